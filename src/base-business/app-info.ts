@@ -13,17 +13,17 @@ export class PluginInfo {
   }
 }
 
-/** What the host told at start. Filled by the root component before anything else runs. */
+/** What the host reports at start. The root component fills it before anything else runs. */
 export class AppInfo {
   /** the host's version, as "2.4.0.0000" */
   static appVersion = "";
   static osVersion = "";
-  /** the plugin's own directory, without which it can't find its manifest */
+  /** the plugin's own directory, where its manifest lies */
   static pwd = "";
   static launchGrayFlag: unknown;
   /** the plugin draws under Android's status bar */
   static androidFullScreen = false;
-  /** absent until the manifest has been read, and without a manifest */
+  /** undefined until the manifest has been read, or if there is none */
   static pluginInfo: PluginInfo | undefined;
 
   static init(

@@ -15,7 +15,7 @@ class ForegroundState {
     host.on("appEnterBackground", () => {
       LogUtils.d(TAG, "Enter appEnterBackground");
       this.lastInput = focusedInput.current;
-      // Android would keep the keyboard attached to the hidden input
+      // Android would show the keyboard again for the hidden input
       if (DeviceUtils.isAndroid()) this.lastInput?.blur();
       this.foregroundState.next(false);
     });

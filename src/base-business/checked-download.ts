@@ -2,8 +2,8 @@ import { type DownloadProgress, FileUtils } from "@/common-base-module/file-util
 import { MD5 } from "./native/kiv-platform-mix";
 
 /**
- * Downloads what will be run or installed. It must be what the service announced: without a digest, or with another one,
- * this fails and leaves no file.
+ * Downloads a file that will be run or installed, and checks it against the digest that the service announced. Without
+ * a digest, or with another one, it fails and leaves no file.
  */
 export async function downloadChecked(
   { url, md5 }: { url?: string | undefined; md5?: string | undefined },

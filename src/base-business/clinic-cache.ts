@@ -2,21 +2,25 @@ import type { KivMap } from "@/base-ui/utils/collections";
 import { chainScopeMemoryCache, clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { session } from "./session";
 
-/** Tells later whether clinic and employee are still those of now. For whoever stores what a request answers. */
+/**
+ * Answers a function that tells later whether clinic and employee are still the same. Check it before storing a reply.
+ */
 export function clinicMark(): () => boolean {
   const { stay } = session;
   return () => stay === session.stay;
 }
 
 /**
- * A reply that is kept until the clinic changes or the employee signs out. An answer that arrives later than that goes
- * to its caller only. Callers share what is kept, so they copy it before they change it.
+ * Keeps a reply until the clinic changes or the employee signs out. A reply that arrives after that goes to its caller,
+ * but isn't kept. All callers share the kept record: copy it before changing it.
  */
 export function keptForClinic<T>(key: string, useCache: boolean, request: () => Promise<T>): Promise<T> {
   return keptIn(clinicScopeMemoryCache, key, useCache, request);
 }
 
-/** The same for what all clinics of the chain share: it outlives a switch between them. */
+/**
+ * Like `keptForClinic`, for data that all clinics of the chain share: it is kept when the user switches between them.
+ */
 export function keptForChain<T>(key: string, useCache: boolean, request: () => Promise<T>): Promise<T> {
   return keptIn(chainScopeMemoryCache, key, useCache, request);
 }

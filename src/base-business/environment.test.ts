@@ -4,7 +4,7 @@ import { AppInfo } from "./app-info";
 import { Environment, ServerEnvType } from "./environment";
 import { sharedPreferences } from "./preferences";
 
-/** what the next start of the app finds */
+/** an environment as the next start of the app sets it up */
 const start = async () => {
   await sharedPreferences.load();
   const environment = new Environment();

@@ -16,12 +16,15 @@ const REGIN_API_OBJ = "reginApiObj";
 
 const PLATFORM_NAMES = { android: "Android", ios: "iOS", ohos: "OHOS" };
 
-/** Settings of the other environments carry a prefix ("testApiHost"); one that isn't given is as in production. */
+/**
+ * Settings of the other environments have a prefix ("testApiHost"). Where such a setting is missing, the production one
+ * is used.
+ */
 const SETTING_PREFIXES = { [ServerEnvType.dev]: "dev", [ServerEnvType.test]: "test", [ServerEnvType.normal]: "" };
 
 const withoutScheme = (address: string) => address.replace(/^https?:\/\//, "").replace(/\/.*$/, "");
 
-/** Where the service is, and who asks. */
+/** The service's addresses, and how this device identifies itself to it. */
 export class Environment {
   private _serverEnvType = ServerEnvType.normal;
   private _serverScheme = "";
@@ -61,7 +64,7 @@ export class Environment {
     return this._serverScheme;
   }
 
-  /** the API host in force: the normal one, the global one or a region's */
+  /** the API host in use: the normal one, the global one or a region's */
   get serverHostName(): string {
     return this._serverHostname;
   }
@@ -87,13 +90,13 @@ export class Environment {
     return this._serverHostname === this._serverNormalHostname;
   }
 
-  /** The client's description, fixed at its first use. */
+  /** Describes the client to the service. Built at its first use and not changed after that. */
   appUA(): string {
     this._appUA ??= `VN=${AppInfo.appVersion}&OS=${PLATFORM_NAMES[host.platform]}&OSV=${AppInfo.osVersion}&guid=${this._guid}&${AppInfo.pluginInfo?.pluginDisplayInfo ?? ""}`;
     return this._appUA;
   }
 
-  /** Takes over the region host of an earlier sign-in. */
+  /** Uses the region's host that was stored at an earlier sign-in. */
   initReginApiObj(): void {
     const text = sharedPreferences.getString(REGIN_API_OBJ);
     if (!text) return;
@@ -105,19 +108,19 @@ export class Environment {
     }
   }
 
-  /** REST requests follow after a restart, or after `init()` of `kivNetDelegate`. */
+  /** REST requests use the new host only after a restart or after `init()` of `kivNetDelegate`. */
   async setReginApiObj(hostName: string): Promise<void> {
     this._serverHostname = hostName;
     await this.storeRegion(hostName, JSON.stringify({ hostName }));
   }
 
-  /** Back to the global host, where a region is chosen. */
+  /** Goes back to the global host, where the user chooses a region. */
   clearReginApiObj(): Promise<void> {
     this._setupApiEnv();
     return this.setReginApiObj(this._serverGlobalHostname || this._serverNormalHostname);
   }
 
-  /** Forgets any region: the normal host is in force again. */
+  /** Forgets the region and goes back to the normal host. */
   async clearReginApiObjForce(): Promise<void> {
     this._setupApiEnv();
     await this.storeRegion("", "");
@@ -135,7 +138,7 @@ export class Environment {
     return own || host.settings[name] || "";
   }
 
-  /** Reads the settings of the environment in force. */
+  /** Reads the settings of the environment in use. */
   _setupApiEnv(): void {
     const api = this.setting("apiHost");
     this._serverScheme = api.startsWith("http://") ? "http" : "https";

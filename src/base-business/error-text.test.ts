@@ -28,7 +28,7 @@ test.each([
   [new TypeError("x is undefined"), "操作未完成，请重试", "操作未完成，请重试"],
   [new DOMException("x", "AbortError"), "AbortError:x", "AbortError:x"],
   [new Error("执行单不存在"), "执行单不存在", "执行单不存在"],
-  // a network that wants a sign-in first answers with its own page
+  // a public network that wants the user to sign in to it answers with its own page
   [foreignPage, "网络错误", "网络错误"],
   [new TypeError("Failed to fetch dynamically imported module: u"), "网络错误", "网络错误"],
   ["失败", '失败"失败"', "失败"],
@@ -40,7 +40,7 @@ test.each([
   expect(errorSummary(error)).toBe(summary);
 });
 
-test("crash reports keep what was asked of the service", () => {
+test("crash reports contain the request that failed", () => {
   expect(errorToBuglyReportStr(new KIVError(new KIVDeviceLoginError(offline, "u", "m")))).toBe(
     "网络错误- 设备注册失败:url:u, method = m",
   );

@@ -3,7 +3,7 @@ import { KIVDeviceLoginError, KIVError } from "@/common-base-module/errors";
 import { LogUtils } from "@/common-base-module/log";
 import { KIVApiError, KIVNetworkError, KIVNetworkTimeoutError } from "@/net/api-errors";
 
-/** Statuses that say nothing to the user. */
+/** Dialog titles for statuses whose number would mean nothing to the user. */
 const apiCodeTitles: Record<number, string | undefined> = { 400: "异常提醒", 500: "异常提示" };
 
 /** For toasts and error bodies. */
@@ -27,7 +27,7 @@ export function errorSummary(wrapped: unknown): string {
   return connectionErrorText(error) ?? faultText(error) ?? errorObjectText(error) ?? valueText(error, false);
 }
 
-/** Title and text for a change without a success to show. While nobody has answered, nobody can say that it failed. */
+/** Title and text to show when a change has failed. If no reply came, the title says that the outcome is unknown. */
 export function failedChange(title: string, error: unknown): [title: string, text: string] {
   const text = errorSummary(error);
   return isConnectionFailure(causeOf(error)) ? ["结果未知", `${text}，可能已经提交，请核对后再试`] : [title, text];
@@ -44,7 +44,7 @@ export function errorToBuglyReportStr(wrapped: unknown): string {
   return errorObjectText(error) ?? valueText(error, true);
 }
 
-/** What was wrapped on its way here. */
+/** The original error inside the wrappers that it got on its way. */
 export function causeOf(error: unknown): unknown {
   let cause = error;
   while (cause instanceof KIVError || cause instanceof KIVDeviceLoginError) cause = cause.detailError;
@@ -56,12 +56,14 @@ function logError(error: unknown): void {
   if (error instanceof Error) LogUtils.e(`errorToStr: stack = ${error.stack}`);
 }
 
-/** Whether the way to the service or to the client's own files failed. */
+/** Whether the service, or one of the client's own files, couldn't be reached. */
 export function isConnectionFailure(error: unknown): boolean {
   return error instanceof KIVNetworkError || error instanceof KIVNetworkTimeoutError || isForeignAnswer(error);
 }
 
-/** A module that can't be fetched, or a page in place of JSON: a network that wants a sign-in of its own answers so. */
+/**
+ * Whether a module couldn't be fetched, or HTML came in place of JSON: public networks that want a sign-in answer so.
+ */
 function isForeignAnswer(error: unknown): boolean {
   if (error instanceof SyntaxError) return /JSON/.test(error.message);
   return error instanceof TypeError && /dynamically imported module|module script/.test(error.message);
@@ -76,20 +78,20 @@ function connectionErrorText(error: unknown): string | undefined {
   return error instanceof KIVNetworkTimeoutError ? "网络超时" : undefined;
 }
 
-/** What an iOS host's module rejects with is no error object; its text for the user lies deeper. */
+/** The text for the user in what an iOS host's module rejects with, which is no `Error`. */
 function nativeErrorMessage(error: unknown): string | undefined {
   const native = error as { domain?: unknown; userInfo?: { message?: unknown } } | null | undefined;
   const message = native?.domain ? native.userInfo?.message : undefined;
   return typeof message === "string" ? message : undefined;
 }
 
-/** What a program says of its own faults, where a reply lacked a record for instance, helps no user. */
+/** A general sentence for errors that JavaScript itself throws, since their texts don't help a user. */
 function faultText(error: unknown): string | undefined {
   const faults = [TypeError, RangeError, ReferenceError, SyntaxError];
   return error === undefined || faults.some((fault) => error instanceof fault) ? "操作未完成，请重试" : undefined;
 }
 
-/** What this client says itself is meant for users; any other error keeps its name. */
+/** The client's own errors (Chinese texts) are shown as they are; other errors are shown with their name. */
 function errorObjectText(error: unknown): string | undefined {
   if (!(error instanceof Error)) return undefined;
   const isOwn = error.name === "Error" && /\p{Script=Han}/u.test(error.message);
@@ -101,7 +103,7 @@ function valueText(value: unknown, withTextForm: boolean): string {
     const json = JSON.stringify(value);
     if (json !== undefined) return withTextForm ? `${value}${json}` : json;
   } catch {
-    // what refers to itself has no JSON form
+    // a value that refers to itself can't be written as JSON
   }
   return String(value);
 }

@@ -9,7 +9,7 @@ export class DeviceLoginSuccess {}
 /** The service couldn't be reached. */
 export class DeviceLoginFailure {}
 
-/** Application events, each an instance of its class; subscribers test the class of what they get. */
+/** Application-wide events. Each is an instance of its class, by which subscribers recognise it. */
 class EventCenter {
   private readonly events = new Subject<object>();
 

@@ -1,4 +1,4 @@
-/** The folder of each area's uploads. Callers put the clinic's id and "/" before it. */
+/** The folder of each area's uploads. Callers prefix it with the clinic's id and "/". */
 export enum OssUpdateModules {
   CHRONIC_CARE = "chronic-care",
   /** portraits, practising certificates */

@@ -1,7 +1,10 @@
 import { FileUtils } from "@/common-base-module/file-utils";
 import { session } from "./session";
 
-/** One folder an employee, in it one a clinic and one a chain, so that nobody finds another's drafts. */
+/**
+ * The client's folders. Each employee has one, with a folder for each clinic and chain in it, so that nobody sees
+ * another's drafts.
+ */
 export class PathUtils {
   static getLoginEmployeeDataDir(): Promise<string> {
     return dataDir(session.employeeId);

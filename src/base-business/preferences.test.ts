@@ -28,7 +28,7 @@ beforeEach(async () => {
   await signIn();
 });
 
-test("values keep their kind over a restart, whether committed or not", async () => {
+test("values keep their type over a restart, whether committed or not", async () => {
   const store = await opened();
   store.setInt("theme", 0);
   store.setBool("debug", false);
@@ -48,7 +48,7 @@ test("values keep their kind over a restart, whether committed or not", async ()
   expect(JSON.parse(await FileUtils.readAsString(await FileUtils.getSharedPreferencesFile()))).toEqual({});
 });
 
-test("the file ends with the latest values when a slow write is overtaken, and a failed write is made up for", async () => {
+test("changes made during a slow write reach the file, and a failed write is repeated", async () => {
   const store = await opened();
   const written: string[] = [];
   const answers = [() => new Promise((done) => setTimeout(done, 20)), () => Promise.reject(new Error("disk full"))];
@@ -74,7 +74,7 @@ test("a damaged file doesn't stop the start", async () => {
   expect((await opened()).getInt("theme")).toBe(2);
 });
 
-test("a file that can't be read for a moment loses nothing by the next change", async () => {
+test("when a file can't be read for a moment, the next change doesn't overwrite its values", async () => {
   const path = "/documents/employee/preferences.data";
   await FileUtils.writeAsString(path, '{"kept":1}');
   class Store extends SharedPreferences {
@@ -98,7 +98,7 @@ test("employees, clinics and chains keep their settings apart", async () => {
   employeeSharedPreferences.setString("font", "large");
   clinicSharedPreferences.setString("printer", "lin's");
   chainSharedPreferences.setString("search", "shared");
-  // not committed: it must still land in the clinic where it was made
+  // not committed: the value must still be stored for the clinic where it was set
   await signIn("lin", "lakeside");
   expect(clinicSharedPreferences.getString("printer")).toBeUndefined();
   expect(employeeSharedPreferences.getString("font")).toBe("large");

@@ -3,7 +3,7 @@ import { LogUtils } from "@/common-base-module/log";
 import { PathUtils } from "./path-utils";
 import { session } from "./session";
 
-/** One file and its only writer: stores that lead to the same path share it. */
+/** One file of settings. Stores with the same path share it, so that only one object writes the file. */
 class PreferenceFile {
   private static readonly files = new Map<string, PreferenceFile>();
 
@@ -18,7 +18,7 @@ class PreferenceFile {
   private changes = 0;
   private stored = 0;
   private writing: Promise<void> | undefined;
-  /** false: nobody knows yet what the file holds, so nothing may replace it */
+  /** while false, the file's content is unknown and must not be overwritten */
   private isRead = false;
 
   private constructor(private readonly path: string) {}
@@ -29,14 +29,14 @@ class PreferenceFile {
     this.write().catchIgnore();
   }
 
-  /** Settles when the file holds the latest entries. Changes made while it writes share the next round. */
+  /** Resolves when the file holds the latest entries. Changes made during a write are written in the next round. */
   write(): Promise<void> {
     this.writing ??= this.writeLatest();
     return this.writing;
   }
 
   private async writeLatest(): Promise<void> {
-    // the changes of one turn go out together
+    // wait, so that all changes made in one go are written together
     await undefined;
     try {
       while (this.stored !== this.changes) {
@@ -58,15 +58,15 @@ class PreferenceFile {
     const { changes } = this;
     try {
       const entries = await this.readEntries();
-      // what could not be written, or changed meanwhile, is newer than the file
+      // entries that changed meanwhile or couldn't be written are newer than the file
       if (entries && changes === this.changes && changes === this.stored) this.entries = entries;
     } catch (error) {
-      // the app starts without its settings rather than not at all
+      // better to start without settings than not at all
       LogUtils.e("SharedPreferences.load error = ", error);
     }
   }
 
-  /** Nothing if the file is damaged. */
+  /** Undefined if the file is damaged. */
   private async readEntries(): Promise<Map<string, unknown> | undefined> {
     const text = (await FileUtils.fileExists(this.path)) ? await FileUtils.readAsString(this.path) : "{}";
     this.isRead = true;
@@ -79,12 +79,15 @@ class PreferenceFile {
   }
 }
 
-/** Small settings that outlive a start. Reads come from memory; every change reaches the file by itself. */
+/**
+ * Small settings that are kept over a restart. They are read from memory, and each change is written to the file by
+ * itself.
+ */
 export class SharedPreferences {
   private file: PreferenceFile | undefined;
   private loads = 0;
 
-  /** Nothing while there is nobody whose settings they are: then the store is empty and writes nothing. */
+  /** Undefined while nobody is signed in whose settings these are: the store is then empty and writes nothing. */
   getSharedPreferencesFile(): Promise<string | undefined> {
     return FileUtils.getSharedPreferencesFile();
   }
@@ -93,7 +96,7 @@ export class SharedPreferences {
     const load = ++this.loads;
     const path = await this.getSharedPreferencesFile();
     const file = path ? await PreferenceFile.open(path) : undefined;
-    // a later load, for another clinic, may have been faster
+    // a later load for another clinic may already have finished
     if (load === this.loads) this.file = file;
   }
 
@@ -128,7 +131,7 @@ export class SharedPreferences {
     this.setObject(key, value);
   }
 
-  /** Any JSON value; none removes the entry. */
+  /** Stores any JSON value; null or undefined removes the entry. */
   setObject(key: string, value: unknown): void {
     this.file?.change((entries) => {
       if (value === undefined || value === null) entries.delete(key);
@@ -140,7 +143,7 @@ export class SharedPreferences {
     this.file?.change((entries) => entries.clear());
   }
 
-  /** Settles when the file holds all changes; rejects when it can't be written. */
+  /** Resolves when the file holds all changes; rejects when it can't be written. */
   async commit(): Promise<void> {
     await this.file?.write();
   }
@@ -171,7 +174,10 @@ export const employeeSharedPreferences = new EmployeeSharedPreferences();
 export const clinicSharedPreferences = new ClinicSharedPreferences();
 export const chainSharedPreferences = new ChainSharedPreferences();
 
-/** Due after each change of who is signed in, once `session` tells it and before anybody is told. */
+/**
+ * Call it after each sign-in, sign-out and clinic switch: when `session` is up to date, but before subscribers are
+ * told.
+ */
 export async function loadScopedPreferences(): Promise<void> {
   await Promise.all([employeeSharedPreferences.load(), clinicSharedPreferences.load(), chainSharedPreferences.load()]);
 }

@@ -1,13 +1,13 @@
 import { sharedPreferences } from "./preferences";
 
-/** How texts call the product and the place it is used in; the values for clinics. */
+/** The words that screen texts use for the product and the place where it is used. These are the ones for clinics. */
 export class ClinicRuntimeConstants {
   PRODUCT_NAME_THUMB = "诊所";
   PRODUCT_NAME = "Brisko";
   PRODUCT_NAME_FUll = "Velmor";
   PRODUCT_NAME_ONLINE = "Quorin";
 
-  /** The object stays the same: whoever reads it next sees the new texts. */
+  /** Changes the texts in place, so that everybody who holds this object sees the new ones. */
   setConstants(newConstants: ClinicRuntimeConstants): void {
     Object.assign(this, newConstants);
   }
@@ -32,7 +32,7 @@ export const RUNTIME_PREF_INDEX = "runtime_constants_type";
 export class RuntimeConstantsManager {
   static currentConstantsType: RuntimeConstantsType | undefined;
 
-  /** the wording of the last run */
+  /** restores the wording of the last run */
   static init(): void {
     const stored = sharedPreferences.getInt(RUNTIME_PREF_INDEX);
     if (stored !== undefined) RuntimeConstantsManager.setConstants(stored);

@@ -28,15 +28,15 @@ export interface WillLogoutListener {
   onWillLogout(forInvalidateToken: boolean): Promise<unknown>;
 }
 
-/** What the user center alone can do, handed down when it is created. */
+/** Functions of the user center that lower layers need. It sets them when it is created. */
 export interface SessionKeeper {
   refreshToken(): Promise<unknown>;
   logout(forInvalidateToken: boolean): Promise<unknown>;
 }
 
 /**
- * Who is signed in, for the layers below the user center. The user center writes it, everybody else only reads:
- * first the members, then the subjects, so that a subscriber always finds the new state.
+ * Who is signed in, for the layers below the user center. Only the user center writes it: first the members, then the
+ * subjects, so that a subscriber always finds the new state.
  */
 class SessionState {
   appToken: string | undefined;
@@ -44,12 +44,15 @@ class SessionState {
   employee: { id?: string; employeeId?: string } | undefined;
   clinic: SessionClinic | undefined;
   keeper: SessionKeeper | undefined;
-  /** Another one with each sign-in, clinic switch and sign-out, but not when the token is renewed. */
+  /**
+   * A new object for each sign-in, clinic switch and sign-out, but not for a renewed token. Compare it to see whether
+   * clinic and employee are still the same.
+   */
   stay = {};
 
   /**
-   * Settles when the clinic switch or the renewal under way has stored the new token, or has failed. The service ends
-   * the old token before the client knows the new one, so a refusal meanwhile proves nothing.
+   * Settles when a running clinic switch or token renewal has stored the new token or has failed. The service ends the
+   * old token earlier, so a refusal in between doesn't mean that the user must sign in again.
    */
   tokenChange: Promise<unknown> | undefined;
 
@@ -57,7 +60,7 @@ class SessionState {
   readonly clinicChangeObserver = new Subject<SessionClinic | undefined>();
   readonly willLogoutListeners = new Set<WillLogoutListener>();
 
-  /** Some replies name the employee's id otherwise. */
+  /** Some replies call the employee's id `employeeId`. */
   get employeeId(): string | undefined {
     return this.employee?.id ?? this.employee?.employeeId;
   }

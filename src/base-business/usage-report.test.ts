@@ -15,7 +15,7 @@ beforeEach(async () => {
   });
 });
 
-test("a usage event goes to the mall's host with what it has, and nobody hears of a failure", async () => {
+test("a usage event is sent to the mall's host, and a failure is ignored", async () => {
   expect(await reportPointApi({ key: "first", value: undefined })).toBeUndefined();
   expect(await reportPointApi({ key: "" })).toBeUndefined();
   expect(sent).toEqual([
@@ -27,7 +27,7 @@ test("a usage event goes to the mall's host with what it has, and nobody hears o
   ]);
 });
 
-test("a marked method works as before, and each run is reported", async () => {
+test("a method marked with runFuncStatPoint works as before, and each call is reported", async () => {
   class Page {
     opened = 0;
     @runFuncStatPoint({ key: StatisticalPointKeyConstants.Inventory_TabPage })

@@ -10,13 +10,13 @@ export interface UsageEvent {
   value?: unknown;
 }
 
-/** Module, page and event, as the reports are sorted by. */
+/** The names of module, page and event under which reports are sorted. */
 export const StatisticalPointKeyConstants = {
   Inventory_TabPage: "Inventory_TabPage",
   Inventory_tabPage_medicine: "Inventory_tabPage_medicine",
 } as const;
 
-/** Nobody has to wait for it, and nobody hears of a failure. */
+/** Sends a usage event. Callers needn't wait for it; failures are ignored. */
 export async function reportPointApi({ key, business = "", extendData, value }: UsageEvent): Promise<unknown> {
   if (!key || !environment.mallHostname) return undefined;
   return KIVApiNetwork.post(`https://${environment.mallHostname}/api/report`, {
@@ -25,7 +25,7 @@ export async function reportPointApi({ key, business = "", extendData, value }: 
   }).catch(ignore);
 }
 
-/** Marks a method: every run of it reports the event. */
+/** Decorator: reports the event each time the method is called. */
 export const runFuncStatPoint =
   (event: UsageEvent) =>
   <M extends (...args: any[]) => unknown>(_prototype: object, _name: string, method: TypedPropertyDescriptor<M>) => {

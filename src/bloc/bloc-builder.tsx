@@ -4,12 +4,12 @@ import type { Bloc } from "./bloc";
 
 interface Props<S> {
   bloc: Bloc<S>;
-  /** whether the next state is worth a new render; the first argument is the state shown now */
+  /** whether the next state needs a new render; the first argument is the state shown now */
   condition?: (previous: S, next: S) => boolean;
   build: (state: S) => ReactNode;
 }
 
-/** Draws a BLoC's states as they are published. */
+/** Draws each state that a BLoC publishes. */
 export class BlocBuilder<S = any> extends Component<Props<S>, { shown: S }> {
   private subscription: Subscription | undefined;
   private shown: S;
@@ -41,12 +41,12 @@ export class BlocBuilder<S = any> extends Component<Props<S>, { shown: S }> {
   private follow(): void {
     const { bloc } = this.props;
     this.subscription = bloc.state.subscribe((state) => this.accept(state));
-    // published between construction and now
+    // a state may have been published between construction and mounting
     if (bloc.currentState !== this.shown) this.accept(bloc.currentState);
   }
 
   private accept(next: S): void {
-    // compared with the last accepted state, which React may not have drawn yet
+    // compare with the last accepted state, since React may not have drawn it yet
     if (this.props.condition && !this.props.condition(this.shown, next)) return;
     this.shown = next;
     this.setState({ shown: next });

@@ -3,7 +3,7 @@ import type { BaseLoadingState } from "./base-loading-state";
 import type { Bloc } from "./bloc";
 import { KIVNetworkPageContentStatus } from "./content-status";
 
-/** A network page or view. */
+/** What the helper needs of a network page or view. */
 interface ContentStatusHolder extends DisposableBag {
   isEmptyContent: boolean;
   setContentStatus(status: KIVNetworkPageContentStatus, error?: unknown): void;
@@ -11,8 +11,8 @@ interface ContentStatusHolder extends DisposableBag {
 
 export class BlocHelper {
   /**
-   * The holder shows loading, failure or content as the BLoC's states say, until it is unmounted. With `isEmpty`, a
-   * reload keeps showing what is there, and no data shows the empty body.
+   * Makes the page show loading, failure or content as the BLoC's states say, until it is unmounted. With `isEmpty`, a
+   * reload keeps the present content on screen, and a state without data shows the empty body.
    */
   static connectLoadingStatus<S extends BaseLoadingState>(
     bloc: Bloc<S>,
@@ -27,7 +27,7 @@ export class BlocHelper {
       else holder.setContentStatus(KIVNetworkPageContentStatus.show_data);
     };
     const { currentState } = bloc;
-    // A state that is neither has only not begun to load.
+    // A state that is neither loading nor failed may not have begun to load yet: don't show it as content.
     if (currentState.loading || currentState.loadError) show(currentState);
     holder.addDisposable(bloc.state.subscribe(show));
   }

@@ -6,7 +6,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Hands a BLoC to all descendants, through the channels of its class and of the BLoC classes that it extends. */
+/** Makes a BLoC available to all descendants, under its own class and under every BLoC class it extends. */
 export class BlocProvider extends Component<Props> {
   override render(): ReactNode {
     const { bloc } = this.props;

@@ -66,7 +66,7 @@ class WordsBloc extends Bloc<string> {
 
 class QueuedBloc extends WordsBloc {
   protected override oneAtATime = true;
-  // set after the base class has dispatched its first event
+  // set only after the base class's constructor has dispatched its first event
   protected override words = "queued";
 }
 
@@ -76,20 +76,20 @@ function watch(bloc: WordsBloc): string[] {
   return seen;
 }
 
-test("finds a handler by class, by name and by its mark, and publishes each state in order", async () => {
+test("finds a handler by event class, by name and by `actionEvent`, and publishes each state in order", async () => {
   const bloc = new WordsBloc();
   const seen = watch(bloc);
   expect(bloc.currentState).toBe("");
   await bloc.dispatch(new _EventAddTwice("b"));
   await bloc.dispatch(new _EventWait(Promise.resolve()));
-  // derived from a marked event, but not marked itself
+  // extends an event that has a handler by `actionEvent`, but has none itself
   await bloc.dispatch(new _EventUnknown("c"));
   expect(seen).toEqual(["start", "start b", "start b b", "start b b waited"]);
   expect(bloc.currentState.trim()).toBe(seen.at(-1));
   bloc.dispose();
 });
 
-test("a failing handler publishes nothing and stops nobody", async () => {
+test("a failing handler publishes nothing and doesn't stop other handlers", async () => {
   const bloc = new QueuedBloc();
   const seen = watch(bloc);
   await bloc.dispatch(new _EventFail());
@@ -98,7 +98,7 @@ test("a failing handler publishes nothing and stops nobody", async () => {
   bloc.dispose();
 });
 
-test("what a tap began and nobody handles is told to the user, a failure in the background isn't", async () => {
+test("a failure is told to the user if his tap caused it, but not if background work did", async () => {
   const bloc = new WordsBloc();
   const tell = vi.fn();
   userSteps.tell = tell;
@@ -127,7 +127,7 @@ test.each([
   bloc.dispose();
 });
 
-test("what was asked for before the page closed is still done, what comes later isn't", async () => {
+test("events dispatched before the page closed are still handled, later ones aren't", async () => {
   const bloc = new QueuedBloc();
   const reply = new Completer();
   const asked = [bloc.dispatch(new _EventWait(reply.promise)), bloc.dispatch(new _EventAdd("saved"))];

@@ -14,10 +14,10 @@ export class BlocEvent {}
 
 type EventClass<E extends BlocEvent = BlocEvent> = abstract new (...args: any[]) => E;
 
-/** Yields the states to publish. A handler that only changes the working state and calls `update()` may be plain async. */
+/** Yields the states to publish. A handler that only changes `innerState` and calls `update()` may be plain async. */
 export type EventHandler<S> = (event: any) => AsyncIterable<S> | Promise<void> | void;
 
-/** Every BLoC that has not been disposed: what outlives its page is found here. */
+/** All BLoCs that haven't been disposed, to find those that outlive their page. */
 export const sAllBloc = new Set<Bloc>();
 
 const HANDLER_NAME = "__EventHandleName";
@@ -32,13 +32,14 @@ export function actionEvent<E extends BlocEvent>(eventClass: EventClass<E>) {
 const contexts = new WeakMap<object, Context<any>>();
 
 /**
- * Holds a page's data and logic: events in, states out. The constructor calls no overridable member, since a subclass's
- * fields are set only after it; the subclass dispatches its first event itself.
+ * Holds a page's data and logic: events in, states out. The constructor must not call overridable members, because a
+ * subclass's fields are set only after it. So the subclass dispatches its first event itself.
  */
 export abstract class Bloc<S = any> extends Disposable implements DisposableBag {
   /**
-   * true: an event waits until the former one's handler has ended. A handler then never awaits a dispatch to its own
-   * BLoC, and shows its progress by yielding, since `update()` would wait for it too.
+   * When true, an event waits until the handler of the previous one has ended. Such a handler must never await a
+   * dispatch to its own BLoC (it would wait for itself), and shows progress by yielding states, because `update()` may
+   * wait in the same queue.
    */
   protected oneAtATime = false;
 
@@ -54,7 +55,7 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     sAllBloc.add(this);
   }
 
-  /** Each BLoC class has a channel of its own, so that two BLoCs of a page don't hide each other. */
+  /** Each BLoC class has its own React context, so that several BLoCs of one page don't hide each other. */
   static get Context(): Context<any> {
     let context = contexts.get(this);
     if (!context) {
@@ -82,15 +83,16 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     return this.states;
   }
 
-  /** whether anybody follows its states, as the views do that draw them */
+  /** whether anybody, usually a view, subscribes to the states */
   get isObserved(): boolean {
     return this.states.observed;
   }
 
   /**
-   * Resolves when the event's handler has ended; a failing handler is logged, and told to the user whose tap began it. Handlers start in the order of dispatch,
-   * in the next microtask: an event dispatched by a constructor finds the whole object made. What was dispatched before
-   * `dispose()` is still handled, a draft that a closing page saves for instance.
+   * Resolves when the event's handler has ended. A failing handler is logged, and the user is told if his tap caused
+   * it. Handlers start in the order of dispatch, but only in the next microtask, so that a constructor can dispatch an
+   * event before all fields are set. Events dispatched before `dispose()` are still handled: a closing page can save
+   * its draft.
    */
   async dispatch(event: BlocEvent): Promise<void> {
     if (this.isDisposed) return;
@@ -101,12 +103,12 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     return this.lastEvent;
   }
 
-  /** What the page behind it asks about on its way back: entered, and in no draft. */
+  /** Whether the user has entered something that no draft holds. The page then asks before it closes. */
   get hasUnsavedWork(): boolean {
     return false;
   }
 
-  /** Publishes at once, past any waiting event. */
+  /** Publishes the state at once, before any event that still waits. */
   emitState(state: S): void {
     if (this.isDisposed) return;
     this.published = { state };
@@ -115,7 +117,7 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
 
   addDisposable(item: DisposableLike): void {
     this.bag.addDisposable(item);
-    // a handler that was waiting when the page closed
+    // a handler that was still waiting when the page closed may have added subscriptions
     if (this.isDisposed) this.bag.closeDisposables();
   }
 
@@ -139,7 +141,7 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
       }
       const result = handler.call(this, event);
       if (result && Symbol.asyncIterator in result) {
-        // to its end also after dispose(): what a handler began, it finishes
+        // run the handler to its end even after dispose(), so that its work isn't left half done
         for await (const state of result) this.emitState(state);
       } else await result;
     } catch (error) {
@@ -153,7 +155,7 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     const eventClass = event.constructor as EventClass & { [HANDLER_NAME]?: string };
     const handler = this.handlers.get(eventClass) ?? this.handlers.get(eventClass.name);
     if (handler) return handler;
-    // event classes derive from each other, and a name inherited from another event is another event's handler
+    // Event classes extend each other: a handler name inherited from another event isn't this event's handler.
     const method = Object.hasOwn(eventClass, HANDLER_NAME) ? eventClass[HANDLER_NAME] : undefined;
     return method === undefined ? undefined : (this as any)[method];
   }

@@ -2,8 +2,8 @@ import { catchError, EMPTY, type ObservableInput, type OperatorFunction, switchM
 import { LogUtils } from "@/common-base-module/log";
 
 /**
- * Works each request off, unless another one follows within `patience` milliseconds. The answer to a request that was
- * overtaken is dropped. One that fails has no answer, and the next one is worked off all the same.
+ * Runs `work` for the latest request only: it waits `patience` milliseconds for a newer one, and drops the answer to a
+ * request that was overtaken. A failed request gives no answer and doesn't stop later ones.
  */
 export function latestOnly<Request, Answer>(
   work: (request: Request) => ObservableInput<Answer>,

@@ -23,12 +23,12 @@ class _EventSearchPatient extends BlocEvent {
   }
 }
 
-/** The rows of one tab of an area, or of a search for a patient there. */
+/** The list of one tab of an area, or of a patient search there. */
 export abstract class PagedListBloc<Row extends WithId, S extends PagedListState<Row>> extends WorkingStateBloc<S> {
   override readonly innerState: S;
   readonly isSearch: boolean;
 
-  /** `searchContent`, given: the list is a search, and is empty as long as its keyword is. */
+  /** With `searchContent` (even an empty one) the list is a search, and stays empty until there is a keyword. */
   constructor(State: new (list: PagedList<Row>) => S, searchContent: string | undefined) {
     super();
     this.isSearch = searchContent !== undefined;
@@ -39,10 +39,10 @@ export abstract class PagedListBloc<Row extends WithId, S extends PagedListState
     void this.dispatch(new _EventInit());
   }
 
-  /** Answers the rows that match the state at this moment. */
+  /** Loads one page of the rows that match the present state. */
   protected abstract query(offset: number, limit: number): Promise<ListPage<Row>>;
 
-  /** Subscribes to whatever changes the rows; called once, before the first load. */
+  /** Subscribes to everything that changes the rows; called once, before the first load. */
   protected abstract followChanges(): void;
 
   requestSearchPatient(keyword: string): Promise<void> {

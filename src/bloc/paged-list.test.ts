@@ -4,7 +4,7 @@ import { PagedList } from "./paged-list";
 
 const rowsOf = (ids: number[]) => ids.map((id) => ({ id: String(id) }));
 
-/** A list of `all`, whose answers come when the test wants them. */
+/** A list of the rows `all`, whose replies arrive when the test says so. */
 function listOf(all: number[]) {
   const query = vi.fn(async (offset: number, limit: number) => ({
     rows: rowsOf(all.slice(offset, offset + limit)),
@@ -14,7 +14,7 @@ function listOf(all: number[]) {
   return { list, query, asked: () => query.mock.calls.map(([offset, limit]) => [offset, limit]) };
 }
 
-test("pages come one at a time; a new row moves the others on, and a reload brings as many as there were", async () => {
+test("pages load one at a time; a new row on the service doubles none, and a reload brings as many rows as there were", async () => {
   const all = Array.from({ length: 45 }, (_, index) => index);
   const { list, asked } = listOf(all);
   await list.reload();
@@ -32,7 +32,7 @@ test("pages come one at a time; a new row moves the others on, and a reload brin
   expect([list.rows.length, list.hasMore, asked().length]).toEqual([46, false, 4]);
 });
 
-test("an overtaken answer is dropped; a failure shows, unless nobody has asked", async () => {
+test("an overtaken answer is dropped; a failure shows only if the user has asked for the load", async () => {
   const { list, query } = listOf([1, 2]);
   let answerLate!: () => void;
   query.mockImplementationOnce(
@@ -56,7 +56,7 @@ test("an overtaken answer is dropped; a failure shows, unless nobody has asked",
   following.unsubscribe();
 });
 
-test("where a reply doesn't tell how many there are, a page that isn't full is the last", async () => {
+test("without a total count, a page that isn't full is the last", async () => {
   const all = Array.from({ length: 25 }, (_, index) => index);
   const query = async (offset: number, limit: number) => ({
     rows: rowsOf(all.slice(offset, offset + limit)),

@@ -3,27 +3,27 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 
 export interface ListPage<Row> {
   rows: readonly Row[];
-  /** of all pages; where a reply doesn't tell, a full page means that there may be more */
+  /** the rows of all pages; when the reply doesn't tell, a full page means that there may be more */
   totalCount: number | undefined;
 }
 
-/** The rows of a list that comes page by page, and that is kept as it is on the service while it is open. */
+/** A list that loads page by page and follows changes on the service while it is open. */
 export class PagedList<Row extends { id?: string | undefined } = any> {
   rows: readonly Row[] = [];
   hasMore = false;
-  /** somebody waits for rows */
+  /** whether the user waits for rows; false during a quiet reload */
   loading = false;
-  /** of the latest load, unless nobody has asked for it */
+  /** the error of the latest load, unless that was a quiet reload */
   error: unknown;
 
-  /** how many rows the list shall hold once it has loaded */
+  /** how many rows the list should hold after the next load */
   private wanted: number;
-  /** The rows may have changed: the next load begins with the first one. */
+  /** Whether the rows may have changed: the next load then starts from the first row. */
   private isOutdated = true;
   private latest = 0;
 
   constructor(
-    /** answers the rows that match at this moment */
+    /** loads one page of the rows that match now */
     private readonly query: (offset: number, limit: number) => Promise<ListPage<Row>>,
     private readonly onChange: () => void,
     private readonly pageSize = 20,
@@ -31,7 +31,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     this.wanted = pageSize;
   }
 
-  /** Something else is looked for: the rows so far go. */
+  /** Clears the rows and loads the first page, for a new search or filter. */
   restart(): Promise<void> {
     this.rows = [];
     this.hasMore = false;
@@ -39,7 +39,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     return this.reload();
   }
 
-  /** The rows stay on the screen until the new ones are there. */
+  /** Loads the rows anew. The old ones stay on the screen until then. */
   reload(): Promise<void> {
     this.isOutdated = true;
     return this.load();
@@ -52,8 +52,8 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
   }
 
   /**
-   * Whatever `changes` tells of, the list may show it, and so it may what nobody could tell while the push channel was
-   * lost. One step on the service can be told several times.
+   * Reloads quietly whenever `changes` emits, and after the push channel was lost, since changes may have been missed
+   * meanwhile. One change is often told several times, so close ones are joined.
    */
   follow(changes: Observable<unknown>): Subscription {
     return merge(changes, onlineMessageManager.reconnectedObserver)
@@ -71,7 +71,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     return this.ask();
   }
 
-  /** What is still on its way is no longer waited for: this load brings it as well. */
+  /** Replaces a load that is still under way: this one brings its rows too. */
   private async ask(): Promise<void> {
     const request = ++this.latest;
     const offset = this.isOutdated ? 0 : this.rows.length;
@@ -81,7 +81,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
       if (request !== this.latest) return;
       this.take(page, offset, limit);
     } catch (error) {
-      // Nobody has asked for a quiet load, and the next one makes up for it.
+      // A quiet reload hides its failure; the next load makes up for it.
       if (request !== this.latest || !this.loading) return;
       this.error = error;
     }
@@ -91,7 +91,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
 
   private take({ rows, totalCount }: ListPage<Row>, offset: number, limit: number): void {
     const before = this.rows.slice(0, offset);
-    // a row that is new on the service moves the others on by one
+    // a new row on the service moves the others on by one, so the page may begin with a row that we have
     const known = new Set(before.map(({ id }) => id));
     this.rows = [...before, ...rows.filter(({ id }) => id === undefined || !known.has(id))];
     const isLast = totalCount === undefined ? rows.length < limit : offset + rows.length >= totalCount;

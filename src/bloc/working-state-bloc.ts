@@ -4,7 +4,7 @@ interface Cloneable<S> {
   clone(): S;
 }
 
-/** A BLoC whose handlers change one working state in place, and publish copies of it. */
+/** A BLoC whose handlers change `innerState` in place and publish copies of it. */
 export abstract class WorkingStateBloc<S extends Cloneable<S>> extends Bloc<S> {
   protected abstract readonly innerState: S;
 
@@ -12,12 +12,12 @@ export abstract class WorkingStateBloc<S extends Cloneable<S>> extends Bloc<S> {
     return this.innerState;
   }
 
-  /** None, where handlers are bound by `actionEvent`. */
+  /** Empty for BLoCs that bind their handlers with `actionEvent`. */
   override createEventHandlers(): Map<any, EventHandler<S>> {
     return new Map();
   }
 
-  /** Publishes what has been changed in place. */
+  /** Publishes a copy of `innerState`. */
   protected update(): void {
     this.emitState(this.innerState.clone());
   }
@@ -25,7 +25,10 @@ export abstract class WorkingStateBloc<S extends Cloneable<S>> extends Bloc<S> {
 
 class _EventUpdate extends BlocEvent {}
 
-/** The same with publishing as an event of its own: it comes after the step that asks for it, and shows all of it. */
+/**
+ * A `WorkingStateBloc` whose `update()` publishes by an event of its own: after the handler that called it, with all of
+ * that handler's changes.
+ */
 export abstract class DeferredUpdateBloc<S extends Cloneable<S>> extends WorkingStateBloc<S> {
   override initialState(): S {
     return this.innerState.clone();

@@ -27,7 +27,10 @@ export class Completer<T = void> {
   }
 }
 
-/** Runs tasks one after another. An idle queue starts the first within `schedule`; a disposed one starts none. */
+/**
+ * Runs tasks one after another. The first task of an idle queue starts before `schedule` returns; a disposed queue
+ * starts no more tasks.
+ */
 export class TaskQueue extends Disposable {
   private readonly waiting: (() => unknown)[] = [];
   private running = false;
@@ -65,7 +68,7 @@ export function fromAsyncIterableIgnoreError<T>(generator: AsyncIterable<T>): Ob
   return new Observable((subscriber) => {
     const pull = async () => {
       try {
-        // to its end even when nobody listens any more: what the generator began, it finishes
+        // run the generator to its end even when nobody listens any more, so that its work isn't left half done
         for await (const value of generator) subscriber.next(value);
       } catch (error) {
         subscriber.next(new KIVError(error));

@@ -7,7 +7,10 @@ const shortTokens: [RegExp, (date: Date) => number][] = [
   [/q+/, (date) => Math.floor((date.getMonth() + 3) / 3)],
 ];
 
-/** "yyyy-MM-dd HH:mm:ss" and the like; `q` is the quarter, `S` the milliseconds. Only a token's first run counts. */
+/**
+ * Formats a date by a pattern such as "yyyy-MM-dd HH:mm:ss"; `q` is the quarter, `S` the milliseconds. Only the first
+ * run of each letter is replaced.
+ */
 export function formatDateTokens(date: Date, pattern: string): string {
   let text = pattern.replace(/y+/, (run) => {
     const year = String(date.getFullYear());

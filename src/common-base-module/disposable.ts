@@ -3,7 +3,7 @@ import { LogUtils } from "./log";
 
 export type DisposableLike = { dispose(): unknown } | { unsubscribe(): unknown };
 
-/** Whoever owns disposables: components, BLoCs, long-lived services. */
+/** Collects disposables and releases them when its owner ends: a component, a BLoC or a long-lived service. */
 export interface DisposableBag {
   addDisposable(item: DisposableLike): void;
 }
@@ -21,7 +21,7 @@ export class Disposable {
   }
 }
 
-/** Told of bags that fill and empty; tests find forgotten ones with it. */
+/** Is told when a bag gets its first item and when it is emptied; tests use it to find bags that were never closed. */
 export interface BagWatcher {
   added(bag: DisposableTracker): void;
   closed(bag: DisposableTracker): void;
@@ -34,7 +34,7 @@ export function watchBags(newWatcher: BagWatcher | undefined): void {
 }
 
 export class DisposableTracker implements DisposableBag {
-  // made on first use: a class that got these operations through applyMixins doesn't have the field
+  // created on first use, because a class that got these methods through applyMixins doesn't have this field
   _disposables?: DisposableLike[] | undefined;
 
   addDisposable(item: DisposableLike): void {
@@ -43,7 +43,7 @@ export class DisposableTracker implements DisposableBag {
     watcher?.added(this);
   }
 
-  /** Newest first, so that a subscription goes before what it depends on. */
+  /** Releases the items, newest first, so that a subscription ends before the things it depends on. */
   closeDisposables(): void {
     const items = this._disposables;
     if (!items) return;
@@ -52,7 +52,7 @@ export class DisposableTracker implements DisposableBag {
       try {
         release(item);
       } catch (error) {
-        // the others must not stay open because of one
+        // go on: one item that fails must not keep the others open
         LogUtils.e("DisposableTracker.closeDisposables error = ", error);
       }
     }
@@ -63,13 +63,17 @@ export class DisposableTracker implements DisposableBag {
 function release(item: DisposableLike): void {
   if ("dispose" in item) item.dispose();
   else if ("unsubscribe" in item) item.unsubscribe();
-  // An unsubscribed subject throws at whoever still uses it, and late replies do. Stopped but not closed, it is silent.
+  // An unsubscribed subject throws when a late reply still uses it. Reopened like this it has no listeners and does
+  // nothing.
   if (item instanceof Subject) item.closed = false;
 }
 
 type AnyClass = abstract new (...args: never[]) => object;
 
-/** Gives a class that already has a base the members of others. Its own members win, then those of later bases. */
+/**
+ * Copies the members of `bases` into a class that already extends another one. The class's own members win, then those
+ * of later bases.
+ */
 export function applyMixins(derived: AnyClass, bases: AnyClass[], excluded: string[] = []): void {
   const kept = new Set<PropertyKey>([...Reflect.ownKeys(derived.prototype), ...excluded]);
   for (const base of bases) {

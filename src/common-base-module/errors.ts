@@ -1,4 +1,4 @@
-/** A failure that travels as a value, so that the stream that carries it goes on. */
+/** A failure that a stream emits as a value, since an error would end the stream. */
 export class KIVError extends Error {
   override readonly name = "KIVError";
 

@@ -6,10 +6,10 @@ export interface InputSurface {
   forceUpdate(): void;
 }
 
-/** Named events between parts that don't know each other. */
+/** Named events between modules that don't know each other. */
 export class EventBus {
   readonly events = new Map<string, Set<Listener>>();
-  /** registers itself when it is drawn, as does the keyboard */
+  /** the bar above the keyboard and the custom keyboard enter themselves here when they are drawn */
   inputAccessView: (InputSurface & { updateText(text: string): void }) | undefined;
   customKeyboardHandler: InputSurface | undefined;
 
@@ -24,7 +24,10 @@ export class EventBus {
     if (listeners?.delete(listener) && listeners.size === 0) this.events.delete(event);
   }
 
-  /** Calls those who listen now: whoever comes or goes meanwhile counts from the next emission. */
+  /**
+   * Calls the listeners that are registered now. Changes that a listener makes to the list count from the next
+   * emission.
+   */
   emit(event: string, ...args: unknown[]): void {
     for (const listener of [...(this.events.get(event) ?? [])]) listener(...args);
   }

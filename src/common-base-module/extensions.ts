@@ -5,7 +5,7 @@ import type { DisposableBag } from "./disposable";
 
 declare global {
   interface Date {
-    /** "yyyy-MM-dd HH:mm:ss" and the like */
+    /** Formats by a pattern such as "yyyy-MM-dd HH:mm:ss". */
     format(pattern: string): string;
   }
   interface Promise<T> {
@@ -22,7 +22,7 @@ declare module "rxjs/internal/Subscription" {
   }
 }
 
-// not enumerable, so that no loop over an object's members meets them
+// not enumerable, so that `for … in` loops don't find them
 function extend(prototype: object, name: string, value: (this: any, ...args: any[]) => unknown): void {
   Object.defineProperty(prototype, name, { value, configurable: true, writable: true });
 }

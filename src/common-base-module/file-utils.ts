@@ -5,7 +5,7 @@ export class File {
   constructor(readonly path: string) {}
 }
 
-/** in bytes; a total of 0 is not known yet */
+/** in bytes; `total` is 0 while it isn't known yet */
 export type DownloadProgress = (received: number, total: number) => void;
 
 const files = <T>(method: string, args?: object) => host.call<T>("Files", method, args);
@@ -45,22 +45,22 @@ export class FileUtils {
     return files("exists", { path });
   }
 
-  /** Also true when the folder was there; false when it can't be made. */
+  /** Answers true also when the folder existed already, false when it can't be made. */
   static createDir(path: string): Promise<boolean> {
     return files<boolean>("createDirectory", { path }).catch(() => false);
   }
 
-  /** A folder goes with everything in it. */
+  /** Deletes a file, or a folder with everything in it. */
   static async deleteFile(path: string): Promise<void> {
     await files("delete", { path });
   }
 
-  /** A folder moves with everything in it. Nothing may be in the way. */
+  /** Moves a file, or a folder with everything in it. Fails when `to` exists. */
   static async moveFile(from: string, to: string): Promise<void> {
     await files("move", { from, to });
   }
 
-  /** Stores nothing when it fails. */
+  /** A failed download leaves no file behind. */
   static async download(url: string, path: string, onProgress?: DownloadProgress): Promise<void> {
     await files("download", { url, path, onProgress });
   }

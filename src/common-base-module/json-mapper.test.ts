@@ -3,7 +3,7 @@ import { fromJsonToDate, JsonMapper, JsonProperty } from "./json-mapper";
 
 class Goods {
   id?: string;
-  // named before it exists: the records know each other
+  // declared before the class `Sheet` exists, because the two records refer to each other
   @JsonProperty({ type: () => Sheet })
   lastSheet?: Sheet;
 
@@ -75,7 +75,7 @@ test("mapping a record again copies its annotated members and shares the others"
   expect(copy.tags).toBe(sheet.tags);
 });
 
-test("what has the wrong kind stays as it came", () => {
+test("a value of the wrong type is left as it came", () => {
   const sheet: any = JsonMapper.deserialize(Sheet, { rows: "none" });
   expect(sheet.rows).toBe("none");
   expect(JsonMapper.deserialize(Goods, { lastSheet: ["1"] }).lastSheet).toEqual(["1"]);
@@ -91,7 +91,7 @@ test.each([
   ["2020/07/29 13:50:14", local(2020, 6, 29, 13, 50, 14)],
   ["Wed Jul 29 2020 13:50:14 GMT+0800", Date.UTC(2020, 6, 29, 5, 50, 14)],
   ["2020-09-06 14:57:15.0", local(2020, 8, 6, 14, 57, 15)],
-  // what the platform can't read: local with ".0", else UTC
+  // texts that `Date` can't read: local time if they contain ".0", else UTC
   ["2020-09-06T14:57:15.0T", local(2020, 8, 6, 14, 57, 15)],
   ["2020-09-06T14:57:15[上海]", local(2020, 8, 6, 22, 57, 15)],
   ["不详", Number.NaN],
@@ -99,7 +99,7 @@ test.each([
   expect(fromJsonToDate(text).getTime()).toBe(time);
 });
 
-test("what is no date text passes", () => {
+test("a value that is no date text is returned unchanged", () => {
   const date = new Date();
   expect([fromJsonToDate(""), fromJsonToDate(5), fromJsonToDate(date)]).toEqual([null, 5, date]);
 });

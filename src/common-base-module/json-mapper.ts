@@ -6,7 +6,7 @@ export interface JsonPropertyOptions {
   type?: ClassOrLate;
   /** the class of a list's elements */
   clazz?: ClassOrLate;
-  /** makes the field's value; `record` is the record being filled, its plain fields already are */
+  /** makes the field's value; `record` is the record being filled, whose fields without a converter are already set */
   fromJson?: (value: any, record: any) => unknown;
 }
 
@@ -56,8 +56,8 @@ export class JsonMapper {
 }
 
 /**
- * The same JSON value without the members that are null, however deep, so that defaults take their place. For what is only
- * read: a record that travels back keeps them.
+ * The same JSON value without members that are null, at any depth, so that defaults apply to them. Only for data that
+ * is read: a record that is sent back must keep its nulls.
  */
 export function withoutNulls<T>(json: T): T {
   if (Array.isArray(json)) return json.map(withoutNulls) as T;
@@ -82,7 +82,7 @@ function makeRules(prototype: object | null): Rules {
   if (prototype === null) return new Map();
   const rules = makeRules(Object.getPrototypeOf(prototype));
   for (const [name, member] of Object.entries(Object.getOwnPropertyDescriptors(prototype))) {
-    // Data may replace neither the prototype nor a method, and a read-only accessor would throw.
+    // JSON data must not replace the prototype or a method, and writing to a read-only accessor would throw.
     if (member.set && name !== "__proto__") rules.delete(name);
     else rules.set(name, "skip");
   }
@@ -102,12 +102,12 @@ function converterOf({ type, clazz, fromJson }: JsonPropertyOptions): Converter 
   return undefined;
 }
 
-/** Arrow functions have no prototype, classes do. */
+/** `type` may be a class or an arrow function that returns one; only classes have a prototype. */
 function classOf(type: ClassOrLate): RecordClass {
   return type.prototype ? (type as RecordClass) : (type as () => RecordClass)();
 }
 
-/** What is no JSON object can't become a record and stays as it came. */
+/** Anything but a JSON object can't become a record and is returned as it came. */
 function toRecord(clazz: RecordClass, value: unknown): unknown {
   return typeof value === "object" && value !== null && !Array.isArray(value)
     ? JsonMapper.deserialize(clazz, value)
@@ -116,14 +116,14 @@ function toRecord(clazz: RecordClass, value: unknown): unknown {
 
 const EIGHT_HOURS = 28_800_000;
 
-/** Reads a date text of the service. What is no text passes unchanged. */
+/** Reads a date text of the service. Other values are returned unchanged. */
 export function fromJsonToDate(value: unknown): any {
   if (typeof value !== "string") return value;
   if (value === "") return null;
   const date = new Date(value);
   if (!Number.isNaN(date.getTime())) return date;
   const readLocal = (text: string) => new Date(text.replaceAll("T", " ").replaceAll("-", "/"));
-  // "2020-09-06 14:57:15.0" is the search's local time; other texts are in UTC
+  // texts with ".0" ("2020-09-06 14:57:15.0") come from the search and are local time; all others are UTC
   if (value.includes(".0")) return readLocal(value.split(".")[0]!);
   return new Date(readLocal(value.slice(0, 19)).getTime() + EIGHT_HOURS);
 }

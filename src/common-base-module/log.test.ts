@@ -7,7 +7,7 @@ afterEach(() => {
   LogUtils.clearAllLogs();
 });
 
-test("keeps lines from the level on, while it is told to", () => {
+test("keeps lines of the set level and above, as long as keeping is switched on", () => {
   LogUtils.setLogLevel(LogLevel.WARNING, true);
   LogUtils.d("debug");
   LogUtils.i("info");

@@ -2,7 +2,7 @@ import { host } from "@host";
 import { Subject } from "rxjs";
 import { formatDateTokens } from "./date-format";
 
-/** The host's logger receives these numbers unchanged. */
+/** Keep these numbers: the host's logger gets them as they are. */
 export enum LogLevel {
   DEBUG = 1,
   INFO = 2,
@@ -13,7 +13,7 @@ export enum LogLevel {
 const MAX_KEPT_LINES = 1000;
 
 export class LogUtils {
-  /** each line that is kept, for whoever shows them as they come */
+  /** emits each line that is kept, for views that show the log live */
   static readonly keptLine = new Subject<string>();
   private static level = LogLevel.WARNING;
   private static keepRecent = false;
@@ -40,7 +40,7 @@ export class LogUtils {
     LogUtils.keepRecent = keepRecentLog;
   }
 
-  /** Whoever must work for a line's text asks first. */
+  /** Ask this first when a line's text is costly to make. */
   static isLogged(level: LogLevel): boolean {
     return level >= LogUtils.level;
   }
@@ -65,7 +65,7 @@ export class LogUtils {
   private static write(level: LogLevel, args: unknown[]): void {
     if (!LogUtils.isLogged(level)) return;
     const text = args.map(textOf).join(" ");
-    // a log that can't be written must not fail what it reports on
+    // a failing logger must not disturb the code that logs
     host.call("Log", "write", { level, text }).catch(() => {});
     if (!LogUtils.keepRecent) return;
     // The developer's log page cuts lines at ", " and " = ": neither may stand before the message.

@@ -16,7 +16,7 @@ function mask(value: unknown): unknown {
     return value.replace(SECRET_IN_URL, (pair, head, name) => (SECRET_NAME.test(name) ? head + MASK : pair));
   }
   if (Array.isArray(value)) return value.map(mask);
-  // dates and the like write themselves
+  // dates and other values with a `toJSON` write themselves
   if (typeof value !== "object" || value === null || "toJSON" in value) return value;
   return Object.fromEntries(
     Object.entries(value).map(([name, member]) => [
@@ -26,7 +26,10 @@ function mask(value: unknown): unknown {
   );
 }
 
-/** Flags such as "hasPassword" tell nothing, and an absent secret is worth seeing. */
+/**
+ * Only filled texts and numbers are masked: a flag such as "hasPassword" gives nothing away, and it helps to see that a
+ * secret is missing.
+ */
 function isFilled(member: unknown): boolean {
   return typeof member === "number" || (typeof member === "string" && member !== "");
 }

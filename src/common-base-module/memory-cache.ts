@@ -1,8 +1,11 @@
 import { KivMap } from "@/base-ui/utils/collections";
 
-/** for the whole run */
+/** Values kept until the client is closed. */
 export const memoryCache = new KivMap<unknown, any>();
 
-/** What belongs to the current clinic, and to its chain. The user center empties each when it changes. */
+/**
+ * Values that belong to the current clinic, and to its chain. The user center empties each cache when its clinic or
+ * chain changes.
+ */
 export const clinicScopeMemoryCache = new KivMap<unknown, any>();
 export const chainScopeMemoryCache = new KivMap<unknown, any>();

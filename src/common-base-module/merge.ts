@@ -1,6 +1,9 @@
 import { JsonMapper } from "./json-mapper";
 
-/** Copies what the sources hold. A member that is absent there takes away none here, as `Object.assign` would. */
+/**
+ * Copies the members of the sources. Unlike `Object.assign`, members that are null or undefined there don't overwrite
+ * what the target has.
+ */
 export function assignPresent<T extends object>(target: T, ...sources: (Partial<T> | undefined)[]): T {
   for (const source of sources) {
     const present = Object.entries(source ?? {}).filter(([, value]) => value !== undefined && value !== null);
@@ -9,7 +12,7 @@ export function assignPresent<T extends object>(target: T, ...sources: (Partial<
   return target;
 }
 
-/** The same, member by member in nested records too. Lists are replaced whole. */
+/** Like `assignPresent`, but also merges nested records member by member. Lists are replaced whole. */
 export function mergePresent<T extends object>(target: T, source: Partial<T>): T {
   for (const [name, value] of Object.entries(source)) {
     const own = (target as any)[name];

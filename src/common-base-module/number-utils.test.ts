@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { NumberUtils } from "./number-utils";
 
 test("numbers show the decimals that they have, up to the limit", () => {
-  expect(NumberUtils.formatMaxFixed(1.005, 2)).toBe("1"); // its binary value lies below
+  expect(NumberUtils.formatMaxFixed(1.005, 2)).toBe("1"); // the binary value of 1.005 is slightly below it
   expect(NumberUtils.formatMaxFixed(0.125, 2)).toBe("0.13");
   expect(NumberUtils.formatMaxFixed(-0.125, 2)).toBe("-0.13");
   expect(NumberUtils.formatMaxFixed(-0.001, 2)).toBe("0");

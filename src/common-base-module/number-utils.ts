@@ -1,13 +1,13 @@
-/** Clears the noise of binary fractions and keeps every digit that a price or a dose has. */
+/** Decimals to keep: enough for any price or dose, few enough to cut off the noise of binary fractions. */
 const defaultPlaces = 6;
 const pricePlaces = 5;
 
 /**
- * Numbers as texts. Rounding is that of `toFixed`: the exact binary value decides, a tie goes away from zero. Sums of
- * prices are formed with big.js and turned into a number before they come here, since its own texts round otherwise.
+ * Numbers as texts. Rounds like `toFixed`: by the exact binary value, ties away from zero. Add up prices with big.js
+ * and pass the result here as a number, because big.js's own texts round differently.
  */
 export class NumberUtils {
-  /** At most so many decimals, none of them a trailing zero. */
+  /** Shows at most `places` decimals and no trailing zeros. */
   static formatMaxFixed(value: number, places = defaultPlaces): string {
     return String(Number(value.toFixed(places)));
   }

@@ -31,7 +31,7 @@ test.each([
   expect(TimeUtils.formatDatetimeAsRecent(at(date))).toBe(text);
 });
 
-test("the recent form leaves out what it is told to", () => {
+test('the recent form leaves out the year, the time or "今天" when asked to', () => {
   expect(TimeUtils.formatDatetimeAsRecent(at("2024-03-21 08:00"), { year: false, time: false })).toBe("03-21");
   expect(TimeUtils.formatDatetimeAsRecent(at("2024-03-31 08:00"), { today_zh: false })).toBe(" 08:00");
   expect(TimeUtils.formatDateTimeAsThreeDays(at("2024-03-31 08:00"))).toBe("08:00");

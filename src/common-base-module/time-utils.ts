@@ -7,20 +7,20 @@ const minuteMs = 60_000;
 const hourMs = 60 * minuteMs;
 const dayMs = 24 * hourMs;
 
-/** A date, or what the service and stored records hold in its place. */
+/** A date, or the forms in which the service and stored records hold one. */
 export type DateLike = Date | string | number | null | undefined;
 
 interface RecentDateOptions {
-  /** the year in front of days further away */
+  /** shows the year for days other than yesterday, today and tomorrow */
   year?: boolean;
   time?: boolean;
-  /** "今天" for today; without it today is told by the time alone */
+  /** puts "今天" before today's time; false shows the time alone */
   today_zh?: boolean;
 }
 
 interface DateFields {
   year: number;
-  /** from 0 */
+  /** 0 is January */
   month: number;
   date: number;
   hour?: number;
@@ -29,7 +29,7 @@ interface DateFields {
   millSeconds?: number;
 }
 
-/** A span of time; each view is the whole span in its unit. */
+/** A span of time; each getter gives the whole span in its own unit. */
 export class DifferenceDate {
   constructor(readonly differenceTime: number) {}
 
@@ -56,10 +56,10 @@ export class DifferenceDate {
 }
 
 export class TimeUtils {
-  /** in milliseconds */
+  /** one and a half years in milliseconds */
   static readonly ONE_A_HALF_YEAR = 1.5 * 365 * dayMs;
 
-  /** The counts of a weekly report with the labels in front of them. */
+  /** The members of a weekly report with their labels. */
   static readonly WeeksCountRecordKey = [
     { key: "mondayCount", keyStr: "周一" },
     { key: "tuesdayCount", keyStr: "周二" },
@@ -72,7 +72,10 @@ export class TimeUtils {
 
   // ---------------------------------------------------------------- texts
 
-  /** The service's form of a day by default. Nothing for no date, so that a request leaves the member out. */
+  /**
+   * Formats a day as the service expects it, unless given another pattern. No date gives undefined, so that a request
+   * leaves the member out.
+   */
   static formatDate(date: Date, pattern?: string): string;
   static formatDate(date: DateLike, pattern?: string): string | undefined;
   static formatDate(date: DateLike, pattern = "yyyy-MM-dd"): string | undefined {
@@ -96,21 +99,21 @@ export class TimeUtils {
     return day + (time ? formatDateTokens(read, " HH:mm") : "");
   }
 
-  /** Today is told by the time alone. */
+  /** Like `formatDatetimeAsRecent`, but shows only the time for today. */
   static formatDateTimeAsThreeDays(date: DateLike, options: Omit<RecentDateOptions, "today_zh"> = {}): string {
     const read = readDate(date);
     if (read && TimeUtils.isToday(read)) return formatDateTokens(read, "HH:mm");
     return TimeUtils.formatDatetimeAsRecent(read, options);
   }
 
-  /** Noon still counts as the morning. */
+  /** "上午 08:30" or "下午 15:00". The hour from 12:00 still counts as the morning. */
   static formatDatetimeInOneDay(date: DateLike, time = true): string {
     const read = readDate(date);
     if (!read) return "";
     return (read.getHours() <= 12 ? "上午" : "下午") + (time ? formatDateTokens(read, " HH:mm") : "");
   }
 
-  /** "1小时5分", or "01:05" when not Chinese. A started minute counts whole unless the seconds are shown. */
+  /** "1小时5分", or "01:05" when not Chinese. Unless seconds are shown, a started minute counts as a whole one. */
   static formatDuration(
     durationInMS: number,
     chinese = true,
@@ -144,8 +147,8 @@ export class TimeUtils {
   }
 
   /**
-   * Letters y, m, d, h, i, s and a (the weekday), every value with two digits at least. Unless `noSameYearOrDay`, today
-   * is "今天" and a day of this year "MM-dd".
+   * Formats by the letters y, m, d, h, i, s and a (the weekday), each value with at least two digits. Unless
+   * `noSameYearOrDay` is set, today becomes "今天" and other days of this year "MM-dd".
    */
   static parseTime(time?: DateLike, cFormat = "y-m-d h:i:s", noSameYearOrDay = false): string {
     const isSeconds = /^\d{10}$/.test(String(time));
@@ -205,7 +208,7 @@ export class TimeUtils {
     return daysFromNow(2);
   }
 
-  /** Moves the date given to the Monday of its week. */
+  /** The Monday of the date's week. Changes the given date itself. */
   static getThisWeekFirstDay(date = new Date()): Date {
     const daysSinceMonday = (date.getDay() + 6) % 7;
     date.setDate(date.getDate() - daysSinceMonday);
@@ -245,7 +248,7 @@ export class TimeUtils {
     return endOfDay(new Date().getFullYear() - 1, 11, 31);
   }
 
-  /** The first day of the month that lies so many months back. */
+  /** The first day of the month that lies `months` months back. */
   static getRecentMonthsFirstDay(months: number): Date {
     const now = new Date();
     return new Date(now.getFullYear(), now.getMonth() - months, 1);
@@ -256,9 +259,9 @@ export class TimeUtils {
     return new Date(year, month, date, hour, minute, second, millSeconds);
   }
 
-  // ---------------------------------------------------------------- reckoning
+  // ---------------------------------------------------------------- differences and ages
 
-  /** From the first to the second; nothing when one of them is missing. */
+  /** The time from the first date to the second; zero when one of them is missing. */
   static difference(date1: DateLike, date2: DateLike): DifferenceDate {
     const from = readDate(date1);
     const to = readDate(date2);
@@ -269,13 +272,16 @@ export class TimeUtils {
     return daysBetween(date, new Date()) === 0;
   }
 
-  /** The month counts from 1. */
+  /** `month` counts from 1. */
   static getMaxDaysOfMonth(year: number, month: number): number {
     if (!(month >= 1 && month <= 12)) throw new RangeError(`月份只能[1-12]，不能为:${month}`);
     return new Date(year, month, 0).getDate();
   }
 
-  /** Keeps the time of day. A day that the shorter month lacks rolls over into the next one. */
+  /**
+   * The birthday of somebody of this age, with the present time of day. A day that the month doesn't have rolls over
+   * into the next month.
+   */
   static age2birthday(age: Pick<Age, "year" | "month" | "day">): Date {
     const date = new Date();
     date.setDate(date.getDate() - Math.min(age.day ?? 0, 30));
@@ -293,7 +299,7 @@ export class TimeUtils {
     if (days < 0) {
       months -= 1;
       const lengthOfLastMonth = new Date(today.getFullYear(), today.getMonth(), 0).getDate();
-      // born on the 31st, counted on 1 March: the short month doesn't make up for it
+      // can be negative for somebody born on the 31st when last month was short
       days = Math.max(0, days + lengthOfLastMonth);
     }
     if (months < 0) {
@@ -303,7 +309,7 @@ export class TimeUtils {
     return new Age(years, months, days);
   }
 
-  /** "08:30" in minutes; 0 for any other text. */
+  /** Turns "08:30" into minutes; any other text gives 0. */
   static strTime2MinuteUnit(duration: string | null | undefined): number {
     const fields = (duration ?? "").split(":");
     return fields.length === 2 ? Number(fields[0]) * 60 + Number(fields[1]) || 0 : 0;
@@ -316,17 +322,17 @@ export class TimeUtils {
     return !!target && !!current && Math.abs(daysBetween(target, current)) >= limit;
   }
 
-  /** At least one day. */
+  /** The days between two dates, at least 1. */
   static calculateDaysByTimePeriod(startDate: Date, endDate = new Date()): number {
     return Math.round(Math.max(1, Math.abs(endDate.getTime() - startDate.getTime()) / dayMs));
   }
 
-  /** A date whose local fields show the clock of the time zone so many hours ahead of UTC. */
+  /** A date whose local fields (`getHours()` …) show the time in the zone that is `timezone` hours ahead of UTC. */
   static Date2GMTByTimeZone(date = new Date(), timezone = 8): Date {
     return new Date(date.getTime() + date.getTimezoneOffset() * minuteMs + timezone * hourMs);
   }
 
-  /** Whether goods expire too soon after they were made. */
+  /** Whether the goods expire less than `diffTime` after they were made. */
   static validateExpirationTime(
     productionDate: DateLike,
     expiryDate: DateLike,
@@ -337,20 +343,20 @@ export class TimeUtils {
     return !!made && !!expires && expires.getTime() - made.getTime() < diffTime;
   }
 
-  /** Reads a date-time of the service, which may be a date already. */
+  /** Reads a date and time of the service; a `Date` is accepted too. */
   static formatTimeForDateParse(text: DateLike): Date | undefined {
     return readDate(text);
   }
 }
 
-/** Nothing for what is missing or unreadable. */
+/** Undefined for a missing or unreadable date. */
 function readDate(value: DateLike): Date | undefined {
   const read = fromJsonToDate(value);
   const date = typeof read === "number" ? new Date(read) : (read as Date | null | undefined);
   return date && !Number.isNaN(date.getTime()) ? date : undefined;
 }
 
-/** Calendar days from the one to the other, whatever their times of day. */
+/** Calendar days between two dates, whatever their times of day. */
 function daysBetween(from: Date, to: Date): number {
   const dayNumber = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / dayMs;
   return dayNumber(to) - dayNumber(from);

@@ -1,6 +1,6 @@
 import { LogUtils } from "./log";
 
-/** Runs a task, or waits for one under way, and logs how long it took. A failed task is not logged. */
+/** Runs a task, or waits for a running one, and logs how long it took. A failed task is not logged. */
 export async function KIVTrace<T>(task: (() => T | PromiseLike<T>) | PromiseLike<T>, taskName: string): Promise<T> {
   const start = Date.now();
   const result = await (typeof task === "function" ? task() : task);

@@ -1,9 +1,12 @@
-/** So long after a tap, what begins still belongs to it. */
+/** Work that begins within this many milliseconds after a tap counts as caused by the tap. */
 const reach = 1000;
 
 let lastTap: number | undefined;
 
-/** What a user begins with a tap: when it fails and nobody handles that, he is told. */
+/**
+ * Knows whether a tap of the user caused the running work: if that work fails and nobody handles the error, the user
+ * must be told.
+ */
 export const userSteps = {
   /** Tells the user; the application sets it. */
   tell: undefined as ((error: unknown) => void) | undefined,

@@ -1,7 +1,7 @@
 import { host } from "@host";
 
 export class ZipUtils {
-  /** Unpacks all or nothing. An entry that would leave the folder makes it fail. */
+  /** Unpacks everything or nothing. Fails when an entry's path would lie outside the folder. */
   static async unzip(zipFile: string, folder: string): Promise<void> {
     await host.call("Zip", "unzip", { path: zipFile, target: folder });
   }

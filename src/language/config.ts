@@ -3,17 +3,17 @@ import { Subject } from "rxjs";
 
 export type LangType = "en" | "zh" | "zh_mo";
 
-/** Keys are the screens' Chinese texts; one without an entry stands for itself. */
+/** Translations by the Chinese text on the screen. A text without an entry is shown as it is. */
 const catalogues: Record<LangType, { translation: Record<string, string> }> = {
   zh: { translation: {} },
   zh_mo: { translation: { "¥": "MOP$", "￥": "MOP$" } },
   en: { translation: { "¥": "$", "￥": "$" } },
 };
 
-/** A chain's currency type and the language that comes with it. */
+/** The language for each of a chain's currency types. */
 export const LangTypeEnum: Readonly<Record<number, LangType | undefined>> = { 0: "zh", 1: "zh_mo", 2: "en" };
 
-/** Announces each change of the language in force; every component renders again. */
+/** Emits when the language has changed; every component then renders again. */
 export const LanguageObserver = new Subject<LangType>();
 
 function translate(type: LangType, key: string): string {
@@ -35,11 +35,11 @@ export class KivI18Next {
     return { t: (key) => translate(type, key) };
   }
 
-  /** A currency without a language of its own leaves the language as it is. */
+  /** A currency that has no language of its own changes nothing. */
   changeLangType(type: LangType | undefined): void {
     if (type === undefined || type === this.langType) return;
     this.langType = type;
-    // a host that keeps no language of its own need not answer
+    // hosts without language settings don't answer this call
     host.call("kivLanguageType", "setLanguageType", { languageType: type }).catchIgnore();
     LanguageObserver.next(type);
   }

@@ -3,7 +3,7 @@ export class KIVApiError extends Error {
   override readonly name = "KIVApiError";
 
   constructor(
-    /** the HTTP status; the service's own code stands in `detail.error.code` */
+    /** the HTTP status; the service's own error code is `detail.error.code` */
     readonly code: number,
     readonly msg: string,
     /** the whole reply body */
@@ -20,7 +20,7 @@ export class KIVNetworkError extends Error {
   override readonly name = "KIVNetworkError";
 
   constructor(
-    /** for the user */
+    /** the sentence to show to the user */
     readonly summaryMessage: string,
     readonly detailError: unknown,
     readonly url: string,

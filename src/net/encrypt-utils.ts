@@ -5,7 +5,7 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 
 export class EncryptUtils {
-  /** Without the key no password leaves the device: better a failed sign-in than one in the clear. */
+  /** Throws when the key is missing: a failed sign-in is better than a password sent in the clear. */
   static get passwordKey(): string {
     const key = host.settings.passwordKey;
     if (!key) throw new Error("The setting passwordKey is missing");

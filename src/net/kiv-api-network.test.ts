@@ -13,7 +13,7 @@ import { EncryptUtils } from "./encrypt-utils";
 import { KIVApiNetwork } from "./kiv-api-network";
 import { kivNetDelegate, kPreferencesGetTokenDate } from "./kiv-net-delegate";
 
-/** Lets the development service answer and keeps what it was asked. */
+/** Lets the development service answer and records the requests. */
 const recordRequests = () => {
   const requests: HostHttpRequest[] = [];
   answerHttp(async (request) => {
@@ -79,7 +79,7 @@ test.each([
   else expect(result).toMatchObject(expected);
 });
 
-test("failures say what the user and the reports need", async () => {
+test("failed requests carry the texts for the user and for error reports", async () => {
   answerHttp(() => ({ ok: false, status: 400, text: '{"error":{"code":17,"message":"库存不足","detail":{}}}' }));
   const refusal = await KIVApiNetwork.put("rows", { useRsp: true }).catch((error) => error);
   expect(refusal).toBeInstanceOf(KIVApiError);
@@ -95,7 +95,7 @@ test("failures say what the user and the reports need", async () => {
   await expect(KIVApiNetwork.get("rows")).rejects.toBeInstanceOf(KIVNetworkTimeoutError);
 });
 
-test("a reply that is only read can do without its null members, whose places defaults take", async () => {
+test("clearNulls leaves null members out of a reply, so that defaults apply", async () => {
   const data = { rows: null, total: { count: null, data: [null, 7] }, name: "x" };
   answerHttp(() => ({ text: JSON.stringify({ data }) }));
   expect(await KIVApiNetwork.get("rows", { clearNulls: true })).toEqual({ total: { data: [null, 7] }, name: "x" });
@@ -152,7 +152,7 @@ test("a refusal of the former clinic's token leaves the user signed in", async (
   const sessions = (await developmentService()).world.store(Sessions);
   const formerSignIn = sessions.require(session.appToken);
 
-  // the service ends the old token before the client hears of the new one
+  // the service ends the old token before the client gets the new one
   let switched = () => {};
   session.tokenChange = new Promise<void>((resolve) => {
     switched = resolve;
@@ -185,7 +185,7 @@ test("only the mall's host gets the mall's token header", async () => {
     headers.push(request.headers!);
     return { text: "{}", ...(request.url.startsWith("https://mall.example/") && { ok: false, status: 401 }) };
   });
-  // what the mall refuses says nothing about the sign-in
+  // a refusal by the mall doesn't sign the user out
   await expect(KIVApiNetwork.get("https://mall.example/api/mall/goods")).rejects.toMatchObject({ code: 401 });
   await KIVApiNetwork.get("goods?link=https://mall.example/");
   expect(headers.map((header) => [header["mox-weapp-token"], header["x-app-token"]])).toEqual([

@@ -4,15 +4,15 @@ import { kivNetDelegate } from "./kiv-net-delegate";
 import { type ApiReply, requireOk, sendRequest } from "./request";
 
 export interface ApiRequestOptions<T = unknown> {
-  /** In this order. A list repeats its name. */
+  /** Sent in this order. A list repeats its name, once for each value. */
   queryParameters?: Record<string, any> | undefined;
   /** any JSON value */
   body?: unknown;
-  /** record class of the result */
+  /** the class of the result */
   clazz?: new () => T;
-  /** leaves out query values and top-level members of the body that are absent or null */
+  /** leaves out null and undefined, in the query and in the top level of the body */
   clearUndefined?: boolean;
-  /** leaves null members out of the result, in nested records too. Not for what travels back. */
+  /** leaves null members out of the result, at any depth. Not for records that are sent back. */
   clearNulls?: boolean;
   /** the result is the whole reply body instead of its `data` */
   useBody?: boolean;
@@ -26,8 +26,8 @@ export interface ApiRequestOptions<T = unknown> {
 export type ApiRsp = HostHttpReply;
 
 /**
- * The only way to the service. `T` is what the caller expects; a reply without data resolves to `undefined`, so calls
- * that the service may answer that way name `X | undefined`.
+ * The only way to the service. `T` is the type that the caller expects. A reply without data resolves to `undefined`:
+ * where the service may send none, write the type as `X | undefined`.
  */
 export class KIVApiNetwork {
   static delegate = kivNetDelegate;
@@ -72,7 +72,7 @@ function queryText(parameters: Record<string, unknown>, clearUndefined = false):
   let text = "";
   for (const [name, value] of Object.entries(parameters)) {
     if (!isKept(value)) continue;
-    // an empty list leaves its separator, which the service takes no offence at
+    // an empty list leaves a stray "&", which the service ignores
     const values = Array.isArray(value) ? value.filter(isKept) : [value];
     text += (text && "&") + values.map((item) => `${name}=${encodeURIComponent(String(item))}`).join("&");
   }
@@ -89,7 +89,7 @@ function result(
   { rsp, json, parseError }: ApiReply,
   { useRsp, useBody, clazz, clearNulls }: ApiRequestOptions<any>,
 ): unknown {
-  // a page in place of an answer comes from a network that wants a sign-in of its own
+  // HTML in place of JSON usually comes from a public network that wants the user to sign in to it first
   if (parseError && (!useRsp || rsp.text.trimStart().startsWith("<"))) throw parseError;
   if (useRsp) return rsp;
   const data = useBody ? json : (json as { data?: unknown } | null)?.data;

@@ -12,16 +12,16 @@ import { isRefused } from "./refusal";
 import { type ApiReply, requireOk, sendRequest } from "./request";
 import { SignService } from "./sign-service";
 
-/** The user center writes the date's text form here whenever it saves a token. */
+/** The preference in which the user center stores, as a text, when it last saved a token. */
 export const kPreferencesGetTokenDate = "tokenDate";
 const PREF_GRAY_FLAG = "grayFlag";
 const TOKEN_HEADER = "x-app-token";
 const TOKEN_RENEWAL = 24 * 60 * 60 * 1000;
 const RENEWAL_RETRY = 60 * 60 * 1000;
-/** How long other requests wait for a renewal that doesn't end. */
+/** How many milliseconds other requests wait for a token renewal that doesn't end. */
 const RENEWAL_PATIENCE = 3000;
 
-/** What a request needs to know of the signed-in user and the server environment. */
+/** Adds to each request what it needs: address, token, signature. Also signs the device in and renews the token. */
 export class KivNetDelegate {
   private _prefixUrl: string | undefined;
   private _currentServerEnvType: ServerEnvType | undefined;
@@ -29,7 +29,7 @@ export class KivNetDelegate {
   private nextRenewal = 0;
   private renewal: Promise<void> | undefined;
 
-  /** The service's gateway answers, and nobody behind it. */
+  /** Emits when the gateway answers that the service behind it can't be reached (status 502 to 504). */
   readonly unavailableObserver = new Subject<void>();
 
   private readonly deviceLoginPath = "deviceLogin";
@@ -42,12 +42,12 @@ export class KivNetDelegate {
     });
   }
 
-  /** Needed again after the region host has changed. */
+  /** Call it again after the region host has changed. */
   init(): void {
     this._prefixUrl = undefined;
   }
 
-  /** Sent with every request; also decides which plugin builds are offered. */
+  /** A mark for test groups: sent with every request, and decides which plugin builds are offered. */
   get grayFlag(): string | undefined {
     return sharedPreferences.getString(PREF_GRAY_FLAG);
   }
@@ -67,7 +67,7 @@ export class KivNetDelegate {
     return this._prefixUrl;
   }
 
-  /** The push channel's address for the present sign-in. It holds the token: never log it. */
+  /** The push channel's address for this sign-in. It contains the token: never log it. */
   pushUrl(): string {
     return `${this.prefixHost().replace(/^http/, "ws")}/push?token=${encodeURIComponent(session.appToken ?? "")}`;
   }
@@ -80,20 +80,20 @@ export class KivNetDelegate {
       APP_UA: environment.appUA(),
       "kiv-client-info": AppInfo.pluginInfo?.repoTag ?? "inside",
       "Content-Type": "application/json",
-      // the token alone signs a request in: a stale cookie must not outlive it
+      // only the token signs a request in; an old cookie must not keep a former sign-in alive
       Cookie: "",
       ...(this.grayFlag && { grayflag: this.grayFlag }),
       ...(signature && { "X-Kiv-Sign": signature.sign, "X-Kiv-Ts": signature.ts }),
     };
   }
 
-  /** Settles when the request may go out; gives its headers. */
+  /** Waits until the request may be sent, then answers its headers. */
   async onWillRequest(url: string, method: string): Promise<Record<string, string>> {
-    // the old token may end with it, and what is sent with that one would be refused
+    // a renewal may end the old token, and a request sent with that one would be refused
     const renewal = renewsToken(url) ? undefined : this.renewTokenWhenDue();
     if (renewal) await renewal;
     try {
-      // a clinic switch drops the sign-in that this request waited for, so look again
+      // a clinic switch cancels the device sign-in that this request waited for, so check again
       while (this.needsDeviceLogin()) await this.signInDevice();
     } catch (error) {
       throw new KIVDeviceLoginError(error, maskSecrets(url), method);
@@ -101,27 +101,30 @@ export class KivNetDelegate {
     return this.extraHeaders(url);
   }
 
-  /** Sees every reply, refused ones too, before the caller does. */
+  /** Gets every reply, refused ones too, before the caller does. */
   onRsp({ request, rsp }: ApiReply): void {
-    // the supplies mall, which gets the token by another name, has its own reasons to refuse
+    // A 401 of the supplies mall doesn't count: it gets the token in another header and refuses for reasons of its own.
     if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[TOKEN_HEADER]);
     else if (rsp.status > 501 && rsp.status < 505 && request.url.startsWith(this.prefixHost()))
       this.unavailableObserver.next();
   }
 
-  /** Every request does so; without one nothing else would, once the network is back. */
+  /**
+   * Signs the device in unless that is done or under way. Every request calls this, so a failed sign-in is tried again
+   * once the network is back.
+   */
   async signInDevice(): Promise<void> {
     if (this.needsDeviceLogin()) await (this.deviceLoginCompleter ?? this.startDeviceLogin()).promise;
   }
 
-  /** The next request signs the device in again. */
+  /** Makes the next request sign the device in again. */
   clearDeviceLoginStatusForClinicSwitch(): void {
     this.deviceLoginSuccess = false;
     this.deviceLoginCompleter?.resolve();
     this.deviceLoginCompleter = undefined;
   }
 
-  /** A global token belongs to no clinic yet, so there is nothing to sign the device in to. */
+  /** A global token isn't tied to a clinic yet, so there is no clinic to sign the device in to. */
   private needsDeviceLogin(): boolean {
     return session.isLogin() && !session.isGlobalToken && !this.deviceLoginSuccess;
   }
@@ -131,7 +134,7 @@ export class KivNetDelegate {
     this.deviceLoginCompleter = completer;
     this.deviceLogin().then(
       (reply) => {
-        // dropped meanwhile by a clinic switch or a sign-out
+        // a clinic switch or a sign-out has cancelled this device sign-in
         if (this.deviceLoginCompleter !== completer) return;
         this.parseGrayFlag(reply.json);
         this.deviceLoginSuccess = true;
@@ -163,7 +166,10 @@ export class KivNetDelegate {
     sharedPreferences.setString(PREF_GRAY_FLAG, typeof flag === "string" ? flag : undefined);
   }
 
-  /** Requests under way while the clinic is switched still carry the old token: its end is expected. */
+  /**
+   * Signs out, unless the refused token is an old one: requests that were under way during a clinic switch still carry
+   * it.
+   */
   private async signOutForInvalidToken(token: string | undefined): Promise<void> {
     await session.tokenChange?.catchIgnore();
     if (this.isProcessInvalidateToken || !token || token !== session.appToken) return;
@@ -177,7 +183,7 @@ export class KivNetDelegate {
     }
   }
 
-  /** Nothing, unless a renewal is under way; settles however that ends. */
+  /** Starts a renewal when it is due. Answers the running renewal, which never rejects, or undefined. */
   private renewTokenWhenDue(): Promise<void> | undefined {
     const { keeper } = session;
     const now = Date.now();
@@ -205,7 +211,7 @@ export class KivNetDelegate {
 
 const renewsToken = (url: string) => /\/refresh-token(\/app)?$/.test(url);
 
-/** The supplies mall signs in by a header of its own. Only the address's host counts, not its path or query. */
+/** The supplies mall expects the token in another header. Only the address's host decides, not its path or query. */
 function tokenHeader(url: string): string {
   const host = /^https?:\/\/([^/?#]*)/.exec(url)?.[1];
   return host && host === environment.mallHostname ? "mox-weapp-token" : TOKEN_HEADER;

@@ -10,7 +10,7 @@ const answers = {
 };
 
 test.each([
-  // what the write, and the question what became of it, are answered with; what a new record and a new state end in
+  // columns: the answer to the write, the answer to the look-up, what `delivered` ends in, what `reached` ends in
   ["silence", "yes", "done", "done"],
   ["silence", "nothing", "网络错误", "网络错误"],
   ["silence", "silence", "暂时无法确认", "暂时无法确认"],

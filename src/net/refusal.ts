@@ -1,17 +1,19 @@
 import { causeOf } from "@/base-business/error-text";
 import { KIVApiError, KIVNetworkError } from "@/net/api-errors";
 
-/** Whether the service has declined a request. Any other failure leaves open what became of it. */
+/** Whether the service has refused a request. After any other failure it may have been carried out. */
 export function isRefused(error: unknown): boolean {
   const cause = causeOf(error);
   return cause instanceof KIVApiError && cause.code < 500;
 }
 
-/** Neither a write nor the question what became of it was answered. */
+/** The error when neither the write nor the look-up afterwards was answered. */
 export const unknownOutcome = (error: unknown): KIVNetworkError =>
   new KIVNetworkError("网络异常，暂时无法确认是否已提交，再次提交前会先核对", error, "", "");
 
-/** A write that may have arrived although its answer was lost: `lookUp` answers its result if it has. */
+/**
+ * Sends a write. If its answer is lost, `lookUp` finds out whether it was carried out, and answers its result if so.
+ */
 export async function delivered<T>(write: () => Promise<T>, lookUp: () => Promise<T | undefined>): Promise<T> {
   try {
     return await write();
@@ -26,8 +28,8 @@ export async function delivered<T>(write: () => Promise<T>, lookUp: () => Promis
 }
 
 /**
- * Brings a record into another state; `lookUp` answers the record if it is there. The service may object because an earlier
- * try has done so, whose answer was lost.
+ * Changes a record's state; `lookUp` answers the record if it has the new state. The service may refuse because an
+ * earlier try, whose answer was lost, has already changed it.
  */
 export function reached<T>(write: () => Promise<T>, lookUp: () => Promise<T | undefined>): Promise<T> {
   const writeOrFind = () =>

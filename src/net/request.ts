@@ -34,9 +34,9 @@ export async function sendRequest(request: ApiRequest): Promise<ApiReply> {
   return reply;
 }
 
-// Errors end up in the log and in crash reports, so they name addresses without their secrets.
+// Errors end up in the log and in crash reports, so the addresses in them must not contain secrets.
 
-/** Rejects when no reply came; any status is a reply. */
+/** Sends the request. Rejects only when no reply came; a reply with an error status resolves. */
 export function exchange(request: HostHttpRequest): Promise<HostHttpReply> {
   const { method } = request;
   return host.http(request).catch((failure) => {
@@ -54,7 +54,8 @@ export function requireOk({ request, rsp, json }: ApiReply): void {
   throw new KIVApiError(rsp.status, text, { ...body }, maskSecrets(request.url), request.method);
 }
 
-// The log page takes these lines apart at ", " and " = ": URL in the first piece, method, body or outcome in the second.
+// The log page splits these lines at ", " and " = ": the first piece holds the URL, the second the method, the body or
+// the outcome.
 const TAG = "KIVApiNetwork._doRequest";
 
 function logRequest({ method, url, headers, body }: ApiRequest): void {

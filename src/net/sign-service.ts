@@ -4,12 +4,12 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 
 export class SignService {
-  /** Nothing when the service asks for no signature. */
+  /** Undefined when the service asks for no signature. */
   static generateSignature(url: string, token: string): { sign: string; ts: string } | undefined {
     const key = host.settings.signKey;
     if (!key) return undefined;
     const ts = String(Date.now());
-    // URL parsers on the way write an apostrophe as its escape
+    // URL parsers on the way replace an apostrophe by its escape, so sign the escape
     const path = url.replace(/^https?:\/\/[^/]*/, "").replaceAll("'", "%27");
     return { ts, sign: bytesToHex(hmac(sha256, utf8ToBytes(key), utf8ToBytes(`${ts}\n${token}\n${path}`))) };
   }

@@ -4,13 +4,13 @@ import { LogUtils } from "@/common-base-module/log";
 
 export interface SocketClientListener {
   onOpen?(): void;
-  /** after a loss as after a refused connection; never after `disconnect()` */
+  /** called when the connection is lost or refused, but not after `disconnect()` */
   onClose?(): void;
 }
 
 /**
- * One connection of an event socket. What arrives is emitted on the owner's `events`, so listeners outlive the
- * connection; whether to connect again is the owner's business.
+ * One connection of an event socket. Messages are emitted on the owner's `events`, so that listeners outlive the
+ * connection. The owner decides whether to connect again.
  */
 export class SocketClient {
   private readonly socket: HostSocket;
@@ -27,7 +27,7 @@ export class SocketClient {
     });
   }
 
-  /** Whether the message was sent. */
+  /** Answers whether the message was sent. */
   emit(event: string, data: unknown): boolean {
     return this.socket.send(JSON.stringify({ event, data }));
   }
@@ -41,7 +41,7 @@ export class SocketClient {
       const { event, data } = JSON.parse(text);
       this.events.emit(event, data);
     } catch (error) {
-      // neither a broken message nor a failing listener may end the connection
+      // a broken message or a failing listener must not end the connection
       LogUtils.e("SocketClient.receive error = ", error);
     }
   }

@@ -1,6 +1,6 @@
 import { type ColorSet, NormalColor } from "./palette";
 
-/** The colours in force. One object for the whole run: a theme switch overwrites it, so read it while rendering. */
+/** The colours of the current theme. A theme switch overwrites them in place, so read them while rendering. */
 export const Colors: ColorSet = { ...NormalColor };
 
 export function setColors(set: Readonly<ColorSet>): void {

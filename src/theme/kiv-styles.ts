@@ -7,7 +7,7 @@ import { Sizes } from "./sizes";
 
 const absoluteFill: Style = { position: "absolute", left: 0, top: 0, right: 0, bottom: 0 };
 
-/** Styles that name a colour are getters: they follow a theme switch. */
+/** Getters where a style has a colour, so that it follows a theme switch. */
 export const KIVStyles = {
   rowAlignCenter: { flexDirection: "row", alignItems: "center" },
   rowAlignCenterSpaceBetween: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
@@ -45,7 +45,7 @@ export class KIVStyleSheet {
   }
 }
 
-/** One plain style out of a style or a list of them; later entries win. */
+/** Merges a style, or a list of them at any depth, into one; later entries win. */
 export function flattenStyles(style: StyleProp): Style | undefined {
   if (!style) return undefined;
   return Array.isArray(style) ? Object.assign({}, ...style.map(flattenStyles)) : style;
@@ -65,7 +65,7 @@ export function hexa2hex<T extends string | undefined>(hex: T, alpha: number): T
 
 const firstAndroidHostWithShadows = new Version("2.4.0");
 
-/** Hosts that draw no shadows get a thin border in its place, or nothing. */
+/** Hosts that can't draw shadows get a thin border instead, or nothing with `hideInAndroid`. */
 export function createShadowStyle(style: StyleProp, hideInAndroid = false): Style | undefined {
   const hostDrawsShadows = new Version(AppInfo.appVersion).compareTo(firstAndroidHostWithShadows) >= 0;
   if (DeviceUtils.isIOS() || hostDrawsShadows) return flattenStyles(style);

@@ -1,11 +1,11 @@
 /**
- * The colours of both themes: names, normal, Chinese medicine. Names in one row share their value on purpose, so that no
- * new shade slips in between them. No imports here: the script that draws the pictures reads this file too.
+ * The colours of both themes. Each row: names, value in the normal theme, value in the Chinese medicine theme. Names in
+ * one row share a value on purpose. No imports here: the script that draws the pictures reads this file too.
  */
 const rows = [
   [["white", "S1"], "#FFFFFF", "#FFFFFF"],
 
-  // text
+  // texts
   [["T1", "black"], "#19252B", "#29241E"],
   [["T2", "T6", "t2"], "#48555C", "#59534A"],
   [["T3", "T4", "T9", "t3", "t4"], "#5B676E", "#6A635A"],
@@ -19,7 +19,7 @@ const rows = [
   [["theme4"], "#A9CCDE", "#B6CABF"],
   [["sheBaoCardOnTouch_bg"], "#D8E7F0", "#DEE7E2"],
 
-  // meaning
+  // colours with a meaning: errors, warnings, success
   [["R2", "red", "errorBorder", "abnormalColor"], "#C12E2B", "#B83022"],
   [["Y2", "chargeRefundTagColor"], "#905918", "#92581B"],
   [["Y4", "Y7"], "#F2EBE3", "#F2EBE4"],

@@ -16,7 +16,7 @@ type Sides<Prefix extends string, Suffix extends string = ""> = {
   [side in `${Prefix}${"Left" | "Top" | "Right" | "Bottom"}${Suffix}`]?: number | undefined;
 };
 
-/** Two values are those of left and right, and of top and bottom; more go left, top, right, bottom. */
+/** Two values stand for left/right and top/bottom; more are in the order left, top, right, bottom. */
 function sides<Prefix extends string, Suffix extends string = "">(
   prefix: Prefix,
   values: number[],
@@ -35,7 +35,7 @@ const allSides = (values: number[]) => (values.length === 1 ? Array<number>(4).f
 
 type OneToFour = [number, number?, number?, number?];
 
-/** Design pixels in layout units: `dp16` is 16 pixels of the design. */
+/** Design pixels converted to layout units: `dp16` is 16 pixels of the design. */
 export const Sizes = {
   ...designSizes,
   dpHalf: pxToDp(0.5),
@@ -48,7 +48,7 @@ export const Sizes = {
     return values.length === 1 ? { padding: values[0] } : sides("padding", values as number[]);
   },
 
-  /** Four members even for one value, unlike the padding. */
+  /** One value sets four members here, while the padding functions set a single one. */
   marginLTRB(...values: OneToFour): Sides<"margin"> {
     return sides("margin", allSides(values as number[]));
   },

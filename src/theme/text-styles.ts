@@ -9,7 +9,7 @@ export const FontSizes = Object.fromEntries(sizes.map((px) => [`size${px}`, pxTo
 >;
 
 export class FontWeight {
-  /** none given */
+  /** no weight is set */
   static readonly thin = "";
   static readonly light = "300";
   static readonly normal = "normal";
@@ -18,7 +18,7 @@ export class FontWeight {
 }
 export { FontWeight as FontWeights };
 
-/** for figures that stand alone; the host ships them */
+/** for figures shown alone; the host ships these fonts */
 export const FontFamilies = {
   DINAlternate: "DIN Alternate",
   DINMittelschriftAlternate: "DINMittelschrift LT Alternate",
@@ -28,7 +28,7 @@ export const FontFamilies = {
 type TextStyleFields = Partial<Pick<TextStyle, "fontSize" | "fontWeight" | "color" | "lineHeight">>;
 
 export class TextStyle {
-  /** lets a text style stand wherever a style is taken */
+  /** allows a text style wherever any style is accepted */
   [other: string]: unknown;
 
   constructor(
@@ -48,7 +48,7 @@ export class TextStyle {
   }
 }
 
-/** "t", size, weight letter, colour code */
+/** each name is "t", size, letter of the weight, code of the colour */
 const names = [
   "t10NS2 t10NT2",
   "t11NG1 t11NT2 t11NT4 t11NT6",
@@ -70,7 +70,7 @@ type TextStyleName = Words<(typeof names)[number]> | "subTitleStyle2";
 
 const weights = { N: FontWeight.normal, M: FontWeight.medium, B: FontWeight.bold };
 
-/** codes that no colour has as its name */
+/** colour codes that aren't names of colours themselves */
 const colorCodes: Record<string, ColorName> = {
   M: "mainColor",
   M2: "mainColor",
@@ -99,7 +99,7 @@ function buildTextStyles(): Record<TextStyleName, TextStyle> {
   return { ...styles, subTitleStyle2: parseStyle("t14MT2") } as Record<TextStyleName, TextStyle>;
 }
 
-/** One object for the whole run, rebuilt in place when the colours change: read it while rendering. */
+/** The text styles of the current theme. A theme switch rebuilds them in place, so read them while rendering. */
 export const TextStyles = buildTextStyles();
 
 export function refreshTextStyle(): void {

@@ -9,7 +9,7 @@ export enum ThemeType {
   chineseMedicine = 1,
 }
 
-/** by `ThemeType` */
+/** indexed by `ThemeType` */
 export const ThemeNames = ["标准", "中医"];
 
 const themeIndexKey = "theme_index";
@@ -20,7 +20,9 @@ export class ThemeManager {
   static currentTheme = ThemeType.normal;
   static readonly themeObserver = new Subject<ThemeType>();
 
-  /** Before any page's module is loaded: what a module builds out of colours keeps them. */
+  /**
+   * Call it before any page's module is loaded: values that a module computes from colours when it loads never change.
+   */
   static init(): void {
     const stored = sharedPreferences.getInt(themeIndexKey);
     if (stored !== undefined) ThemeManager.setTheme(stored, false);

@@ -15,7 +15,7 @@ beforeEach(async () => {
   device.platform = "ios";
 });
 
-test("a switch reaches whoever holds the shared colours and text styles, and is there at the next start", async () => {
+test("a theme switch changes the shared colours and text styles in place and is kept for the next start", async () => {
   const notices: ThemeType[] = [];
   ThemeManager.themeObserver.subscribe((type) => notices.push(type));
   const copied = TextStyles.t16NM.copyWith({ fontSize: 9 });
@@ -28,7 +28,7 @@ test("a switch reaches whoever holds the shared colours and text styles, and is 
   expect(copied).toMatchObject({ fontSize: 9, fontWeight: "normal", color: NormalColor.mainColor });
   expect(notices).toEqual([ThemeType.chineseMedicine]);
 
-  // the next start
+  // as at the next start
   await sharedPreferences.commit();
   await sharedPreferences.load();
   Object.assign(Colors, NormalColor);

@@ -10,7 +10,7 @@ afterEach(() => {
   UrlRouter.ROUTER.clear();
 });
 
-test("an id from a link leads to no other address", () => {
+test("an id in a link can't lead to another address of the service", () => {
   const handler = vi.fn(() => createElement("a"));
   UrlRouter.ROUTER.set(URLProtocols.CHARGE_SHEET, handler);
   for (const id of ["../clinics/employees/me", "..%2fme", "1?x=2", "a-1_b"])
@@ -18,7 +18,7 @@ test("an id from a link leads to no other address", () => {
   expect(handler.mock.calls).toEqual([[`${URLProtocols.CHARGE_SHEET}?chargeId=a-1_b`]]);
 });
 
-test("a web address keeps its own parameters, whatever they hold", () => {
+test("a web address in a link keeps its own parameters", () => {
   const handler = vi.fn(() => createElement("a"));
   UrlRouter.ROUTER.set(URLProtocols.KIV_WEBVIEW, handler);
   const action = `${URLProtocols.KIV_WEBVIEW}?url=https://example.com/help?page=1&topicId=a%2Fb#top`;

@@ -7,7 +7,7 @@ import { URLProtocols } from "./url-protocols";
 import { UrlRouter } from "./url-router";
 import { UrlUtils } from "./url-utils";
 
-/** Calls from outside the plugin: a tapped notification, a link in another application. */
+/** URLs that come from outside the plugin: from a tapped notification or another application. */
 export class ThirdCall {
   readonly thirdCallObserver = new Subject<string>();
   private readonly listener: HostSubscription;
@@ -23,7 +23,7 @@ export class ThirdCall {
   }
 }
 
-/** true: the handler has taken the URL, no page opens */
+/** answers true if it has dealt with the URL, so that no page opens */
 export type ActionUrlHandler = (url: string) => boolean;
 
 export class UrlDispatcher extends DisposableTracker {
@@ -32,7 +32,10 @@ export class UrlDispatcher extends DisposableTracker {
   private waiting: string | undefined;
   private started = false;
 
-  /** The navigator stands above this layer: the application says how a page is opened, once it can be. */
+  /**
+   * Sets how a page is opened. The navigator belongs to a higher layer, so the application passes this in when it is
+   * ready.
+   */
   connect(openPage: (url: string) => void): void {
     this.openPage = openPage;
     this.openWaiting();
@@ -49,13 +52,16 @@ export class UrlDispatcher extends DisposableTracker {
       .addToDisposableBag(this);
   }
 
-  /** Lets a live page claim URLs that concern what it already shows. */
+  /** Lets an open page handle URLs that concern what it already shows. */
   addUrlHandler(handler: ActionUrlHandler): { unsubscribe(): void } {
     this.handlers.add(handler);
     return { unsubscribe: () => this.handlers.delete(handler) };
   }
 
-  /** Outside callers reach registered pages only. The latest URL waits until somebody is signed in, unless it is for that. */
+  /**
+   * Opens the page of a URL from outside; only registered pages can be reached. While nobody is signed in the latest
+   * URL waits, unless it leads to the sign-in page.
+   */
   open(url: string): void {
     const path = UrlUtils.getUrlPath(url ?? "").toLowerCase();
     if (![...UrlRouter.ROUTER.keys()].some((key) => key.toLowerCase() === path)) {

@@ -1,4 +1,4 @@
-/** The keys by which pages are opened. Notifications and the home grid carry them too: a key never changes its value. */
+/** The addresses of all pages. Never change a value: notifications and the home grid use them too. */
 export const URLProtocols = {
   OUTPATIENT_TAB: "kiv://outpatient/tab",
   OUTPATIENT_NETSHEET: "kiv://outpatient/net-sheet",

@@ -11,10 +11,10 @@ export const notFoundText = (action: string): string => `未找到支持页面�
 
 const webPages: readonly string[] = [URLProtocols.KIV_WEBVIEW, URLProtocols.KIV_WEBVIEW_V2];
 
-/** Whether a link carries a web address, whose own parameters look like the link's and name no record here. */
+/** Whether a link carries a web address. That address's own parameters may look like ids, but name no records here. */
 export const leadsToWeb = (action: string): boolean => webPages.includes(UrlUtils.getUrlPath(action).toLowerCase());
 
-/** Ids from a link become parts of the service's addresses and of file names: none may lead elsewhere. */
+/** Whether an id in the link could lead to another address or file: ids become parts of both. */
 function hasForgedId(action: string): boolean {
   if (leadsToWeb(action)) return false;
   const params = [...UrlUtils.getUrlParams(action)];
@@ -32,7 +32,7 @@ export class UrlRouter {
     UrlRouter.ROUTER.set(path, handler);
   }
 
-  /** Where a URL leads that no route handles. The application has a page for it, with a way back. */
+  /** The page for a URL that no route handles. The application replaces it by one with a way back. */
   static notFound: UrlHandler = (action) => <Text>{notFoundText(action)}</Text>;
 
   static actionToPage(action: string): ReactElement {
@@ -45,7 +45,7 @@ export class UrlRouter {
 
 export { UrlRouter as URLRouter };
 
-/** Makes a class answer the URLs of one key; a class may carry several. */
+/** Decorator: makes a class handle the URLs of this address. A class can have several. */
 export function Route({ path }: { path: string }) {
   return (target: new () => { handleUrl: UrlHandler }): void => {
     UrlRouter.registerRoute(path, new target().handleUrl);

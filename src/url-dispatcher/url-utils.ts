@@ -6,8 +6,8 @@ export class UrlUtils {
   }
 
   /**
-   * The query by name, in the order of the URL. Escapes are left as they are: the web-view route puts the pairs of a
-   * carried address together again.
+   * The query's parameters in the order of the URL. Escapes are kept, because the web-view route puts a carried address
+   * together again from these pairs.
    */
   static getUrlParams(url: string): Map<string, string> {
     const params = new Map<string, string>();
@@ -22,12 +22,12 @@ export class UrlUtils {
     return params;
   }
 
-  /** the first web address in a text, a log line for instance */
+  /** the first web address in a text, such as a log line */
   static httpString(text: string): string | undefined {
     return /https?:\/\/[^\s,"']+/.exec(text)?.[0];
   }
 
-  /** the address of the stored picture itself, without the storage service's instructions to shrink it */
+  /** the address of the stored picture without the parameters that make the storage shrink it */
   static tripOSSCompressParams(url: string): string {
     const start = url.indexOf("?");
     if (start < 0) return url;

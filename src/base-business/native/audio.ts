@@ -1,14 +1,14 @@
 import { host } from "@host";
 import { Disposable } from "@/common-base-module/disposable";
 
-/** The microphone. Its owner disposes it, which ends a recording that still runs. */
+/** The microphone. Dispose it when done: that also ends a running recording. */
 export class AudioRecorder extends Disposable {
-  /** Settles once it records: the user may be asked first. */
+  /** Resolves when the recording has begun; the user may be asked for permission first. */
   start(): Promise<void> {
     return host.call("AudioRecorder", "start");
   }
 
-  /** Nothing when nothing was recorded. */
+  /** Undefined when nothing was recorded. */
   stop(): Promise<{ path: string } | undefined> {
     return host.call("AudioRecorder", "stop");
   }
@@ -19,9 +19,9 @@ export class AudioRecorder extends Disposable {
   }
 }
 
-/** One sound at a time: the next one ends it. */
+/** Plays one sound at a time: a new one ends the one before. */
 export class AudioPlayer {
-  /** Settles when the sound has ended or was stopped. */
+  /** Resolves when the sound has ended or was stopped. */
   static play(path: string): Promise<void> {
     return host.call("AudioPlayer", "play", { path });
   }

@@ -14,7 +14,7 @@ function detailOf(error: any): string {
   return `${error?.message ?? ""}${errorToBuglyReportStr(error)}${request}`;
 }
 
-/** The way to the host's crash reports. Errors that nobody caught arrive here from the first moment on. */
+/** Sends errors to the host's crash reports. Uncaught errors are reported as soon as this module is loaded. */
 class Bugly {
   constructor() {
     if (!globalErrorHandle) return;

@@ -5,7 +5,7 @@ export class GallerySaver {
     return host.call("Gallery", "saveImage", { path: file, albumName });
   }
 
-  /** The host takes pictures and videos by the same method. */
+  /** The host's method "saveImage" takes videos too. */
   static saveVideo(file: string, albumName?: string): Promise<boolean> {
     return host.call("Gallery", "saveImage", { path: file, albumName });
   }

@@ -22,9 +22,9 @@ export class KeyboardListener extends Disposable {
 /** A new subscriber gets the latest state at once. */
 export const keyboardListener = new KeyboardListener().state;
 
-/** Tells when the keyboard has gone for good: it also goes for a moment between two fields. */
+/** Emits when the keyboard stays closed: it also closes for a moment when the user goes from one field to the next. */
 export const keyboardPutAway = keyboardListener.pipe(
-  // the first state is that of the page before
+  // the state at subscription still belongs to the page before
   skip(1),
   switchMap(({ visible }) => (visible ? NEVER : timer(300))),
 );

@@ -9,7 +9,7 @@ export class KivPlatformMix {
     return call("exitApp");
   }
 
-  /** "" clears the region host */
+  /** an empty name clears the region's host */
   static setRegionHost(hostName: string): Promise<void> {
     return call("setRegionHost", { hostName });
   }
@@ -42,7 +42,7 @@ export class KivPlatformMix {
     return call("bundleFirstFrameReady");
   }
 
-  /** hands a stored file to another application */
+  /** passes a stored file to another application */
   static share(path: string, kind: "file"): Promise<void> {
     return host.call("Share", "share", { path, kind });
   }

@@ -14,7 +14,7 @@ export enum PermissionType {
   microphone = "microphone",
 }
 
-/** What is announced before a call for which the system may ask the user. */
+/** The purposes that the client announces before a call for which the system may ask the user's permission. */
 export enum PermissionPurposeType {
   cameraPermissions = 0,
   mediaPermissions = 1,

@@ -1,6 +1,6 @@
 import { host } from "@host";
 
-/** Usage statistics. Until the employee has accepted the terms nothing is handed to the host. */
+/** Usage statistics. Nothing is passed to the host until the employee has accepted the terms. */
 class StatManager {
   private started = false;
 

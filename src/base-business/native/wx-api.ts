@@ -29,7 +29,7 @@ export interface WxShareContent {
   scene: WxShareScene;
   title?: string;
   description?: string;
-  /** the picture that is shared */
+  /** the file of the picture to share */
   path?: string;
   url?: string;
   thumbPath?: string;
@@ -73,7 +73,7 @@ export class WxApi {
     return call("share", content);
   }
 
-  /** answers a `WxPayResultCode` or one of the codes named there */
+  /** answers a `WxPayResultCode`, or -1 or -2 */
   static pay(order: WxPayOrder): Promise<number> {
     return call("pay", order);
   }

@@ -20,7 +20,7 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-test("a subscriber from before the first connection hears its messages, after a loss and a new sign-in too", async () => {
+test("a subscriber from before the first connection gets its messages, also after a loss and after a new sign-in", async () => {
   const subject = new OnlineMessageSubject<{ text: string }>("IMMsgEvent");
   const heard: string[] = [];
   subject.subscribe(({ text }) => heard.push(text));

@@ -13,8 +13,8 @@ const FIRST_WAIT = 1000;
 const LONGEST_WAIT = 30_000;
 
 /**
- * The one connection to the service's push channel. It stands while somebody is signed in to a clinic; listeners stay
- * registered over losses, clinic switches and sign-outs.
+ * The only connection to the service's push channel. It is open while somebody is signed in to a clinic. Listeners stay
+ * registered when it is lost, and over clinic switches and sign-outs.
  */
 export class OnlineMessageManager {
   private readonly eventEmitter = new EventBus();
@@ -22,9 +22,9 @@ export class OnlineMessageManager {
   private reconnect: Subscription | undefined;
   private losses = 0;
 
-  /** A connection stands. What was pushed while there was none has been missed. */
+  /** Emits when a connection has opened. Messages pushed while there was none are lost. */
   readonly connectedObserver = new Subject<void>();
-  /** The same, only after a loss, or after a start without a network. */
+  /** Like `connectedObserver`, but only after a loss or a start without a network. */
   readonly reconnectedObserver = new Subject<void>();
   readonly outpatientMsgObserver = this.messages("outpatientMessage", WSOutpatientMessage);
   readonly chargeMsgObserver = this.messages("chargeMessage", WSChargeMessage);
@@ -43,7 +43,7 @@ export class OnlineMessageManager {
     if (kivNetDelegate.deviceLoginSuccess) this.init();
   }
 
-  /** Connects for the present sign-in and clinic, in place of any former connection. */
+  /** Connects for the current sign-in and clinic, and closes any earlier connection. */
   init(): void {
     const { losses } = this;
     this.disconnect();
@@ -51,7 +51,7 @@ export class OnlineMessageManager {
     this.connect();
   }
 
-  /** Whether the message was sent: while disconnected it isn't, and nobody keeps it. */
+  /** Answers whether the message was sent. While disconnected it isn't, and it isn't sent later either. */
   emit(eventName: string, msg: unknown): boolean {
     LogUtils.d(`OnlineMessageManager.sendMsg event =${eventName}, msg = ${JSON.stringify(msg)}`);
     return this.webSocket?.emit(eventName, msg) ?? false;
@@ -93,7 +93,7 @@ export class OnlineMessageManager {
     this.tryLater(() => this.connect());
   }
 
-  /** Waits longer after each loss, and by chance, so that not all devices come back at once after an outage. */
+  /** Waits longer after each loss. A random part keeps devices from all reconnecting at once after an outage. */
   private tryLater(step: () => void): void {
     const wait = Math.min(FIRST_WAIT * 2 ** this.losses++, LONGEST_WAIT) * (0.5 + Math.random() / 2);
     this.reconnect?.unsubscribe();

@@ -1,7 +1,7 @@
 import { Subject } from "rxjs";
 import { onlineMessageManager } from "./online-message-manager";
 
-/** The messages of one event name, whichever connection they come over. */
+/** The messages with one event name, from whichever connection. */
 export class OnlineMessageSubject<T = any> extends Subject<T> {
   private readonly listener = (message: T) => this.next(message);
 

@@ -1,11 +1,13 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 /** `businessKey` of a lock. */
 export enum PatientOrderLockType {
   outpatientSheet = "outpatient.sheet",
-  /** held while the doctor changes what will be charged, and during a payment or a refund: its scene tells which */
+  /**
+   * held while the doctor changes what will be charged, and during a payment or a refund; the lock's scene tells which
+   */
   chargeSheet = "charge.sheet",
-  /** Under these two a sheet keeps the charge lock apart by scene. The service doesn't know them. */
+  /** The client's own names for the charge lock during a payment and a refund. The service doesn't know them. */
   chargeSheetPay = "chargeSheet.pay",
   chargeSheetRefund = "chargeSheet.refund",
 }

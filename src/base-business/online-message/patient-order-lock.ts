@@ -5,9 +5,9 @@ export { PatientOrderBusinessScene, PatientOrderLockType } from "./patient-order
 
 export class PatientOrderLockBaseInfo {
   businessKey?: string;
-  /** seconds that the lock lasts unless it is renewed */
+  /** the lock ends after this many seconds unless it is renewed */
   expire?: number;
-  /** the holder shows it to renew or release the lock */
+  /** a secret of the holder, needed to renew or release the lock */
   identity?: string;
   /** the patient order's id */
   key?: string;
@@ -33,7 +33,7 @@ export class PatientOrderValue {
   }
 }
 
-/** The state of one lock, as every lock call answers it and the push channel tells it. */
+/** The state of one lock, as lock calls answer it and push messages report it. */
 export class PatientOrderLockDetail extends PatientOrderLockBaseInfo {
   employeeId?: string;
   employeeName?: string;

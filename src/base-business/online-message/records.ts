@@ -1,8 +1,8 @@
 import { PatientOrderLockDetail } from "./patient-order-lock";
 
-/** Consultation sheets changed: whoever shows them reads them again. */
+/** Consultation sheets have changed: pages that show them must read them again. */
 export class WSOutpatientMessage {
-  /** of the sheet */
+  /** the sheet's id */
   id?: string;
 }
 
@@ -12,7 +12,7 @@ export class WSChargeMessage {
   patientOrderId?: string;
 }
 
-/** A lock of a patient order was taken or released. Some notices name visit and holder by the second set of names. */
+/** A lock of a patient order was taken or released. Some messages use the second set of names for visit and holder. */
 export class WSOutpatientLockMessage extends PatientOrderLockDetail {
   chainId?: string;
   clinicId?: string;

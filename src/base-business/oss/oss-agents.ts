@@ -1,6 +1,6 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 
-/** A short-lived permission to store files. */
+/** Short-lived credentials for storing files. */
 export class OssToken {
   accessKeySecret?: string;
   accessKeyId?: string;
@@ -10,9 +10,9 @@ export class OssToken {
   endpoint?: string;
 }
 
-/** The same, with the place to store under and the address to read from. */
+/** Like `OssToken`, and also tells where to store files and from which address to read them. */
 export class OssProxyRes {
-  /** the addresses of stored files begin with it */
+  /** how the addresses of stored files begin */
   kivBaseUrlPrefix?: string;
   accessKeyId?: string;
   accessKeySecret?: string;
@@ -21,7 +21,7 @@ export class OssProxyRes {
   expiration?: string;
   fileDir?: string;
   internalEndpoint?: string;
-  /** files are read by signed addresses only */
+  /** 1: files can only be read by signed addresses */
   isPrivateBucket?: number;
   region?: string;
   securityToken?: string;
@@ -36,14 +36,14 @@ export class OssTokenAgent {
     return KIVApiNetwork.get("interfaces/oss/getosstoken", { clazz: OssToken });
   }
 
-  /** `fileDir`: the folder to store in, without it the clinic's own. */
+  /** `fileDir` is the folder to store in; by default the clinic's own. */
   static getOssProxyToken(body: { fileDir?: string }): Promise<OssProxyRes> {
     return KIVApiNetwork.post("interfaces/oss-proxy/sts-token", { body, clazz: OssProxyRes });
   }
 }
 
 export class OssSignAgent {
-  /** An address under which a private file can be read for a while. */
+  /** Answers an address under which a private file can be read for a while. */
   static getFileSignUrl(fileUrl: string): Promise<SignFile> {
     return KIVApiNetwork.get("interfaces/oss-proxy/sign-file-url", { queryParameters: { fileUrl }, clazz: SignFile });
   }

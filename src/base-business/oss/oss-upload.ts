@@ -4,10 +4,10 @@ import { KIVApiError } from "@/net/api-errors";
 import { exchange } from "@/net/request";
 import { OssTokenAgent } from "./oss-agents";
 
-/** A photo over a weak connection takes longer than a normal request may. */
+/** Milliseconds; a photo over a weak connection takes longer than a normal request may. */
 const UPLOAD_TIMEOUT = 120_000;
 
-/** What the storage tells browsers when they read the file. */
+/** The types that the storage reports when a file is read. */
 const contentTypes: Record<string, string> = {
   ".jpg": "image/jpeg",
   ".jpeg": "image/jpeg",
@@ -18,7 +18,7 @@ const contentTypes: Record<string, string> = {
 
 /**
  * Stores a file of this device for the clinic and answers its address. `folder` is the clinic's id, "/" and a value of
- * `OssUpdateModules`. Each upload gets a name of its own: pictures of two devices are often called the same.
+ * `OssUpdateModules`. Each upload gets a new name, since different devices often name their pictures alike.
  */
 export async function uploadFile(path: string, folder: string): Promise<string> {
   const bytes = await FileUtils.readBytes(path);

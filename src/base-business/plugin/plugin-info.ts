@@ -1,4 +1,4 @@
-/** Begins the paths of what lies in the host's own package. No file path begins so. */
+/** How paths inside the host's package begin. Ordinary file paths never do. */
 export const kAssertSchema = "asset://";
 
 const GRAY = 1;
@@ -15,7 +15,7 @@ export class InstalledPluginInfo {
   /** when it was built */
   timestamp?: string;
   repoTag?: string;
-  /** whom the build was meant for when it was installed: 0 everybody, 1 a gray release, 2 a pre-release */
+  /** for whom the build was released when it was installed: 0 everybody, 1 a gray release, 2 a pre-release */
   grayFlag?: number;
   region?: string;
   haveReload?: boolean;
@@ -24,7 +24,7 @@ export class InstalledPluginInfo {
     return this.grayFlag === GRAY;
   }
 
-  /** part of the host's package */
+  /** whether it came with the host's package */
   get isLocalPlugin(): boolean {
     return !!this.rootDir?.startsWith(kAssertSchema);
   }
@@ -34,7 +34,7 @@ export class InstalledPluginInfo {
 export class PluginUpgradeInfo {
   name?: string;
   version?: string;
-  /** of the zip package */
+  /** address of the zip package */
   url?: string;
   md5?: string;
   hostMinVersion?: string;

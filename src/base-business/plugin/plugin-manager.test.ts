@@ -23,7 +23,7 @@ beforeEach(async () => {
   await signInAs("doctor");
 });
 
-/** Lets the service offer a build; answers the offer, for a test to spoil. */
+/** Makes the service offer a build. Answers the offer, which a test can then damage. */
 async function offer(version: string, files: Record<string, string> = { "conf.json": manifest(version) }) {
   const { world } = await developmentService();
   const bytes = zipSync(Object.fromEntries(Object.entries(files).map(([name, text]) => [name, strToU8(text)])));
@@ -39,7 +39,7 @@ async function offer(version: string, files: Record<string, string> = { "conf.js
   return entry;
 }
 
-test("all who wait for a plugin get records of their own of the newest build that this host can run", async () => {
+test("everybody who waits for a plugin gets his own record of the newest build that this host can run", async () => {
   await offer("1.1.0.20240201");
   await offer("1.2.0.20240301");
   Object.assign(await offer("1.3.0.20240401"), { hostMinVersion: "2.9.0.0101" });
@@ -55,7 +55,7 @@ test("all who wait for a plugin get records of their own of the newest build tha
   expect(progress.at(-1)).toBeGreaterThan(0);
   expect(await manager.loadPluginInfoFromRootDir(home)).toMatchObject({ version: "1.2.0.20240301" });
 
-  // the next run finds it, and downloads nothing again
+  // the next run finds the build and downloads nothing
   const downloads = () => hostCalls.filter(({ method }) => method === "download").length;
   expect(await new PluginManager().preparePlugin(MAIN_PLUGIN)).toEqual(first);
   expect(downloads()).toBe(1);
@@ -76,7 +76,7 @@ test.each([
   expect(waiting.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
   for (const path of [home, `${home}_tmp2`, "/documents/plugins/escaped.js"])
     expect(await FileUtils.fileExists(path)).toBe(false);
-  // the fault is over once the service has taken the package back
+  // after the service has withdrawn the broken package, preparing works again
   (await developmentService()).world.store(Updates).plugins.length = 0;
   manager.init();
   session.clinicChangeObserver.next(session.clinic);
@@ -98,9 +98,9 @@ test("the running build keeps its directory, and a build whose files are gone do
   expect(await new PluginManager().preparePlugin(MAIN_PLUGIN)).toMatchObject({ version: "1.0.0.20240101" });
 });
 
-test("a build of a gray release serves only while its flag does", async () => {
+test("a build of a gray release is used only while its gray flag is set", async () => {
   await offer("1.1.0.20240201");
-  // the device's sign-in brings the clinic's flag
+  // signing the device in fetches the clinic's gray flag
   await KIVApiNetwork.get("usercenter/list-clinic");
   sharedPreferences.setString("grayFlag", "gray-7");
   const manager = new PluginManager();

@@ -19,7 +19,7 @@ import { InstalledPluginInfo, kAssertSchema, PluginUpgradeInfo } from "./plugin-
 
 export { InstalledPluginInfo, PluginUpgradeInfo };
 
-/** the script bundle that this client is */
+/** the script bundle that contains this client */
 export const MAIN_PLUGIN = "velmor-bundle";
 
 const kPluginConfFile = "conf.json";
@@ -36,14 +36,14 @@ const compare = (version: string | undefined, other: string) => new Version(vers
 const hostIsBelow = (version: string) => compare(AppInfo.appVersion, version) < 0;
 
 /**
- * Knows the builds of the script bundle: the one inside the host's package, those downloaded earlier and those that the
- * service offers. A new build serves from the next start on.
+ * Manages the builds of the script bundle: the one in the host's package, downloaded ones and those that the service
+ * offers. A new build is used from the next start on.
  */
 export class PluginManager {
   readonly pluginLoadStatusObserver = new Subject<InstalledPluginInfo>();
-  /** loads, preparations and removals, one at a time */
+  /** loads, prepares and removes plugins, one task at a time */
   private readonly _workQueue = new TaskQueue();
-  /** absent until loaded for the present clinic */
+  /** undefined until loaded for the current clinic */
   private _pluginUpgradeList: PluginUpgradeInfo[] | undefined;
   private readonly _embedPlugins = [MAIN_PLUGIN];
   private readonly _embedPluginList: InstalledPluginInfo[] = [];
@@ -55,14 +55,16 @@ export class PluginManager {
     this._workQueue.schedule(() => this._loadUpgradeInfo());
     this._workQueue.schedule(() => this._loadPluginList());
     session.clinicChangeObserver.subscribe(() => {
-      // each clinic has its own gray flag, and with it its own offers
+      // each clinic has its own gray flag and therefore its own offers
       this._pluginUpgradeList = undefined;
     });
   }
 
   // ------------------------------------------------------------ builds on this device
 
-  /** The manifest of a build; nothing when a directory has none. What is missing from the host's package rejects. */
+  /**
+   * The manifest of a build; undefined if the directory has none. Rejects when it is missing from the host's package.
+   */
   async loadPluginInfoFromRootDir(rootDir: string): Promise<InstalledPluginInfo | undefined> {
     const text = rootDir.startsWith(kAssertSchema)
       ? await KivPlatformMix.getAssetAsString(`${rootDir.slice(kAssertSchema.length)}/${kPluginConfFile}`)
@@ -75,7 +77,7 @@ export class PluginManager {
     return (await FileUtils.fileExists(alternative)) ? alternative : directory;
   }
 
-  /** A plugin has two directories, so that a new build finds a free one while the other is running. */
+  /** A plugin has two directories, so that a new build can be stored while the other one is running. */
   private async places(name: string): Promise<[directory: string, alternative: string]> {
     const suffix = ["", kGraySuffix, kPreSuffix][this._grayFlag()];
     const region = hostIsBelow("2.9.0") || environment.isGlobalEnv ? "" : `${environment.serverHostName}/`;
@@ -90,7 +92,7 @@ export class PluginManager {
     if (!best?.rootDir) return false;
     if (best.isLocalPlugin || (DeviceUtils.isOhos() && best.rootDir.startsWith("/"))) return true;
     LogUtils.d(`${kTag} pluginDirExists, rootDir = ${best.rootDir}`);
-    // what was installed for another region doesn't count here
+    // a build that was installed for another region doesn't count
     return (await this.places(name)).includes(best.rootDir) && FileUtils.fileExists(best.rootDir);
   }
 
@@ -111,7 +113,7 @@ export class PluginManager {
     await this._saveInstalledPluginInfo();
   }
 
-  /** Builds of another gray flag stay: they serve again when the flag does. */
+  /** Drops the plugin's builds for the current gray flag. The others are kept for when their flag is set again. */
   private forget(name: string): void {
     const grayFlag = this._grayFlag();
     this._downloadPluginList = this._downloadPluginList.filter(
@@ -172,7 +174,7 @@ export class PluginManager {
 
   private async _loadInstalledPluginInfo(): Promise<void> {
     const file = await this._installedPluginDBFile();
-    // there is none before the first download
+    // the file doesn't exist before the first download
     if (!(await FileUtils.fileExists(file))) return;
     const builds: object[] = JSON.parse(await FileUtils.readAsString(file));
     this._downloadPluginList = builds.map((build) => JsonMapper.deserialize(InstalledPluginInfo, build));
@@ -187,7 +189,7 @@ export class PluginManager {
     }
   }
 
-  /** A failure leaves the list absent, so that the next preparation asks again. */
+  /** After a failure the list stays undefined, so that the next preparation asks again. */
   private async _loadUpgradeInfo(): Promise<void> {
     if (!session.isLogin() || this._pluginUpgradeList) return;
     LogUtils.d(`${kTag}loadUpgradeInfo `);
@@ -206,8 +208,8 @@ export class PluginManager {
   // ------------------------------------------------------------ preparation
 
   /**
-   * The build to run: a newer one that the service offers, downloaded first, or the best one on this device. All who ask
-   * for a plugin while it is prepared get the same outcome.
+   * Answers the build to run: the service's newer one, which is downloaded first, or the best one on this device. Calls
+   * for a plugin that is already being prepared share the outcome.
    */
   preparePlugin(name: string, onProgress?: DownloadProgress): Promise<InstalledPluginInfo> {
     const request: PrepareRequest = { completer: new Completer(), onProgress };
@@ -250,7 +252,7 @@ export class PluginManager {
       await downloadChecked(offer, zipFile, (received, total) =>
         this._notifyPreparedPluginProgress(name, received, total),
       );
-      // the clinic was changed meanwhile: its gray flag may call for other builds
+      // the clinic was changed meanwhile, and its gray flag may call for another build
       if (!this._pluginUpgradeList?.includes(offer)) throw new Error(`The offer of ${name} is out of date`);
       const unpacked = await this.unzipPlugin(zipFile, offer);
       const build = await this.loadPluginInfoFromRootDir(unpacked);
@@ -265,7 +267,7 @@ export class PluginManager {
     }
   }
 
-  /** Answers the directory with the unpacked build. */
+  /** Unpacks the build and answers its directory. */
   async unzipPlugin(zipFile: string, info: { name?: string }): Promise<string> {
     LogUtils.d(`${kTag}unzipPlugin name = ${info.name}, zipFile = ${zipFile}`);
     const target = `${await this.pluginRootDir(info.name!)}_tmp2`;
@@ -280,7 +282,9 @@ export class PluginManager {
     return Promise.reject("解压失败");
   }
 
-  /** The running build keeps its directory: it still loads modules from there. */
+  /**
+   * Moves the unpacked build to the directory that isn't in use: the running build still loads modules from its own.
+   */
   private async putInPlace(name: string, unpacked: string): Promise<string> {
     const places = await this.places(name);
     const current = await this.pluginRootDir(name);
@@ -306,7 +310,7 @@ export class PluginManager {
         continue;
       }
       LogUtils.d(`${head}${result.name}, ${result.rootDir}`);
-      // no two callers share a record
+      // each caller gets his own copy
       completer.resolve(JsonMapper.deserialize(InstalledPluginInfo, result));
     }
     if (result instanceof InstalledPluginInfo)

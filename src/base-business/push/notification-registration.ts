@@ -4,7 +4,7 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 const CLINIC_STAFF = 1;
 const PHONE = 1;
 
-/** The ways by which notifications reach a device. */
+/** The push services that can deliver notifications to a device. */
 export enum PushChannel {
   XG = 1,
   OPPO = 2,
@@ -12,7 +12,7 @@ export enum PushChannel {
   TPNS = 4,
 }
 
-/** From now on the signed-in employee's notifications reach this device. Answers the whole reply. */
+/** Sends the signed-in employee's notifications to this device from now on. Answers the whole reply. */
 export function deviceRegister(deviceToken: string, pushChannel: PushChannel = PushChannel.TPNS): Promise<unknown> {
   return KIVApiNetwork.post("msg/xg/register", {
     useBody: true,

@@ -52,7 +52,7 @@ test("registers the device once for each sign-in, and not while signed out", asy
   expect(post).toHaveBeenCalledTimes(2);
 });
 
-test("a sign-out withdraws the device, unless its token is no longer valid", async () => {
+test("a sign-out unregisters the device, unless its token is no longer valid", async () => {
   await signInAs("doctor");
   await manager._registerDevice();
   await signingOut(true);
@@ -61,7 +61,7 @@ test("a sign-out withdraws the device, unless its token is no longer valid", asy
   expect(await reachable()).toEqual([]);
 });
 
-test("a service that doesn't answer holds up the sign-out for two seconds", async () => {
+test("when the service doesn't answer, a sign-out waits two seconds at most", async () => {
   await signInAs("doctor");
   vi.spyOn(KIVApiNetwork, "delete").mockReturnValue(new Promise(() => {}));
   vi.useFakeTimers();
@@ -86,7 +86,7 @@ test("a device without a push token asks nothing of the service until it gets on
   await vi.waitFor(async () => expect((await reachable()).map(([token]) => token)).toEqual(["device-1"]));
 });
 
-test("who subscribes later still gets the notification that launched the app", () => {
+test("a late subscriber still gets the notification that launched the app", () => {
   emitHostEvent("Push", { methodName: "onLaunchNotification", args: '{"msgType":3}' });
   const launched = vi.fn();
   manager.launchNotification.subscribe(launched);

@@ -7,31 +7,31 @@ import { eventCenter, HomePageFirstShowEvent } from "../event-center";
 import { session } from "../session";
 import { deviceRegister, deviceUnRegister, type PushChannel } from "./notification-registration";
 
-/** How long a sign-out waits for the device's withdrawal. */
+/** How many milliseconds a sign-out waits for the device to be unregistered. */
 const WITHDRAWAL_PATIENCE = 2000;
 
-/** Lets the service reach the signed-in employee on this device, and hands on what the user does with notifications. */
+/** Registers the device for the signed-in employee's notifications, and reports which ones he taps. */
 export class PushManager extends DisposableTracker {
   hostEventEmitterHandler: HostSubscription | undefined;
   /** the payload of a notification tapped while the app runs */
   readonly resumeNotification = new Subject<unknown>();
   readonly resumeWebview = new Subject<unknown>();
-  /** the notification that launched the app, also for those who subscribe later */
+  /** the payload of the notification that launched the app; late subscribers get it too */
   readonly launchNotification = new BehaviorSubject<unknown>(undefined);
   private _lastRegisterAppToken: string | undefined;
 
-  /** Only after the employee has accepted the privacy policy. */
+  /** Call it only after the employee has accepted the privacy policy. */
   init(): void {
     LogUtils.d("PushManager.init");
     session.willLogoutListeners.add({
       onWillLogout: async (forInvalidateToken) => {
-        // the service refuses whatever an invalid token asks for
+        // the service refuses every request with an invalid token
         if (forInvalidateToken) return;
         await firstValueFrom(fromPromise(this.unRegisterDevice()).pipe(timeout(WITHDRAWAL_PATIENCE)));
       },
     });
     this.hostEventEmitterHandler = host.on("Push", (event) => {
-      // the arguments may be the device's token
+      // don't log the arguments: they may contain the device's token
       LogUtils.d(`PushManager.XGPush push evt = ${event.methodName}`);
       this._handleMethodInvoke(event.methodName, event.args);
     });
@@ -61,7 +61,7 @@ export class PushManager extends DisposableTracker {
     return host.call("Push", "channelId");
   }
 
-  /** Always resolves: nobody stays signed in because of it. */
+  /** Always resolves, because a failure must not keep the user signed in. */
   async unRegisterDevice(): Promise<true> {
     try {
       const token = await this.getDeviceToken();
@@ -72,13 +72,13 @@ export class PushManager extends DisposableTracker {
     return true;
   }
 
-  /** Once for each sign-in token. */
+  /** Registers once for each sign-in token. */
   async _registerDevice(): Promise<void> {
     LogUtils.d("_registerDevice");
     const token = await this.getDeviceToken();
     const channel = await this.getPushChannelId();
     if (!session.isLogin() || !token || session.appToken === this._lastRegisterAppToken) return;
-    // before the request: a second trigger must not send another
+    // set before the request, so that a second call doesn't send another one
     this._lastRegisterAppToken = session.appToken;
     await deviceRegister(token, channel);
   }
@@ -90,7 +90,7 @@ export class PushManager extends DisposableTracker {
   private _handleMethodInvoke(methodName: string, args: unknown): void {
     switch (methodName) {
       case "onReceiveDeviceToken":
-        // the push service may need longer than the home page
+        // the push service may be ready only after the home page has opened
         this.registerInBackground();
         break;
       case "onResumeNotification":
