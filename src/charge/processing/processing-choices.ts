@@ -21,7 +21,7 @@ export function describeHerbs({ doseCount = 1, chargeFormItems = [] }: ChargeFor
 }
 
 export const processInfoOf = (sheet: ChargeInvoiceDetailData, herbs: ChargeForm): ProcessInfo =>
-  sheet.getProcessInfo(herbsId(herbs));
+  processingOf(sheet, herbs)?.processInfo ?? sheet.getProcessInfo(herbsId(herbs));
 
 /**
  * Gives each prescription a record to be filled in. The clinic's first way is proposed; where some prescriptions are

@@ -7,6 +7,7 @@ import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import {
   getProcessRule,
   getWithdrawalTimeStr,
+  processingOf,
   setDecoctionInfo,
   updateChargeChineseFormPharmacyWithProcess,
 } from "./processing";
@@ -41,6 +42,11 @@ test("processing forms are replaced, and stand last", () => {
   expect(sheet).toMatchObject({ contactMobile: "13900000001", chargeForms: [{ sourceFormType: treatment }, form] });
   setDecoctionInfo(sheet, sheet.contactMobile);
   expect(sheet.chargeForms).toHaveLength(1);
+  // the herbs were given an id since, and kept their key
+  const herbs = Object.assign(new ChargeForm(), { id: "1", keyId: "key", sourceFormType: chinesePrescription });
+  Object.assign(form, { processInfo: { chargeFormId: "key" } });
+  sheet.chargeForms = [herbs, form];
+  expect(processingOf(sheet, herbs)).toBe(form);
 });
 
 test("herbs go to the pharmacy that processes them so, and back", () => {

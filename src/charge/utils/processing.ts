@@ -19,12 +19,14 @@ export function setDecoctionInfo(
 /** By this a processing form names the herbs. Those of a sheet that isn't saved yet keep their key as their id. */
 export const herbsId = ({ id, keyId }: ChargeForm): string | undefined => id ?? keyId;
 
-/** The form that charges the processing of the herbs. */
+/** The form that charges the processing of the herbs. It may name them by the key that they had before they were saved. */
 export const processingOf = (
   { chargeForms = [] }: ChargeInvoiceDetailData,
   herbs: ChargeForm,
 ): ChargeForm | undefined =>
-  chargeForms.find(({ isDecoction, processInfo }) => isDecoction && processInfo?.chargeFormId === herbsId(herbs));
+  chargeForms.find(({ isDecoction, processInfo: { chargeFormId } = {} }) => {
+    return isDecoction && (chargeFormId === herbsId(herbs) || (!!chargeFormId && chargeFormId === herbs.keyId));
+  });
 
 /** The nearest to the top. */
 export function getProcessRule(
