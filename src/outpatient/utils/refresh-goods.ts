@@ -42,6 +42,7 @@ function refreshLine(line: PrescriptionFormItem, found: GoodsInfo): void {
   // each line has a record of its own
   const goods = JsonMapper.deserialize(GoodsInfo, { ...found, keyId: line.goodsInfo?.keyId });
   line.productInfo = goods;
+  if (goods.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
   const { dosageUnit, unit } = line;
   const isKnownDose = dosageUnit === OutpatientConst.dosageUsageProperty || goods.usageUnits.includes(dosageUnit ?? "");
   if (!isKnownDose) line.dosageUnit = undefined;

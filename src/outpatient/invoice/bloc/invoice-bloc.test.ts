@@ -6,6 +6,7 @@ import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
+import { PharmacyType } from "@/data/goods/goods-types";
 import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient, PsychotropicNarcoticEmployee } from "@/data/patient/patient";
@@ -22,6 +23,7 @@ import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../../host/testing/toolkit";
 import { Consultations } from "../../../../service/world/consultation/consultations";
 import { goodsId } from "../../../../service/world/goods/example-goods";
+import { Catalogue } from "../../../../service/world/goods/goods";
 import { examplePatients } from "../../../../service/world/patients/example-patients";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -377,6 +379,26 @@ describe("drafts", () => {
     await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", "原就诊单已删除，再次提交时将新建"));
     bloc.submitChanges();
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+  });
+
+  test("a draft knows what the clinic doesn't sell any more, and which pharmacy it has left", async () => {
+    const past = await sheetOf("hypertensive");
+    const left = await begun();
+    const outpatientData = JsonMapper.copy(sheet(past));
+    doctor("history", () => ({ action: OutpatientHistoryDialogAction.copyPrescription, outpatientData }));
+    left.requestNavToHistoryDialog();
+    await when(left, ({ detailData }) => detailData?.prescriptionWesternForms?.length);
+    left.requestTakeDiagnosis("龋病");
+    const herbs = { pharmacyType: PharmacyType.coClinic, pharmacyNo: 99, prescriptionFormItems: [] };
+    sheet(left).prescriptionChineseForms = [JsonMapper.deserialize(PrescriptionChineseForm, herbs)];
+    left.dispose();
+    const catalogue = (await developmentService()).world.store(Catalogue);
+    Object.assign(catalogue.find(goodsId("amlodipine"))!, { disableSell: 1 });
+    const again = await opened({ outpatientId: sheet(left).id });
+    expect(sheet(again).prescriptionChineseForms).toMatchObject([{ pharmacyType: PharmacyType.normal }]);
+    again.submitChanges();
+    const refused = "苯磺酸氨氯地平片已停用，请移除后再提交";
+    await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(refused, expect.anything()));
   });
 
   test("a draft whose file was damaged comes from the list; one that is gone is told", async () => {

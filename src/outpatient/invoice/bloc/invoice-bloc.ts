@@ -18,8 +18,10 @@ import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutpatientListItem } from "../../data/outpatient-replies";
 import { SentVisit } from "../../data/sent-visit";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
+import { dispenseInClinic, isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { lacksNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { formsOf, type SheetForm } from "../../utils/sheet-forms";
 import { recordRows, shownRows } from "../page/record-rows";
 import { ActionsBloc } from "./actions-bloc";
 import { confirmSignature } from "./ca-signature";
@@ -134,15 +136,24 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     try {
       const { detailData, outpatientId, draftId } = this.options;
       const [versions, recentDoctor] = await Promise.all([
-        detailData ? { stored: detailData } : loadVersions(outpatientId, draftId),
+        detailData ? { stored: detailData, draft: undefined } : loadVersions(outpatientId, draftId),
         OutpatientPreference.loadRecentSelectDoctorV2().catchIgnore(),
         loadPageConfig(this.innerState),
       ]);
+      if (versions.draft) await this.bringUpToDate(versions.draft);
       this.open(versions, recentDoctor);
     } catch (error) {
       this.innerState.setLoadingError(error);
     }
     this.update();
+  }
+
+  /** A draft may be days old: the clinic has other stocks now, and maybe other pharmacies. Without the service it stays. */
+  private async bringUpToDate(draft: OutpatientInvoiceDetail): Promise<void> {
+    const herbal = draft.prescriptionChineseForms ?? [];
+    for (const form of herbal) if (!this.innerState.isPharmacyOpen(form)) dispenseInClinic(form);
+    const outside = new Set<SheetForm>(herbal.filter(isPreparedOutside));
+    await OutpatientUtils.refreshGoodsInfo(formsOf(draft).filter((form) => !outside.has(form))).catchIgnore();
   }
 
   private open(versions: SheetVersions, recentDoctor: SheetDoctor | undefined): void {
