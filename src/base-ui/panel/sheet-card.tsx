@@ -38,6 +38,35 @@ export const SheetCard = ({ title, caption, tools, children }: SheetCardProps): 
   </KivBasePanel>
 );
 
+interface SheetCardRowProps {
+  isFirst: boolean;
+  isLast: boolean;
+  children: ReactNode;
+}
+
+/** A section that may have thousands of rows is drawn row by row, by a list. */
+export function SheetCardRow({ isFirst, isLast, children }: SheetCardRowProps): ReactNode {
+  const [top, bottom] = [isFirst ? Sizes.dp6 : 0, isLast ? Sizes.dp6 : 0];
+  return (
+    <View
+      style={{
+        marginHorizontal: Sizes.dp8,
+        marginTop: isFirst ? Sizes.dp8 : 0,
+        paddingHorizontal: Sizes.dp12,
+        ...{
+          borderTopLeftRadius: top,
+          borderTopRightRadius: top,
+          borderBottomLeftRadius: bottom,
+          borderBottomRightRadius: bottom,
+        },
+        backgroundColor: Colors.white,
+      }}
+    >
+      {children}
+    </View>
+  );
+}
+
 /** Icons at the end of a title row, whose room to be tapped reaches up to the card's edge. */
 export const CardTools = ({ children }: { children: ReactNode }): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, marginRight: -Sizes.dp12 }}>{children}</View>

@@ -2,7 +2,10 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import type { OutpatientListItem } from "../data/outpatient-replies";
 
-export const loadSheetPage = () => import("../invoice/page/outpatient-invoice-page");
+const loadSheetPage = () => import("../invoice/page/outpatient-invoice-page");
+
+/** Fetches what the first sheet would have to wait for. */
+export const prepareSheet = async () => (await loadSheetPage()).OutpatientInvoicePage.loadSettings();
 
 /** Opens the consultation sheet of a row; a new one without. */
 export function openSheet(row?: OutpatientListItem): void {

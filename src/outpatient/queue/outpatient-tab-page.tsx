@@ -29,7 +29,7 @@ import type { OutpatientListItem, OutpatientOrderSearchResult } from "../data/ou
 import { SentVisit } from "../data/sent-visit";
 import { OnlineDoctorSwitchView } from "./online-doctor-switch-view";
 import { OnlineOutpatientDisableView } from "./online-outpatient-disable-view";
-import { loadSheetPage, openSheet } from "./open-sheet";
+import { openSheet, prepareSheet } from "./open-sheet";
 import { OutpatientListView } from "./outpatient-list-view";
 import { PatientSearchListPage } from "./patient-search-list-page";
 
@@ -70,7 +70,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
         this.requestRender();
       })
       .addToDisposableBag(this);
-    fetchSoon(this, loadSheetPage);
+    fetchSoon(this, prepareSheet);
     void this.loadQuickDiagnosis();
     void this.loadOnlineDoctor();
     void this.loadTreatRule();

@@ -3,7 +3,7 @@ import { createRef, type ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { TouchArea } from "@/base-ui/buttons/touch-area";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
-import { SheetCard } from "@/base-ui/panel/sheet-card";
+import { SheetCard, SheetCardRow } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -11,7 +11,6 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
-import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -89,22 +88,8 @@ interface LineProps {
 }
 
 function CountLineView({ line, isFirst, isLast, actions }: LineProps): ReactNode {
-  const [top, bottom] = [isFirst ? Sizes.dp6 : 0, isLast ? Sizes.dp6 : 0];
   return (
-    <View
-      style={{
-        marginHorizontal: Sizes.dp8,
-        marginTop: isFirst ? Sizes.dp8 : 0,
-        paddingHorizontal: Sizes.dp12,
-        ...{
-          borderTopLeftRadius: top,
-          borderTopRightRadius: top,
-          borderBottomLeftRadius: bottom,
-          borderBottomRightRadius: bottom,
-        },
-        backgroundColor: Colors.white,
-      }}
-    >
+    <SheetCardRow isFirst={isFirst} isLast={isLast}>
       <OrderLineView
         goods={line.goods}
         count={line.currentStockDisplay || "未盘点"}
@@ -129,7 +114,7 @@ function CountLineView({ line, isFirst, isLast, actions }: LineProps): ReactNode
           </KivView>
         )}
       </View>
-    </View>
+    </SheetCardRow>
   );
 }
 

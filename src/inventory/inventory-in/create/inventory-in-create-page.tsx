@@ -1,21 +1,23 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
+import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { MenuItem } from "@/base-ui/menu/pop-menu";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { SheetCard } from "@/base-ui/panel/sheet-card";
+import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
+import { SheetCard, SheetCardRow } from "@/base-ui/panel/sheet-card";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
+import type { InventoryMedicineItem } from "../data/stock-in-drafts";
 import { linesSummary, StockInLineView } from "../stock-in-line-view";
 import { disableSubClinicStockInReturnOut } from "../stock-in-rights";
 import type { HeadChoice } from "./head-choices";
@@ -64,11 +66,12 @@ export class InventoryInCreatePage extends BaseBlocNetworkPage<InventoryInCreate
     if (disableSubClinicStockInReturnOut()) return <KivEmptyItemView tips="采购入库由总部统一办理" />;
     return (
       <>
-        <KivScrollView style={{ flex: 1 }}>
-          {this.renderHead()}
-          {this.renderLines()}
-          <View style={{ height: Sizes.dp8 }} />
-        </KivScrollView>
+        <KivListView
+          style={{ flex: 1 }}
+          dataSource={["head", "title", ...bloc.currentState.draft.medicines, "end"]}
+          getRowKey={(index) => index}
+          renderRow={(row) => this.renderRow(row)}
+        />
         <ToolBar>
           <ToolBarButtonStyle2 text="扫码添加" onClick={() => void bloc.requestScanToInventory()} />
           <ToolBarButtonStyle2 text="搜索添加" onClick={() => void bloc.requestInputAdd()} />
@@ -115,25 +118,35 @@ export class InventoryInCreatePage extends BaseBlocNetworkPage<InventoryInCreate
     );
   }
 
-  private renderLines(): ReactNode {
-    const { medicines, kindCount, totalCost } = this.bloc.currentState.draft;
+  private renderRow(row: InventoryMedicineItem | string): ReactNode {
+    if (row === "head") return this.renderHead();
+    if (row === "title") return this.renderTitle();
+    if (typeof row === "string") return <View style={{ height: Sizes.dp8 }} />;
+    const isLast = row === this.bloc.currentState.draft.medicines.at(-1);
     return (
-      <SheetCard title="入库药品" caption={linesSummary(kindCount, totalCost)}>
-        {medicines.length === 0 && (
+      <SheetCardRow isFirst={false} isLast={isLast}>
+        <StockInLineView
+          line={row}
+          problem={lineFault(row)}
+          isLast={isLast}
+          onClick={() => void this.bloc.requestOpenItem(row)}
+        />
+      </SheetCardRow>
+    );
+  }
+
+  private renderTitle(): ReactNode {
+    const { medicines, kindCount, totalCost } = this.bloc.currentState.draft;
+    const isEmpty = medicines.length === 0;
+    return (
+      <SheetCardRow isFirst isLast={isEmpty}>
+        <KivCardHeader title="入库药品" caption={linesSummary(kindCount, totalCost)} />
+        {isEmpty && (
           <KivText style={[TextStyles.t14NT3, { textAlign: "center", paddingVertical: Sizes.dp24 }]}>
             扫码或搜索，添加入库药品
           </KivText>
         )}
-        {medicines.map((line, index) => (
-          <StockInLineView
-            key={index}
-            line={line}
-            problem={lineFault(line)}
-            isLast={index === medicines.length - 1}
-            onClick={() => void this.bloc.requestOpenItem(line)}
-          />
-        ))}
-      </SheetCard>
+      </SheetCardRow>
     );
   }
 }

@@ -15,12 +15,8 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { KivPatientCardInfoView } from "../../patient-views/patient-card";
 import { OutpatientSetting } from "../../settings/outpatient-setting";
-import {
-  type InvoiceOptions,
-  OutPatientInvoicePageBloc,
-  ScrollToFocusItemState,
-  type State,
-} from "../bloc/invoice-bloc";
+import { type InvoiceOptions, OutPatientInvoicePageBloc, ScrollToFocusItemState, State } from "../bloc/invoice-bloc";
+import { loadPageConfig } from "../bloc/page-config";
 import { canAddTo, showAddSheet } from "./add-sheet";
 import { BottomBar } from "./bottom-bar";
 import { MedicalRecordGroup } from "./medical-record-group";
@@ -44,6 +40,11 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
   private readonly _pageContentRef = createRef<KivScrollView>();
   private isToPrescribe = !!this.props.prescribe;
   override contentStatus = KIVNetworkPageContentStatus.loading;
+
+  /** Most of them are kept from then on: what the next sheet waits for is little more than the visit itself. */
+  static loadSettings(): Promise<void> {
+    return loadPageConfig(new State());
+  }
 
   constructor(props: InvoiceOptions) {
     super(props);
