@@ -282,7 +282,7 @@ test("a patient whom a colleague has moved isn't moved back unasked", async () =
   await finished(other);
   asked.mockResolvedValueOnce(DialogIndex.negative);
   one.requestFinishRegistration();
-  await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toBe("挂号单已在别处修改"), { timeout: 5000 });
+  await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toBe("预约已在别处修改"), { timeout: 5000 });
   expect((await RegistrationAgent.getRegistrationDetail(id!)).registrationFormItem!.orderNo).toBe(9);
 });
 

@@ -29,6 +29,7 @@ import {
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { requireStored } from "../data/registration-requests";
 import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
+import { agreesToMove } from "./agrees-to-move";
 import { findBooking } from "./find-booking";
 import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
@@ -300,7 +301,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   private async saveChanges(): Promise<void> {
     const { innerState } = this;
     const id = innerState.detail.id!;
-    if (!(await this.mayReplace(id))) return;
+    const known = await this.step("正在核对", () => RegistrationAgent.getRegistrationDetail(id));
+    if (!known || !(await agreesToMove(known.registrationFormItem, innerState.savedLine))) return;
     const saved = await this.change("正在保存", async () => {
       await this.requireCurrentFee();
       if (this.hasChangedRecord)
@@ -323,15 +325,6 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     }
     void Toast.show(this.acceptsRequest ? "预约成功" : "保存成功", { success: true });
     KIVNavigator.pop(saved);
-  }
-
-  /** The booking is stored whole, and a colleague may have moved it since it was opened. */
-  private async mayReplace(id: string): Promise<boolean> {
-    const { savedLine } = this.innerState;
-    const stored = await this.step("正在核对", () => RegistrationAgent.getRegistrationDetail(id));
-    if (!stored) return false;
-    if (placeOf(stored.registrationFormItem) === placeOf(savedLine)) return true;
-    return this.confirms("挂号单已在别处修改", "继续保存将覆盖别处的修改", "继续保存");
   }
 
   // ------------------------------------------------------------ what becomes of it
@@ -390,9 +383,4 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     if (this.hasUnsavedWork && !(await isSure())) return;
     KIVNavigator.pop();
   }
-}
-
-/** With whom a patient is booked, and when. */
-function placeOf({ doctorId, departmentId, reserveDate, reserveStart, orderNo }: Partial<RegistrationFormItem> = {}) {
-  return JSON.stringify([doctorId || DEFAULT_DOCTOR_ID, departmentId, reserveDate, reserveStart, orderNo]);
 }

@@ -12,6 +12,7 @@ import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes";
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { requireStored } from "../data/registration-requests";
+import { agreesToMove } from "../sheet/agrees-to-move";
 import { fitTimeToProducts, serviceMinutes, timeRangeOptions } from "../sheet/service-time";
 import { bookedTime } from "../sheet/time-texts";
 import { State, type Therapist } from "./dentistry-therapy-sheet-state";
@@ -94,6 +95,13 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     const stored = Object.assign(new State(), { detail });
     this.booked = stored.isWithdrawn ? undefined : { ...stored.line };
     return detail;
+  }
+
+  protected override async mayStore(): Promise<boolean> {
+    const { id } = this.innerState.detail;
+    if (!this.booked) return true;
+    const known = await this.step("正在核对", () => RegistrationAgent.getRegistrationDetail(id!));
+    return !!known && agreesToMove(known.registrationFormItem, this.booked);
   }
 
   protected async save(): Promise<RegistrationDetail> {

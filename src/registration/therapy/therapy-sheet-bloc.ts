@@ -179,9 +179,17 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
       this.emitState(Object.assign(innerState.clone(), { focusKey }));
       return false;
     }
+    if (!innerState.isCreate && !(await this.mayStore())) return false;
     const detail = await (innerState.isCreate ? this.create() : this.step("正在保存", () => this.save()));
     if (detail) Object.assign(innerState, { detail, hasChange: false });
+    // it may have arrived: the next try isn't told of its own change as a colleague's
+    else if (!innerState.isCreate) await this.fetchDetail(innerState.detail.id!).catchIgnore();
     return !!detail;
+  }
+
+  /** Asks where a change would undo a colleague's. */
+  protected async mayStore(): Promise<boolean> {
+    return true;
   }
 
   private create(): Promise<State["detail"] | undefined> {

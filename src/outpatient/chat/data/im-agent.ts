@@ -85,6 +85,16 @@ export class ImAgent {
     return (rsp?.result ?? messages).map((reply) => JsonMapper.deserialize(CommonReplyMsg, reply));
   }
 
+  /** The same for what the service has by now: the employee may have written others on another phone. */
+  static async editCommonReplies(
+    type: CommonReplyMsgType,
+    subType: CommonReplyCategoryType,
+    edit: (stored: CommonReplyMsg[]) => CommonReplyMsg[],
+  ): Promise<CommonReplyMsg[]> {
+    const stored = (await ImAgent.getCommonReplayList(type)).find((category) => category.type === subType);
+    return ImAgent.updateCommonReplyBatch(type, subType, edit(stored?.commonReplyMsgs ?? []));
+  }
+
   static async getConversationGroupsList(
     offset: number,
     limit: number | undefined,

@@ -109,9 +109,11 @@ export class QuickReplayAddDialog {
     categories: readonly CommonReplyCategory[],
   ): Promise<AddedReply | undefined> {
     const save = async (content: string, index: number): Promise<AddedReply> => {
-      const { type, commonReplyMsgs = [] } = categories[index]!;
-      const newMessages = await ImAgent.updateCommonReplyBatch(msgType, type!, [...commonReplyMsgs, { content }]);
-      return { type: type!, newMessages };
+      const type = categories[index]!.type!;
+      // a try whose answer was lost may have added it
+      const withReply = (stored: CommonReplyMsg[]) =>
+        stored.some((reply) => reply.content === content) ? stored : [...stored, { content }];
+      return { type, newMessages: await ImAgent.editCommonReplies(msgType, type, withReply) };
     };
     return ReplyDialog.show({ title: "新增快捷回复", categories, save });
   }

@@ -89,10 +89,10 @@ export class QuickReplaySettingPageBloc extends Bloc<State> {
   private async _mapEventDeleteMsg({ message }: _EventDeleteMsg): Promise<void> {
     const category = this.categoryOf(message);
     if (!category) return;
-    const rest = category.commonReplyMsgs!.filter((other) => other !== message);
+    const withoutMessage = (stored: CommonReplyMsg[]) => stored.filter(({ id }) => id !== message.id);
     try {
       const replies = await this.request.run("正在删除", () =>
-        ImAgent.updateCommonReplyBatch(this.msgType, category.type!, rest),
+        ImAgent.editCommonReplies(this.msgType, category.type!, withoutMessage),
       );
       if (replies) category.commonReplyMsgs = replies;
     } catch (error) {
