@@ -80,7 +80,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
   submit({ clinic, employee }: Session, receiver: Clinic, request: Json): StockInOrder {
     if (receiver.clinicId !== clinic.clinicId && !isHeadOffice(clinic))
       throw new ServiceError(403, "不能为其他诊所入库");
-    this.requireMayBuy(clinic);
+    this.requireMayDeal(clinic);
     const isReturn = Number(request.type) === returnGoodsForDelivery;
     const source = isReturn ? this.returnSource(clinic, request.returnInOrderId) : undefined;
     const batches = new Set(source?.lines.map(({ batchId }) => String(batchId)));
@@ -213,11 +213,12 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     return nodeType === ClinicNodeType.chainSub && (isReturn ? stockOutChainReview : stockInChainReview) === 1;
   }
 
-  private requireMayBuy({ nodeType, chainId }: Clinic): void {
+  /** A chain may leave all dealings with suppliers to its head office. */
+  requireMayDeal({ nodeType, chainId }: Clinic): void {
     const isCentral = this.world
       .store(Properties)
       .read("chain", chainId, "chainBasic.disableSubClinicStockInReturnOut");
-    if (isCentral && nodeType === ClinicNodeType.chainSub) throw new ServiceError(403, "采购入库由总部统一办理");
+    if (isCentral && nodeType === ClinicNodeType.chainSub) throw new ServiceError(403, "采购入库和退货由总部统一办理");
   }
 
   private supplier({ chainId }: Clinic, id: unknown): Supplier {

@@ -78,8 +78,10 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
   }
 
   submitReturn(session: Session, request: Json): StockOutOrder {
+    const deliveries = this.world.store(StockInOrders);
+    deliveries.requireMayDeal(session.clinic);
     this.requireNew(session.clinic, request);
-    const source = this.world.store(StockInOrders).returnSource(session.clinic, request.inOrderId);
+    const source = deliveries.returnSource(session.clinic, request.inOrderId);
     const lines = this.world.store(StockInLines).readReturn(source.lines, request.list);
     if (lines.some(({ batchId }, index) => request.list[index].stockId !== stockIdOf(batchId)))
       throw new ServiceError(400, "退货的库存不存在");

@@ -7,6 +7,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { KIVNetworkError } from "@/net/api-errors";
 import { userCenter } from "@/user-center/user-center";
@@ -295,6 +296,7 @@ describe("writing an order", () => {
     properties.write("chain", exampleClinics.riverside.chainId, "chainBasic.disableSubClinicStockInReturnOut", 1);
     await (await writeOrder()).requestSubmit();
     expect(told.mock.calls).toEqual([["提示", expect.stringContaining("总部")]]);
+    await expect(InventoryOutAgent.postFinishRevert({ list: [] })).rejects.toThrow("总部");
   });
 });
 

@@ -36,6 +36,9 @@ export interface BatchRow {
   batch?: GoodsBatchInfo;
 }
 
+/** A store room may be closed to some orders. */
+type OnlyView = "enableCheckInOnlyView" | "enableLossOutInOnlyView";
+
 export class State {
   goodsDetail: GoodsInventoryInfo | undefined;
   purchaseInfo: GoodsPurchaseInfo | undefined;
@@ -67,16 +70,17 @@ export class State {
     return this.goodsDetail?.gspModifyStatus ? "修改档案审批中，暂不能改价" : "";
   }
   get canCheck(): boolean {
-    return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_STOCK);
+    return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_STOCK, "enableCheckInOnlyView");
   }
   get canTakeOut(): boolean {
-    return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT);
+    return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT, "enableLossOutInOnlyView");
   }
 
-  /** Only in the clinic's own rooms. */
-  private mayMoveStock(moduleId: ModuleIds): boolean {
+  /** Only in the clinic's own rooms, where such orders may be written. */
+  private mayMoveStock(moduleId: ModuleIds, onlyView: OnlyView): boolean {
+    const { currentPharmacy: room } = this;
     const modules = [ModuleIds.MODULE_ID_INVENTORY, moduleId];
-    return this.canEdit && !this.currentPharmacy?.type && mayEnter(userCenter.clinic, modules);
+    return this.canEdit && !room?.type && !room?.[onlyView] && mayEnter(userCenter.clinic, modules);
   }
 }
 
@@ -136,7 +140,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   }
 
   /** The chosen store room; where all are listed together, one that has the goods. */
-  private get storeRoom(): PharmacyListItem | undefined {
+  private storeRoom(onlyView: OnlyView): PharmacyListItem | undefined {
     const { currentPharmacy, batches } = this.innerState;
     if (currentPharmacy?.no !== undefined) return currentPharmacy;
     const here = userCenter.clinic?.clinicId;
@@ -144,7 +148,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     const stocked = own.filter(({ packageCount, pieceCount }) => packageCount || pieceCount);
     const holds = (some: GoodsBatchInfo[], { no }: PharmacyListItem) =>
       some.some(({ pharmacyNo }) => pharmacyNo === no);
-    const rooms = roomsToWriteFor(userCenter.inventoryClinicConfig, (room) => !holds(own, room));
+    const rooms = roomsToWriteFor(userCenter.inventoryClinicConfig, (room) => room[onlyView] || !holds(own, room));
     return rooms.find((room) => holds(stocked, room)) ?? rooms[0];
   }
 
@@ -162,14 +166,14 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   protected async _mapEventTemporaryCheck(): Promise<void> {
     const { goodsDetail, batches } = this.innerState;
     if (batches.rows.length === 0) await Toast.show("当前商品未进行过入库，无法盘点", { warning: true });
-    else if (goodsDetail) await stockPages.check(JsonMapper.copy(goodsDetail), this.storeRoom);
+    else if (goodsDetail) await stockPages.check(JsonMapper.copy(goodsDetail), this.storeRoom("enableCheckInOnlyView"));
   }
 
   @actionEvent(_EventInventoryOut)
   protected async _mapEventInventoryOut(): Promise<void> {
     const { goodsDetail, batches } = this.innerState;
     if (!goodsDetail) return;
-    await stockPages.takeOut(JsonMapper.copy(goodsDetail), this.storeRoom);
+    await stockPages.takeOut(JsonMapper.copy(goodsDetail), this.storeRoom("enableLossOutInOnlyView"));
     await batches.reload();
   }
 

@@ -3,6 +3,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryReturnGoodsList } from "@/inventory/inventory-in/return-goods/inventory-return-goods-list";
+import { disableSubClinicStockInReturnOut } from "@/inventory/inventory-in/stock-in-rights";
 import { organName } from "@/inventory/orders/data/organ-name";
 import {
   type DirectoryChoice,
@@ -60,12 +61,13 @@ export class InventoryOutListPage extends OrderListPage<
     return mode && <HintBar text={`仅显示${mode.name}`} onClick={this.changeMode()} />;
   }
 
-  /** A head office produces nothing. */
+  /** A head office produces nothing, and may keep the dealings with suppliers to itself. */
   private get creatableTypes(): InventoryOutType[] {
-    const isHeadOffice = userCenter.clinic?.isChainAdminClinic;
-    return orderTypes.filter(
-      (type) => type === (this.props.type || type) && !(isHeadOffice && type === InventoryOutType.produce),
-    );
+    const isBarred: Partial<Record<InventoryOutType, boolean | undefined>> = {
+      [InventoryOutType.produce]: userCenter.clinic?.isChainAdminClinic,
+      [InventoryOutType.revert]: disableSubClinicStockInReturnOut(),
+    };
+    return orderTypes.filter((type) => type === (this.props.type || type) && !isBarred[type]);
   }
 
   protected override mayCreate(): boolean {
