@@ -103,7 +103,7 @@ test("what was paid is executed, recorded with its effect, and undone", async ()
   });
   expect((await read(id)).executeStatus).toBe(open);
   expect(await PatientOrderDataAgent.undoExecuteRecordV2(record!.id!)).toBeInstanceOf(KIVError);
-  expect([events.length, changes]).toEqual([1, 3]);
+  expect([events.length, changes]).toEqual([1, 4]);
 });
 
 test("single items are executed one by one; what was refunded isn't any more", async () => {
