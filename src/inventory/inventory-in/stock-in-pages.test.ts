@@ -36,6 +36,7 @@ import { type Delivery, expiryWarning, firstFault } from "./line-editor/line-rul
 import { deliveryFilters, InventoryReturnGoodsListBloc } from "./return-goods/inventory-return-goods-list";
 import { InventoryReturnGoodsWriteQuantitySheetPagBloc } from "./return-goods/inventory-return-goods-write-quantity-sheet-page-bloc";
 import { stockInReturnRoad } from "./return-goods/return-road";
+import { InventoryInQrcodeScanPage } from "./scan/inventory-in-qrcode-scan-page";
 import { InventoryInQrcodeScanPageBloc } from "./scan/inventory-in-qrcode-scan-page-bloc";
 import { AddSupplierBloc } from "./supplier/add-supplier-bloc";
 import { SupplierSelectList } from "./supplier/supplier-select-list";
@@ -203,6 +204,17 @@ describe("writing an order", () => {
     expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before + 40, []]);
     expect(await InventoryInAgent.getStockInDrafts()).toEqual([]);
     expect([sent.mock.calls.length, asked.mock.calls, pop.mock.calls]).toEqual([1, [], [[true]]]);
+  });
+
+  test("goods that are scanned in another store room begin an order of their own", async () => {
+    await signInAs("manager", "lakeside");
+    vi.spyOn(InventoryInQrcodeScanPage, "show").mockResolvedValue(undefined);
+    const scanIn = (pharmacyNo: number) => openOrder({ createType: InventoryInType.scan, pharmacyNo });
+    await (await scanIn(0)).requestUpdateTexts({ outOrderNo: "SH-1" });
+    await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toHaveLength(1));
+    const found = [await scanIn(0), await scanIn(1)].map(({ currentState: { draft } }) => draft);
+    expect(found).toMatchObject([{ outOrderNo: "SH-1", pharmacy: { no: 0 } }, { pharmacy: { no: 1 } }]);
+    expect(found[1]!.outOrderNo).toBeUndefined();
   });
 
   test("expired goods need consent, and who refuses keeps his order", async () => {

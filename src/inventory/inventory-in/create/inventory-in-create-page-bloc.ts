@@ -162,9 +162,13 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     state.startLoading();
     this.update();
     try {
-      const [config, draft] = await Promise.all([userCenter.getInventoryChainConfig().catchIgnore(), this.openDraft()]);
+      const [config, opened] = await Promise.all([
+        userCenter.getInventoryChainConfig().catchIgnore(),
+        this.openDraft(),
+      ]);
       const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
       const here = InventoryAgent.listedPharmacy(config, this.options.pharmacyNo);
+      const draft = this.isLeftElsewhere(opened, here) ? this.newDraft() : opened;
       state.rooms = receivingRooms(config);
       state.draft = Object.assign(draft, { hasChanged: false });
       draft.clinicId ??= id;
@@ -343,7 +347,16 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     if (this.createType === InventoryInType.scan)
       return this.draftManager.loadInventoryInDraft(inventoryInTypeScanDraftFileName);
     const known = draftId && (await this.draftManager.load(draftId));
-    return known || Object.assign(new InventoryDraft(), { __draftId: InventoryInDraftManage.generateDraftId() });
+    return known || this.newDraft();
+  }
+
+  private newDraft(): InventoryDraft {
+    return Object.assign(new InventoryDraft(), { __draftId: InventoryInDraftManage.generateDraftId() });
+  }
+
+  /** What was begun to scan for one store room isn't continued in another. */
+  private isLeftElsewhere({ pharmacy }: InventoryDraft, here: PharmacyListItem | undefined): boolean {
+    return !this.options.draftId && here?.no !== undefined && pharmacy?.no !== undefined && pharmacy.no !== here.no;
   }
 
   private editLine(line: InventoryMedicineItem) {
