@@ -1,9 +1,9 @@
 import type { HostRect } from "./toolkit/face";
 
-/** The phone's window: the frame on a desk, the whole page on a phone and in tests. */
+/** The element that plays the phone's window: a frame on a desktop, the whole page on a phone and in tests. */
 export const frameElement = (): HTMLElement => document.getElementById("frame") ?? document.documentElement;
 
-/** Where the phone's window lies in the page. */
+/** The position of the phone's window in the page. */
 export function frameRect(): HostRect {
   const frame = document.getElementById("frame");
   if (!frame) return { x: 0, y: 0, width: window.innerWidth, height: window.innerHeight };

@@ -30,7 +30,7 @@ page.restart = async () => {
   location.reload();
 };
 page.exit = () => {
-  // Only a new page is sure to end the client's timers and connections.
+  // Reload the page: nothing else surely ends the client's timers and connections.
   sessionStorage.setItem(EXITED, "true");
   return page.restart();
 };
@@ -46,7 +46,10 @@ if (sessionStorage.getItem(EXITED)) {
 }
 openPanelOnDesk();
 
-/** Not one of the client's modules loads before this: some of them look at the device while they load. */
+/**
+ * Loads the client. Nothing may import its modules earlier, since some of them read the properties of the device while
+ * they load.
+ */
 async function startClient(): Promise<void> {
   const { default: start } = await import("@/app/main");
   const logLevel = new URLSearchParams(location.search).get("logLevel");

@@ -4,7 +4,7 @@ import type { HostModule } from "./module";
 const player = { stop() {} };
 
 export const audioPlayer: HostModule = {
-  /** Settles when the sound has ended or was stopped. */
+  /** Resolves when the sound has ended or was stopped. */
   async play({ path }: { path: string }) {
     player.stop();
     const address = isStoredPath(path) ? await files.address(path) : path;

@@ -2,7 +2,10 @@ import { files, temporaryPath } from "./files/files";
 import type { HostModule } from "./module";
 import { unavailable } from "./notices";
 
-/** The last start asked for; a release while the browser still asks for the microphone ends it too. */
+/**
+ * The recording started last. It is set before the browser has granted the microphone, so that a release can end it
+ * even then.
+ */
 let current: Promise<MediaRecorder> | undefined;
 
 export const audioRecorder: HostModule = {
@@ -13,7 +16,7 @@ export const audioRecorder: HostModule = {
     await started;
   },
 
-  /** Nothing when nothing was recorded. */
+  /** Undefined when nothing was recorded. */
   async stop(): Promise<{ path: string } | undefined> {
     const recorder = await current;
     if (!recorder) return undefined;

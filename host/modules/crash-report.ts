@@ -9,7 +9,7 @@ export interface CrashRecord {
   extra?: Record<string, unknown>;
 }
 
-/** They stay on this machine. */
+/** Errors reported by the client. They stay on this machine. */
 export const crashes = new Journal<CrashRecord>();
 
 export const crashReport: HostModule = {

@@ -1,9 +1,9 @@
 import type { GlobalErrorHandle } from "../toolkit/face";
 
-/** The client puts its handlers here. */
+/** The client sets its error handlers here. */
 export const globalErrorHandle: GlobalErrorHandle = {};
 
-/** Before the client's first module loads, so that none of its errors is missed. */
+/** Call it before the client's first module loads, so that no error is missed. */
 export function watchErrors(): void {
   window.addEventListener("error", ({ error, message }) => {
     globalErrorHandle.uncaughtException?.(error ?? new Error(message));

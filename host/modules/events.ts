@@ -5,14 +5,14 @@ type Listener = (payload: any) => void;
 const listeners = new Map<string, Set<Listener>>();
 
 export function onHostEvent(event: string, listener: Listener): HostSubscription {
-  // wrapped, so that one function can listen twice and be removed once
+  // wrapped in a new function, so that the same listener can be added twice and removed once
   const entry: Listener = (payload) => listener(payload);
   const entries = listeners.get(event) ?? new Set();
   listeners.set(event, entries.add(entry));
   return { remove: () => entries.delete(entry) };
 }
 
-/** Reaches the listeners in the order of their registration. One that fails doesn't keep the event from the others. */
+/** Calls the listeners in the order of their registration. If one fails, the others are still called. */
 export function emitHostEvent(event: string, payload?: unknown): void {
   const entries = listeners.get(event);
   for (const entry of [...(entries ?? [])]) {

@@ -5,7 +5,7 @@ import { network } from "./network";
 interface Download {
   url: string;
   path: string;
-  /** total is 0 while unknown */
+  /** `total` is 0 while it is unknown */
   onProgress?: (received: number, total: number) => void;
 }
 
@@ -43,7 +43,7 @@ export const filesModule: HostModule = {
   async download({ url, path, onProgress }: Download): Promise<string> {
     const reply = await network.fetch(new Request(url, { credentials: "omit" }));
     if (!reply.ok || !reply.body) throw new Error(`下载失败：${reply.status}`);
-    // the length of a packed reply says nothing about what arrives
+    // for a compressed reply, the header tells the compressed length
     const total = reply.headers.has("content-encoding") ? 0 : Number(reply.headers.get("content-length"));
     const parts: Uint8Array<ArrayBuffer>[] = [];
     let received = 0;

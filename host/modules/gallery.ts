@@ -4,7 +4,7 @@ import { network } from "./network";
 import { fileName, saveFile } from "./save-file";
 
 export const gallery: HostModule = {
-  /** Videos too. A browser has no album: the file goes to its downloads. */
+  /** Takes pictures and videos. Browsers have no album, so the file goes to the downloads. */
   async saveImage({ path }: { path: string }): Promise<boolean> {
     saveFile(await (isStoredPath(path) ? files.read(path) : load(path)), fileName(path.replace(/[?#].*$/, "")));
     return true;

@@ -12,7 +12,9 @@ export { globalErrorHandle } from "./error-handle";
 
 let settings: Host["settings"] | undefined;
 
-/** Kept until it changes: measuring lays the page out anew, and the client asks with every key. */
+/**
+ * Cached until it changes, because measuring makes the browser lay out the page, and the client asks with every key.
+ */
 let windowSize: Pick<HostRect, "width" | "height"> | undefined;
 
 /** The device as the client sees it. */
@@ -50,7 +52,7 @@ export const host: Host = {
   },
 };
 
-/** Runs a function of a drawn view, by its name and at once. */
+/** Calls a function of a drawn view by its name. */
 export async function callUIFunction(
   view: any,
   name: string,

@@ -11,7 +11,7 @@ interface PickOptions {
 }
 
 export const imagePicker: HostModule = {
-  /** Nothing when the person cancels. */
+  /** Undefined when the user cancels. */
   async pickImage(options: PickOptions): Promise<{ path: string; width: number; height: number } | undefined> {
     const file = await chooseFile(options.source);
     if (!file) return undefined;
@@ -23,7 +23,7 @@ export const imagePicker: HostModule = {
 };
 
 function chooseFile(source: PickOptions["source"]): Promise<File | undefined> {
-  // without a recent tap the browser opens nothing and reports nothing
+  // without a recent tap the browser silently refuses to open the file dialog
   if (!navigator.userActivation.isActive) unavailable("浏览器没有打开选择框，请再点一次");
   const input = document.createElement("input");
   input.type = "file";
@@ -44,7 +44,7 @@ async function shrink(file: File, { maxWidth = Infinity, maxHeight = Infinity, i
   const canvas = new OffscreenCanvas(width, height);
   canvas.getContext("2d")!.drawImage(bitmap, 0, 0, width, height);
   bitmap.close();
-  // only PNG keeps a transparent ground
+  // only PNG keeps transparency
   const type = file.type === "image/png" ? "image/png" : "image/jpeg";
   return { picture: await canvas.convertToBlob({ type, quality: imageQuality / 100 }), width, height };
 }

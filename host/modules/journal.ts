@@ -1,6 +1,6 @@
 const KEPT = 50;
 
-/** The last entries of one kind, newest first, for whoever shows them. */
+/** The last entries of one kind, newest first, to be shown in the developer panel. */
 export class Journal<T> {
   entries: readonly { id: number; time: Date; entry: T }[] = [];
   private count = 0;

@@ -1,6 +1,6 @@
 import type { HostModule } from "./module";
 
 export const languageType: HostModule = {
-  // the host has no texts that follow the client's language
+  // the host has no texts of its own to translate
   setLanguageType() {},
 };

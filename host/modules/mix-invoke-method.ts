@@ -15,13 +15,13 @@ export const mixInvokeMethod: HostModule = {
   launch: ({ url }: { url: string }) => openAddress(url, ["http:", "https:"]),
   install: () => unavailable("浏览器中无法安装应用"),
   setLogDebugLevel: ({ level }: { level: number }) => setLogLevel(level),
-  // the host sends no requests of its own, and the browser's tools are always there
+  // nothing to do: the host sends no requests of its own, and the browser's developer tools are always available
   setRegionHost() {},
   setBundleDebug() {},
 
   async getAssetAsString({ path }: { path: string }): Promise<string> {
     const reply = await network.fetch(new Request(new URL(path, document.baseURI)));
-    // a server may answer any unknown path with the start page
+    // some servers answer unknown paths with the start page
     const isPage = reply.headers.get("content-type")?.startsWith("text/html") && !path.endsWith(".html");
     if (!reply.ok || isPage) throw new Error(`资源不存在：${path}`);
     return reply.text();

@@ -1,2 +1,2 @@
-/** The methods that the client calls by name, each with one argument record. */
+/** The methods that the client can call by name. Each takes one record of arguments. */
 export type HostModule = Record<string, (args: any) => unknown>;

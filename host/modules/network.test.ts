@@ -8,14 +8,14 @@ afterEach(() => {
 
 const get = { method: "GET", url: "http://localhost/" };
 
-test("a reply that says no is a reply; none at all is a failure with a name", async () => {
+test("an error status resolves, a missing reply rejects with a named error", async () => {
   network.fetch = async () => new Response("{}", { status: 500 });
   expect(await http(get)).toMatchObject({ ok: false, status: 500, text: "{}" });
   network.fetch = () => Promise.reject(new TypeError("Failed to fetch"));
   await expect(http(get)).rejects.toMatchObject({ name: "HostNetworkError" });
 });
 
-test("the time limit holds for the whole reply, not only for its beginning", async () => {
+test("the time limit applies to the whole reply, not only to its beginning", async () => {
   network.fetch = async ({ signal }) => {
     const endless = new ReadableStream({
       start: (body) => signal.addEventListener("abort", () => body.error(signal.reason)),

@@ -1,7 +1,7 @@
 import type { HostHttpFailure, HostHttpReply, HostHttpRequest } from "../toolkit/face";
 import { reachable } from "./settings";
 
-/** The way out, exchanged under test. */
+/** The function that sends requests; tests replace it. */
 export const network = { fetch: (request: Request): Promise<Response> => fetch(request) };
 
 export async function http({ timeout = 30_000, ...request }: HostHttpRequest): Promise<HostHttpReply> {

@@ -1,9 +1,9 @@
 import { Journal } from "./journal";
 
-/** What the host itself tells the person at the screen. */
+/** Messages of the host itself to the user. */
 export const notices = new Journal<string>();
 
-/** For what this host can't do: said on the screen, and thrown, so that nobody takes it for done. */
+/** Call it for what a browser can't do: tells the user, and throws, so that the client doesn't take it for done. */
 export function unavailable(text: string): never {
   notices.add(text);
   throw new Error(text);

@@ -1,18 +1,18 @@
 import type { Host } from "../toolkit/face";
 
-/** What the developer panel changes about this device. */
+/** The device's properties that the developer panel can change. */
 export interface DeviceOptions {
   platform: Host["platform"];
   appVersion: string;
   frameWidth: number;
-  /** answers in place of the browser's own */
+  /** replaces the browser's own answers about permissions */
   permissions: Record<string, number | undefined>;
 }
 
 const KEY = "host-options";
 
 export const options: DeviceOptions = {
-  // the platform with the fewest special cases in the client
+  // the client has the fewest special cases for this platform
   platform: "ios",
   appVersion: "2.9.0.0100",
   frameWidth: 390,

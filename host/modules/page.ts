@@ -1,4 +1,4 @@
-/** What the host's page does with the whole client; `main.tsx` fills it in. */
+/** Functions to close and restart the client; `main.tsx` sets them. */
 export const page = {
   async exit() {},
   async restart() {},

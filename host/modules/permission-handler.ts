@@ -5,7 +5,7 @@ const STATUS: Record<PermissionState, number> = { denied: 0, granted: 1, prompt:
 const BROWSER_NAMES: Record<string, string> = { notification: "notifications" };
 
 export const permissionHandler: HostModule = {
-  /** Never asks: the browser does that when the microphone or the camera is used. */
+  /** Never asks the user: the browser does so itself when the microphone or camera is used. */
   async checkPermission({ type }: { type: string }): Promise<number> {
     const chosen = options.permissions[type];
     if (chosen !== undefined) return chosen;

@@ -1,6 +1,8 @@
 import type { HostModule } from "./module";
 
-/** No push service reaches a page: it has no token, so the client registers nothing. */
+/**
+ * Does nothing: a web page gets no push notifications here. Without a token, the client doesn't register the device.
+ */
 export const push: HostModule = {
   start() {},
   deviceToken: () => "",

@@ -1,7 +1,7 @@
-/** Where the settings name no supplies mall, the development service plays it too. */
+/** The address of the supplies mall when the settings name none. The development service then answers its calls. */
 const localMall = "mall.localhost";
 
-/** What whoever serves the page has written into it. The service is where the page comes from, unless that says otherwise. */
+/** Settings that the server has written into the page. By default the service is at the page's own address. */
 export function readSettings(): Record<string, string | undefined> {
   return {
     apiHost: location.origin,
@@ -10,7 +10,10 @@ export function readSettings(): Record<string, string | undefined> {
   };
 }
 
-/** Clients call the mall by https only, which the development service doesn't speak. */
+/**
+ * The client calls the mall by https, which the development service doesn't speak: sends those calls to the service's
+ * own address.
+ */
 export function reachable(url: string): string {
   return url.startsWith(`https://${localMall}/`) ? url.replace(`https://${localMall}`, readSettings().apiHost!) : url;
 }

@@ -8,7 +8,7 @@ export const share: HostModule = {
     const file = new File([content], fileName(path), { type: content.type || "text/plain" });
     if (!navigator.canShare?.({ files: [file] })) return saveFile(content, file.name);
     await navigator.share({ files: [file] }).catch((error: DOMException) => {
-      // closing the share sheet is an answer too
+      // closing the share sheet isn't an error
       if (error.name !== "AbortError") throw error;
     });
   },

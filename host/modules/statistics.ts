@@ -1,6 +1,6 @@
 import type { HostModule } from "./module";
 
-/** Nobody collects usage figures here. */
+/** Does nothing: usage figures aren't collected here. */
 export const statistics: HostModule = {
   init() {},
   beginPage() {},

@@ -15,7 +15,7 @@ test.each([
   expect(notices.entries[0]?.entry).toBe(refusal.message);
 });
 
-test("a payment that never happened isn't reported as paid", async () => {
+test("a payment that wasn't made isn't reported as paid", async () => {
   expect(await callModule("WxApi", "pay", { prepayId: "1" })).toBe(-1);
 });
 
@@ -27,7 +27,7 @@ test("addresses that could run code or read files aren't opened", async () => {
   await expect(callModule("MixInvokeMethod", "launch", { url: "tel:120" })).rejects.toThrow("无法打开");
 });
 
-test("what the host doesn't have is an error that names it", async () => {
+test("calling an unknown module or method fails with an error that names it", async () => {
   await expect(callModule("WxApi", "toString")).rejects.toThrow('"toString" of a module "WxApi"');
   await expect(callModule("Fax", "send")).rejects.toThrow('"send" of a module "Fax"');
 });

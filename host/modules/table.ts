@@ -29,7 +29,7 @@ const modules = new Map<string, HostModule | (() => Promise<HostModule>)>([
   ["UrlLauncher", urlLauncher],
   ["WebViewModule", webView],
   ["WxApi", wxApi],
-  // loaded when first called
+  // modules that are loaded on their first call
   ["AudioPlayer", async () => (await import("./audio-player")).audioPlayer],
   ["AudioRecorder", async () => (await import("./audio-recorder")).audioRecorder],
   ["Gallery", async () => (await import("./gallery")).gallery],

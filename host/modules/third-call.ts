@@ -2,12 +2,12 @@ import { emitHostEvent } from "./events";
 import type { HostModule } from "./module";
 
 export const thirdCall: HostModule = {
-  /** The client is ready for calls from outside; the first may stand in the page's address. */
+  /** Called when the client is ready for URLs from outside. The first may be in the page's address. */
   register() {
     const address = new URL(location.href);
     const action = address.searchParams.get("action");
     if (!action) return;
-    // one call opens one page, also when the client starts again
+    // remove it, so that the page doesn't open again when the client restarts
     address.searchParams.delete("action");
     history.replaceState(history.state, "", address);
     queueMicrotask(() => emitHostEvent("ThirdCall", { action }));

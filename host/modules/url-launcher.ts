@@ -6,10 +6,10 @@ const SCHEMES = [...WEB, "tel:", "mailto:", "sms:"];
 
 const schemeOf = (url: string) => (URL.canParse(url) ? new URL(url).protocol : "");
 
-/** Hands an address to the browser or, for a call or a mail, to the device. */
+/** Opens an address in the browser. Phone numbers and mail addresses are passed to the device. */
 export function openAddress(url: string, schemes = SCHEMES): true {
   if (!schemes.includes(schemeOf(url))) return unavailable(`无法打开该地址：${url}`);
-  // whether the device can call can't be asked, so at least the number is seen
+  // nobody can tell whether the device can make calls, so at least show the number
   if (!WEB.includes(schemeOf(url))) notices.add(`已交给系统处理：${url}`);
   const link = document.createElement("a");
   link.href = url;
@@ -22,6 +22,6 @@ export function openAddress(url: string, schemes = SCHEMES): true {
 export const urlLauncher: HostModule = {
   canLaunch: ({ url }: { url: string }) => SCHEMES.includes(schemeOf(url)),
   launch: ({ url }: { url: string }) => openAddress(url),
-  // addresses open in tabs of their own
+  // nothing to close: addresses open in their own browser tabs
   closeWebView() {},
 };

@@ -4,7 +4,7 @@ import { notices, unavailable } from "./notices";
 const PAY_FAILED = -1;
 
 export const wxApi: HostModule = {
-  // a refusal would keep statistics and crash reports from starting
+  // true, because otherwise the client wouldn't start statistics and crash reports
   registerApp: () => true,
   isWeChatInstalled: () => false,
   launchMiniProgram: ({ path }: { path: string }) => unavailable(`浏览器中无法打开小程序：${path}`),

@@ -21,13 +21,13 @@ test.each(["../stolen", "inner/../../stolen", "..\\stolen"])(
   },
 );
 
-test("folders and files arrive under their names", async () => {
+test("folders and files are unpacked with their names", async () => {
   await unzip(zipSync({ "图片/一.txt": strToU8("1"), "empty/": new Uint8Array() }));
   expect(await text("/documents/build/图片/一.txt")).toBe("1");
   expect(await files.exists("/documents/build/empty")).toBe(true);
 });
 
-test("names that an old packer wrote in GBK are readable", async () => {
+test("names that an old packer wrote in GBK are decoded", async () => {
   const archive =
     "UEsDBBQAAAAAAAAAIQC379yDAQAAAAEAAAALAAAAtKa3vS/Suy50eHQxUEsBAhQDFAAAAAAAAAAhALfv3IMBAAAAAQAAAAsAAAAAAAAA" +
     "AAAAAIABAAAAALSmt70v0rsudHh0UEsFBgAAAAABAAEAOQAAACoAAAAAAA==";

@@ -3,7 +3,7 @@ import { files, normalizePath } from "./files/files";
 import type { HostModule } from "./module";
 
 export const zip: HostModule = {
-  /** Stores all entries or none. */
+  /** Unpacks all files or none. */
   async unzip({ path, target }: { path: string; target: string }) {
     const folder = normalizePath(target);
     const archive = new Uint8Array(await (await files.read(path)).arrayBuffer());
@@ -16,7 +16,7 @@ export const zip: HostModule = {
   },
 };
 
-/** Old packers write names in UTF-8 or GBK without saying so; such names arrive with one character for each byte. */
+/** Old packers write names in UTF-8 or GBK without saying which. Such names arrive with one character for each byte. */
 function decodeName(name: string): string {
   const bytes = Uint8Array.from(name, (character) => character.charCodeAt(0));
   if (/[^\0-\xff]/.test(name)) return name;
@@ -24,7 +24,7 @@ function decodeName(name: string): string {
     try {
       return new TextDecoder(encoding, { fatal: true }).decode(bytes);
     } catch {
-      // the next one
+      // not this encoding, try the next one
     }
   }
   return name;

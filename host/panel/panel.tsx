@@ -18,7 +18,7 @@ const PUSH_METHODS = [
   "onResumeWebview",
 ];
 
-/** For developers: plays the device that the client believes to run on. */
+/** The developer panel, which changes the device that the client sees. */
 export function Panel() {
   return (
     <>
@@ -30,7 +30,7 @@ export function Panel() {
   );
 }
 
-/** The client reads these once, while it loads. */
+/** Changes options that the client reads only once, and restarts it. */
 function restartWith(changes: Partial<DeviceOptions>): void {
   changeOptions(changes);
   page.restart();

@@ -1,19 +1,19 @@
 import { createContext } from "react";
 
 export interface BackListener {
-  /** stands where the listener stands, to tell which one is innermost */
+  /** the listener's place on the page, which tells which listener is innermost */
   element: HTMLElement;
   onWillPop(fromEdgeGesture: boolean): void;
   continuousClick: boolean;
   hasUnsavedWork(): boolean;
 }
 
-/** What answers the system back while one route is on top. */
+/** What handles the system's back button while one route is on top. */
 export class BackRoute {
   readonly listeners = new Set<BackListener>();
   onBack: (() => void) | undefined;
 
-  /** The deepest listener; of equally deep ones the last in the page. */
+  /** The most deeply nested listener; of equally deep ones the last on the page. */
   innermost(): BackListener | undefined {
     let found: BackListener | undefined;
     for (const listener of this.listeners) if (!found || isFurtherIn(listener.element, found.element)) found = listener;
@@ -33,16 +33,16 @@ function depth(element: Element): number {
   return count;
 }
 
-/** Of all pages: one under the top may hold unsaved work, too. */
+/** The listeners of all pages, because a covered page may hold unsaved work too. */
 export const mountedListeners = new Set<BackListener>();
 
-/** Answers for views outside every navigator item. */
+/** For views outside all navigator items. */
 const ground = new BackRoute();
 const routes = [ground];
 
 export const BackRouteContext = createContext(ground);
 
-/** Makes a route the one that gets the back, until the returned function is called. */
+/** Sends back presses to this route until the returned function is called. */
 export function leadBackTo(route: BackRoute): () => void {
   listen();
   routes.push(route);
@@ -57,7 +57,7 @@ let lastPress = Number.NEGATIVE_INFINITY;
 function pressBack(): void {
   const now = performance.now();
   const quick = now - lastPress <= QUICK_PRESS;
-  // a dropped press counts too: a series of them is delivered once
+  // set for ignored presses too, so that a fast series counts once
   lastPress = now;
   const route = routes[routes.length - 1];
   const listener = route?.innermost();
@@ -71,7 +71,7 @@ let listening = false;
 function listen(): void {
   if (listening) return;
   listening = true;
-  // The browser's back leaves this entry, and the page stays.
+  // An extra history entry: the browser's back button leaves only this one, so the page stays.
   const keepSpareEntry = () => history.pushState({ spare: true }, "");
   if (!history.state?.spare) keepSpareEntry();
   window.addEventListener("popstate", () => {
@@ -82,7 +82,7 @@ function listen(): void {
     if ([...mountedListeners].some((listener) => listener.hasUnsavedWork())) event.preventDefault();
   });
   window.addEventListener("keydown", (event) => {
-    // an input method takes Escape for itself
+    // while an input method is composing, Escape is meant for it
     if (event.key === "Escape" && !event.repeat && !event.isComposing && !event.defaultPrevented) pressBack();
   });
 }

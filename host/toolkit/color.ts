@@ -1,4 +1,7 @@
-/** Numbers are ARGB, also as negative 32-bit integers; texts are CSS colours as they stand ("#RRGGBBAA" has alpha last). */
+/**
+ * Numbers are ARGB, possibly as negative 32-bit integers. Texts are CSS colours and stay as they are; in "#RRGGBBAA"
+ * alpha is last.
+ */
 export function cssColor(color: string | number): string {
   if (typeof color === "string") return color;
   const argb = (color >>> 0).toString(16).padStart(8, "0");
@@ -9,13 +12,13 @@ export type Rgba = [red: number, green: number, blue: number, alpha: number];
 
 let reader: CanvasRenderingContext2D | null | undefined;
 
-/** The channels of any colour that the browser knows; black without alpha for anything else. */
+/** The channels of any colour that the browser knows; transparent black for anything else. */
 export function parseColor(color: string | number): Rgba {
   reader ??= document.createElement("canvas").getContext("2d");
   if (!reader) return [0, 0, 0, 0];
   reader.fillStyle = "rgba(0, 0, 0, 0)";
   reader.fillStyle = cssColor(color);
-  // the canvas gives every colour back as "#rrggbb", or as "rgba(…)" when it has alpha
+  // the canvas returns each colour as "#rrggbb", or as "rgba(…)" if it is transparent
   const text = reader.fillStyle;
   if (!text.startsWith("#")) return (text.match(/[\d.]+/g) ?? []).map(Number) as Rgba;
   const rgb = Number.parseInt(text.slice(1), 16);

@@ -13,8 +13,8 @@ interface Attachable extends ElementProps, TouchProps {
 export type DomProps = HTMLAttributes<HTMLElement> & { ref?: Ref<any>; [data: `data-${string}`]: unknown };
 
 /**
- * What every element of the toolkit hands to the DOM. There are thousands on a page, so nothing here is a hook: whatever
- * needs the element itself is attached through its ref, and only for the few that ask for it.
+ * The DOM properties that all elements of the toolkit share. A page has thousands of elements, so this uses no hooks:
+ * what needs the element itself is attached through its ref, only where a property asks for it.
  */
 export function elementProps(props: Attachable, className: string): DomProps {
   const style = convertStyle(props.style);
@@ -25,7 +25,7 @@ export function elementProps(props: Attachable, className: string): DomProps {
   const { onClick } = props;
   if (onClick) {
     dom.onClick = (event: MouseEvent<HTMLElement>) => {
-      // React also brings the taps on children that are drawn elsewhere in the document
+      // React also reports taps on children that are drawn elsewhere in the document
       if (!event.currentTarget.contains(event.target as Node)) return;
       event.stopPropagation();
       onClick(touchEvent(event.nativeEvent));
@@ -57,7 +57,7 @@ function attachment(props: Attachable, style: DrawnStyle): RefCallback<HTMLEleme
   };
 }
 
-/** Fills a ref of either kind; the answer empties it again. */
+/** Sets a ref of either kind, and returns a function that clears it. */
 function setRef<T>(ref: Ref<T> | undefined, value: T): () => void {
   if (typeof ref === "function") {
     const cleanup = ref(value);

@@ -7,7 +7,7 @@ import { View } from "./view";
 
 const dot = "<svg xmlns='http://www.w3.org/2000/svg' width='30' height='20'/>";
 
-test("a picture comes from the device's files too, and a missing one draws nothing", async () => {
+test("a picture can be a stored file, and a missing one draws nothing", async () => {
   await files.write("/temporary/dot.svg", new Blob([dot], { type: "image/svg+xml" }));
   const [loaded, failed] = [vi.fn(), vi.fn()];
   draw(
@@ -21,12 +21,12 @@ test("a picture comes from the device's files too, and a missing one draws nothi
     expect(loaded.mock.calls).toEqual([[{ width: 30, height: 20 }]]);
     expect(failed).toHaveBeenCalledTimes(2);
   });
-  // one invisible pixel stands there, not the browser's mark
+  // one invisible pixel is shown instead of the browser's broken-picture mark
   expect((labelled("gone") as HTMLImageElement).naturalWidth).toBe(1);
   expect((labelled("broken") as HTMLImageElement).naturalWidth).toBe(1);
 });
 
-test("texts break at the end of their row and are cut after so many lines", () => {
+test("texts wrap at the end of their row and are cut after the given number of lines", () => {
   const long = "当归补血汤".repeat(20);
   const text = { lineHeight: 20 };
   draw(

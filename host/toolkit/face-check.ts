@@ -1,6 +1,6 @@
 import type * as face from "./face";
 import type * as toolkit from "./index";
 
-// The client is compiled against the face alone. Nothing runs here: the type check fails where the toolkit differs.
+// Checks that the toolkit has the types that `face.d.ts` promises to the client. Nothing here runs.
 declare const built: typeof toolkit;
 built satisfies typeof face;

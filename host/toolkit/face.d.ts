@@ -1,4 +1,5 @@
-// The client's whole view of its host. No browser type may appear here: the client is compiled against this file alone.
+// Everything that the client knows of its host. The client is compiled against this file alone, so no browser type may
+// appear here.
 import type { Key, ReactNode, Ref } from "react";
 
 // ---------------------------------------------------------------- calls, events, metrics
@@ -14,12 +15,12 @@ export interface HostRect {
   height: number;
 }
 
-/** A drawn element. Only the host looks inside. */
+/** A drawn element. Only the host knows what is inside. */
 export interface HostNode {
   readonly __hostNode: true;
 }
 
-/** What measuring accepts: an element, or a component that leads to one. */
+/** What can be measured: an element, or a component that gives access to one. */
 export type HostView = HostNode | { readonly hostNode: HostNode | null } | null | undefined;
 
 export interface HostHttpRequest {
@@ -38,7 +39,7 @@ export interface HostHttpReply {
   text: string;
 }
 
-/** Rejection of `host.http` when no reply came. */
+/** What `host.http` rejects with when no reply came. */
 export interface HostHttpFailure extends Error {
   name: "HostNetworkError" | "HostTimeoutError";
 }
@@ -46,12 +47,12 @@ export interface HostHttpFailure extends Error {
 export interface HostSocketListener {
   onOpen(): void;
   onMessage(text: string): void;
-  /** called once, after a loss as after a refused connection; never after `close()` */
+  /** called once, when the connection is lost or refused, but not after `close()` */
   onClose(): void;
 }
 
 export interface HostSocket {
-  /** false when the text could not be handed over */
+  /** false if the text couldn't be sent */
   send(text: string): boolean;
   close(): void;
 }
@@ -64,7 +65,10 @@ export interface HostScreen {
 }
 
 export interface Host {
-  /** Rejects when the host can't do it; it never answers success for something it didn't do. */
+  /**
+   * Calls a method of a host module. Rejects when the host can't do it; it never reports success for something not
+   * done.
+   */
   call<T = unknown>(module: string, method: string, args?: object): Promise<T>;
   on(event: string, listener: (payload: any) => void): HostSubscription;
   http(request: HostHttpRequest): Promise<HostHttpReply>;
@@ -81,13 +85,13 @@ export interface Host {
   readonly screen: HostScreen;
   readonly window: { width: number; height: number };
   readonly pixelRatio: number;
-  /** settings given to this build: service address, keys; see docs/host.md */
+  /** settings of this build, such as service address and keys; see docs/host.md */
   readonly settings: Readonly<Record<string, string | undefined>>;
 }
 
 export const host: Host;
 
-/** Slots for errors that nobody caught. It exists before the client's first module loads. */
+/** Here the client sets its handlers for uncaught errors. The object exists before the client's first module loads. */
 export interface GlobalErrorHandle {
   uncaughtException?: (error: unknown) => void;
   unhandlePromiseRejection?: (reason: unknown) => void;
@@ -105,18 +109,18 @@ export interface HostAnimationOptions {
   timingFunction?: "linear" | "ease" | "ease-in" | "ease-out" | "ease-in-out" | string;
   mode?: "timing";
   valueType?: "color";
-  /** -1 repeats for ever */
+  /** -1 repeats endlessly */
   repeatCount?: number;
 }
 
-/** Stands as a value in a style; the host moves it without rendering again. */
+/** A moving value. Used in a style in place of a number or colour, it changes the element without rendering again. */
 export class HostAnimation {
   constructor(options: HostAnimationOptions);
-  /** runs from the start value; `onEnd` also comes when nothing shows the value */
+  /** runs from the start value; `onEnd` is called even if no element uses the value */
   start(onEnd?: () => void): void;
-  /** goes on from the value shown now to the new target */
+  /** continues from the current value to the new target */
   update(options: Partial<HostAnimationOptions>, onEnd?: () => void): void;
-  /** twice is harmless */
+  /** can be called repeatedly */
   destroy(): void;
 }
 
@@ -132,8 +136,8 @@ export type Transform =
   | { rotate: number | string | HostAnimation };
 
 /**
- * Numbers are layout units, colour numbers ARGB. Members that the host doesn't know are dropped.
- * A record is read when it is first drawn: never change one later, make a new one.
+ * Numbers are layout units, colour numbers are ARGB, and unknown members are ignored. A style is read only when it is
+ * first drawn: make a new one instead of changing it.
  */
 export interface Style {
   [other: string]: unknown;
@@ -192,7 +196,7 @@ export interface Style {
   shadowRadius?: number;
   shadowOpacity?: number;
   transform?: Transform[];
-  /** "none" lets touches through to what lies below */
+  /** "none" lets touches through to the views below */
   pointerEvents?: "auto" | "none" | "box-none";
   color?: Color;
   fontSize?: number;
@@ -203,7 +207,7 @@ export interface Style {
   letterSpacing?: number;
   textAlign?: "left" | "right" | "center";
   textDecorationLine?: "none" | "underline" | "line-through";
-  /** "keep-all" breaks Chinese texts after punctuation only */
+  /** "keep-all" breaks Chinese texts only after punctuation */
   wordBreak?: "normal" | "keep-all" | "break-all";
 }
 
@@ -212,10 +216,10 @@ export type StyleProp = Style | null | undefined | false | StyleProp[];
 // ---------------------------------------------------------------- elements
 
 export interface HostTouchEvent {
-  /** in the window */
+  /** position in the window */
   page_x: number;
   page_y: number;
-  /** no click follows */
+  /** prevents the click that would follow */
   consume(): void;
 }
 
@@ -224,7 +228,7 @@ export interface HostLayoutEvent {
 }
 
 export interface TouchProps {
-  /** The innermost view with a handler gets the tap, and nobody further out. */
+  /** Only the innermost view with a handler gets the tap. */
   onClick?: ((event: HostTouchEvent) => void) | undefined;
   onLongClick?: ((event: HostTouchEvent) => void) | undefined;
   onTouchDown?: ((event: HostTouchEvent) => void) | undefined;
@@ -236,9 +240,9 @@ export interface TouchProps {
 export interface ElementProps {
   style?: StyleProp;
   accessibilityLabel?: string | undefined;
-  /** what `scrollChildToVisible` finds a child by */
+  /** the name by which `scrollChildToVisible` finds the view */
   scrollName?: string | undefined;
-  /** After each layout that changed the size or the position in the parent. */
+  /** Called after each layout that has changed the size, or the position in the parent. */
   onLayout?: ((event: HostLayoutEvent) => void) | undefined;
 }
 
@@ -255,17 +259,17 @@ export interface TextProps extends ElementProps, TouchProps {
   ref?: Ref<HostNode>;
   children?: ReactNode;
   numberOfLines?: number | undefined;
-  /** "clip" cuts without the ellipsis */
+  /** "clip" cuts the text without an ellipsis */
   ellipsizeMode?: "tail" | "clip";
 }
 export function Text(props: TextProps): ReactNode;
 
 export interface ImageProps extends ElementProps, TouchProps {
   ref?: Ref<HostNode>;
-  /** A picture of the plugin, a stored file or an address. A missing one draws nothing. */
+  /** The picture's path in the plugin, a stored file or a web address. A missing picture draws nothing. */
   src?: string | undefined;
   resizeMode?: "cover" | "contain" | "stretch" | "center";
-  /** draws the picture's shape in this colour */
+  /** fills the picture's shape with this colour */
   tintColor?: string;
   onLoad?: (size: { width: number; height: number }) => void;
   onError?: () => void;
@@ -279,7 +283,7 @@ export interface HostScrollEvent {
 }
 
 export interface ScrollEvents {
-  /** at most one event in so many milliseconds; the last position is always reported */
+  /** milliseconds between two events at least; the last position is always reported */
   scrollEventThrottle?: number;
   onScroll?: ((event: HostScrollEvent) => void) | undefined;
   onScrollBeginDrag?: ((event: HostScrollEvent) => void) | undefined;
@@ -292,7 +296,10 @@ export interface ScrollHandle {
   readonly hostNode: HostNode | null;
   scrollTo(x: number, y: number, animated?: boolean): void;
   scrollToWithDuration(x: number, y: number, duration: number): void;
-  /** Scrolls as little as shows the child between the two markers' rows. An unknown name scrolls nowhere. */
+  /**
+   * Scrolls just far enough to show the child. `firstName` and `lastName` are children at the ends, beyond which it
+   * doesn't scroll. An unknown name does nothing.
+   */
   scrollChildToVisible(name: string, firstName?: string, lastName?: string, animated?: boolean): void;
 }
 
@@ -304,7 +311,7 @@ export interface ScrollViewProps extends ElementProps, ScrollEvents {
   showsVerticalScrollIndicator?: boolean;
   showsHorizontalScrollIndicator?: boolean;
   contentContainerStyle?: StyleProp;
-  /** views of one group share their offset */
+  /** scroll views with the same name scroll together */
   scrollOffsetSyncGroup?: string;
   onContentSizeChange?: (width: number, height: number) => void;
 }
@@ -316,7 +323,7 @@ export interface ListHandle {
   scrollTo(x: number, y: number, animated?: boolean): void;
 }
 
-/** Builds only the rows near the visible ones. */
+/** A list that builds only the rows near the visible ones. */
 export interface ListViewProps extends ElementProps, ScrollEvents {
   ref?: Ref<ListHandle>;
   numberOfRows: number;
@@ -326,17 +333,17 @@ export interface ListViewProps extends ElementProps, ScrollEvents {
   getRowKey?(index: number): Key;
   header?: ReactNode;
   footer?: ReactNode;
-  /** Again when rows were added and the end is still in view. */
+  /** Called when the end comes into view, and again if it is still in view after rows were added. */
   onEndReached?: (() => void) | undefined;
   showScrollIndicator?: boolean;
-  /** Given: the list can be pulled down. The spinner stays until `refreshing` is false again. */
+  /** When given, the list can be pulled down. The spinner stays until `refreshing` is false again. */
   onRefresh?: (() => void) | undefined;
   refreshing?: boolean;
   initialListSize?: number;
 }
 export function ListView(props: ListViewProps): ReactNode;
 
-/** Row 0 stands lowest; the end is at the top. */
+/** A list with row 0 at the bottom; its end is at the top. */
 export interface ReverseListProps extends ElementProps, ScrollEvents {
   ref?: Ref<ListHandle>;
   numberOfRows: number;
@@ -344,18 +351,18 @@ export interface ReverseListProps extends ElementProps, ScrollEvents {
   renderRow(index: number): ReactNode;
   getRowKey?(index: number): Key;
   onEndReached?: (() => void) | undefined;
-  /** how far the list is pulled beyond its oldest end */
+  /** called with how far the list is pulled beyond its oldest row */
   onOverscroll?: (distance: number) => void;
 }
 export function ReverseList(props: ReverseListProps): ReactNode;
 
 export interface RefreshHandle {
-  /** shows the bar; `onRefresh` is for the user's pulls */
+  /** only shows the bar; `onRefresh` is called for pulls by the user */
   startRefresh(): void;
-  /** also when nothing is being refreshed */
+  /** may also be called when nothing is being refreshed */
   refreshComplete(): void;
 }
-/** Wraps one scrolling child that can be pulled down. */
+/** Lets its scrolling child be pulled down. */
 export interface RefreshWrapperProps extends ElementProps {
   ref?: Ref<RefreshHandle>;
   children?: ReactNode;
@@ -373,7 +380,7 @@ export interface ViewPagerProps extends ElementProps {
   children?: ReactNode;
   initialPage?: number;
   scrollEnabled?: boolean;
-  /** after a swipe and after `setPage`, not for the first page */
+  /** called after a swipe and after `setPage`, but not for the first page */
   onPageSelected?: (event: { position: number }) => void;
   onPageScroll?: (event: { position: number; offset: number }) => void;
   onScrollBeginDrag?: () => void;
@@ -384,19 +391,19 @@ export interface TextInputHandle {
   readonly hostNode: HostNode | null;
   focus(): void;
   blur(): void;
-  /** through the change event */
+  /** raises a change event */
   clear(): void;
-  /** Shows the text; raises no change event. */
+  /** Shows the text without a change event. */
   setValue(text: string): void;
   getValue(): string;
   isFocused(): boolean;
-  /** at the caret, through the change event */
+  /** inserts at the caret and raises a change event */
   insertText(text: string): void;
   deleteCurrentChar(): void;
 }
 export interface TextInputProps extends ElementProps {
   ref?: Ref<TextInputHandle>;
-  /** A new one is shown too, unless the input has the focus. */
+  /** A changed value is shown too, unless the input has the focus. */
   defaultValue?: string;
   placeholder?: string | undefined;
   placeholderTextColor?: Color | undefined;
@@ -409,9 +416,9 @@ export interface TextInputProps extends ElementProps {
   selectTextOnFocus?: boolean;
   editable?: boolean;
   textAlign?: "left" | "right" | "center";
-  /** no system keyboard: keys come from the dock */
+  /** opens no system keyboard: the client draws one in `KeyboardDock` */
   customKeyboard?: boolean;
-  /** never while an input method composes; once at its end */
+  /** not called while an input method is composing, but once at its end */
   onChangeText?: (text: string) => void;
   onFocus?: () => void;
   onBlur?: () => void;
@@ -424,8 +431,8 @@ export interface TextInputProps extends ElementProps {
 export function TextInput(props: TextInputProps): ReactNode;
 
 /**
- * The place at the window's lower edge for a custom keyboard and the panel above it. Taps inside never take the focus
- * from the input. While it has children, its height counts as the keyboard's.
+ * The area at the lower edge of the window for a custom keyboard and the bar above it. Taps inside don't take the focus
+ * from the input. While it has children, its height counts as the keyboard's height.
  */
 export function KeyboardDock(props: { children?: ReactNode }): ReactNode;
 
@@ -433,59 +440,59 @@ export function KeyboardDock(props: { children?: ReactNode }): ReactNode;
 
 export interface WillPopListenerProps {
   children?: ReactNode;
-  /** No handler: no back handling. */
+  /** Without a handler the listener is ignored. */
   onWillPop?: ((fromEdgeGesture: boolean) => void) | undefined;
   continuousClick?: boolean;
-  /** Whether leaving now would lose something: the host asks before it closes the application from outside. */
+  /** Whether leaving now would lose something. The host asks before it closes the application from outside. */
   hasUnsavedWork?: (() => boolean) | undefined;
 }
-/** The system back reaches the innermost mounted listener of the top route only. */
+/** Handles the system's back button. Only the innermost mounted listener of the top route is called. */
 export function WillPopListener(props: WillPopListenerProps): ReactNode;
 
 export interface NavigatorItemProps extends ElementProps {
   children?: ReactNode;
-  /** the navigator's own handler, when no listener inside takes the back */
+  /** called when no listener inside handles the back button */
   onBack?: (() => void) | undefined;
-  /** only the top route gets the system back */
+  /** whether this is the top route; only that gets the system's back button */
   active: boolean;
-  /** "stay": a route that is left stands still until its successor has come over it */
+  /** "stay": a closed route doesn't move until its successor has covered it */
   transition?: "none" | "fromBottom" | "fromTop" | "ordinary" | "fade" | "stay";
-  /** true while the route leaves; `onClosed` follows */
+  /** starts closing the route; `onClosed` is called at the end */
   closing?: boolean;
   onClosed?: () => void;
-  /** a tap beside the content: it hit the layer itself, none of its descendants */
+  /** called for a tap on the layer itself, outside its content */
   onTouchOutside?: (() => void) | undefined;
   /** colour of the mask behind the content */
   maskColor?: Color | undefined;
-  /** The mask fades in and out. */
+  /** Whether the mask fades in and out. */
   enableBackgroundAnimation?: boolean | undefined;
-  /** whether a swipe from the screen's edge takes the layer away; a browser has none */
+  /** whether a swipe from the screen's edge closes the layer; ignored by browsers */
   enableGestureRecognizer?: boolean | undefined;
-  /** OpenHarmony: the system back goes to the listeners inside; a browser always asks them */
+  /** OpenHarmony only: passes the back button to the listeners inside; browsers always do */
   ohosWillPop?: boolean | undefined;
-  /** touches beside the content reach the layers below (toasts, tips) */
+  /** lets touches outside the content through to the layers below, for toasts and tips */
   passThrough?: boolean | undefined;
 }
-/** A layer that fills its parent and swallows clicks. */
+/** A route's layer, which fills its parent and lets no clicks through. */
 export function NavigatorItem(props: NavigatorItemProps): ReactNode;
 
 export interface CaptureHandle {
   readonly hostNode: HostNode | null;
-  /** writes the drawn children as a picture; rejects when it can't */
+  /** saves the drawn children as a picture; rejects when it can't */
   captureToFile(path: string): Promise<boolean>;
 }
 export function CaptureView(props: ElementProps & { ref?: Ref<CaptureHandle>; children?: ReactNode }): ReactNode;
 
 /**
- * Foreign pages and HTML texts: shut off from the client, no scripts for HTML texts. `onLoad` also comes when there is
- * nothing that could be opened.
+ * Shows web pages and HTML texts, isolated from the client; HTML texts can't run scripts. `onLoad` is also called when
+ * nothing could be opened.
  */
 export function WebFrame(
   props: ElementProps & {
     source: WebSource;
-    /** what pages are told of the host; a browser speaks for itself */
+    /** the user agent that pages see; browsers always send their own */
     userAgent?: string | undefined;
-    /** opens the page to the developers' tools, as a browser always does */
+    /** allows developer tools for the page; browsers always do */
     debugEnable?: boolean | undefined;
     onLoad?: () => void;
   },
@@ -493,7 +500,7 @@ export function WebFrame(
 export interface WebSource {
   html?: string | undefined;
   uri?: string | undefined;
-  /** what else a host understands */
+  /** further members that some hosts understand */
   headers?: Record<string, string>;
 }
 
@@ -507,10 +514,13 @@ export interface SvgViewProps extends ElementProps {
 }
 export function SvgView(props: SvgViewProps): ReactNode;
 
-/** Watches the touches of its whole area; its children keep theirs. */
+/** Gets all touches in its area. Its children get theirs too. */
 export function TouchListenerView(props: ViewProps): ReactNode;
 
-/** Reports where the user stops it. A new `initialIndex` turns it there, unreported; -1 leaves it at its start. */
+/**
+ * Reports the row at which the user stops it. A new `initialIndex` turns it there without a report; -1 stays at the
+ * first row.
+ */
 export function Wheel(
   props: ElementProps & { items: string[]; initialIndex: number; onSelect?: (event: { index: number }) => void },
 ): ReactNode;

@@ -5,8 +5,8 @@ export interface FingerListener {
 }
 
 /**
- * Follows a finger, or the mouse with its main button held, from the press inside the element to the release anywhere.
- * Touch events, since pointer events end as soon as the browser scrolls.
+ * Follows a finger, or the mouse with its main button pressed, from a press inside the element to the release anywhere.
+ * Uses touch events, because pointer events end when the browser starts to scroll.
  */
 export function followFinger(element: HTMLElement, listener: FingerListener): () => void {
   let current: AbortController | undefined;
@@ -28,7 +28,7 @@ export function followFinger(element: HTMLElement, listener: FingerListener): ()
     if (event.touches.length > 1) return;
     const { clientX, clientY } = event.touches[0]!;
     const options = press(clientX, clientY, event);
-    // a list may take the touched row away meanwhile: the row alone hears of the finger then
+    // a list may remove the touched row meanwhile, and then only the row itself still gets the finger's events
     const row = event.target as HTMLElement;
     row.addEventListener(
       "touchmove",
@@ -44,7 +44,7 @@ export function followFinger(element: HTMLElement, listener: FingerListener): ()
     window.addEventListener(
       "pointermove",
       (move) => {
-        // the button may have been let go outside the page
+        // the button may have been released outside the page
         if (move.buttons & 1) listener.move?.(move.clientX, move.clientY);
         else release();
       },

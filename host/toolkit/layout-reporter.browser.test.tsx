@@ -6,7 +6,7 @@ import { Image } from "./pictures/image";
 import { Text } from "./text";
 import { View } from "./view";
 
-test("a view tells its place in the parent, also when it was only pushed aside, and never twice the same", async () => {
+test("a view reports its position in the parent, also when it was only moved, and never the same one twice", async () => {
   const reports: HostRect[] = [];
   const show = async (above: number) => {
     draw(
@@ -26,7 +26,7 @@ test("a view tells its place in the parent, also when it was only pushed aside, 
   ]);
 });
 
-test("a sheet that slides in reports where it comes to lie", async () => {
+test("a sheet that slides in reports its final position", async () => {
   const reports: HostRect[] = [];
   draw(
     <View
@@ -38,7 +38,7 @@ test("a sheet that slides in reports where it comes to lie", async () => {
   await vi.waitFor(() => expect(reports).toEqual([{ x: 0, y: 0, width: 390, height: 50 }]));
 });
 
-test("a view is measured again for changes in its own route, not for those in another", async () => {
+test("a view is measured again after changes in its own route, but not in others", async () => {
   const tops: number[] = [];
   const reporting = <View accessibilityLabel="reporting" onLayout={({ layout }) => tops.push(layout.y)} />;
   const show = async (own: string, other: string) => {
@@ -63,7 +63,7 @@ test("a view is measured again for changes in its own route, not for those in an
   expect(tops).toEqual([20, 40]);
 });
 
-test("a picture that comes late pushes a view aside, and the view tells", async () => {
+test("a picture that loads late moves a view, and the view reports that", async () => {
   const tops: number[] = [];
   draw(
     <View style={{ alignItems: "flex-start" }}>
@@ -72,7 +72,7 @@ test("a picture that comes late pushes a view aside, and the view tells", async 
     </View>,
   );
   await pause(60);
-  // as when its pixels arrive: the picture grows while no node of the page changes
+  // as when the picture has loaded: it grows while the DOM stays the same
   labelled("picture").animate({ height: "30px" }, { fill: "forwards" });
   labelled("picture").dispatchEvent(new Event("load"));
   await vi.waitFor(() => expect(tops.at(-1)).toBe(30));

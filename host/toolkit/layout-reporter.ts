@@ -9,8 +9,8 @@ const reported = new WeakMap<HTMLElement, HostRect>();
 let measuring = false;
 
 /**
- * Reports an element's rectangle in its parent after each layout that changed it. A size observer would miss the
- * elements that were only pushed aside, so all of them are measured again in the frame after any change of their route.
+ * Reports an element's rectangle in its parent after each layout that has changed it. A size observer would miss
+ * elements that only move. So after any change in their route, all elements are measured in the next frame.
  */
 export function reportLayout(element: HTMLElement, listener: Listener): () => void {
   if (!listeners.size) watch(true);
@@ -26,7 +26,10 @@ const changes = new MutationObserver((records) => {
   if (!measuring && records.some(({ target }) => mayMoveReported(target))) schedule();
 });
 
-/** Nothing in a route's layer moves anything outside it, and the home page lies below every list and form. */
+/**
+ * Whether a changed node can move one of the reported elements. A change inside a route's layer can't move anything
+ * outside it, which matters because the home page lies below every list and form.
+ */
 function mayMoveReported(changed: Node): boolean {
   const layer = (changed instanceof Element ? changed : changed.parentElement)?.closest(".host-layer");
   if (!layer) return true;
@@ -41,7 +44,7 @@ function watch(on: boolean): void {
   else changes.observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
   const listen = on ? "addEventListener" : "removeEventListener";
   window[listen]("resize", schedule);
-  // pictures take their place when they have come, and so do fonts
+  // pictures and fonts change the layout when they have loaded
   document[listen]("load", loaded, true);
   document.fonts[listen]("loadingdone", schedule);
 }
@@ -62,7 +65,7 @@ function report(): void {
     reported.set(element, layout);
     due.push([listener, layout]);
   }
-  // what the listeners change is drawn in this same frame
+  // render the listeners' changes at once, in this same frame
   if (due.length)
     flushSync(() => {
       for (const [listener, layout] of due) {
@@ -75,7 +78,7 @@ function report(): void {
     });
 }
 
-/** Nothing while the element is hidden: it has no layout then. */
+/** Undefined while the element is hidden, since it has no layout then. */
 function layoutOf(element: HTMLElement, scale: number): HostRect | undefined {
   const parent = (element.offsetParent ?? element.parentElement) as HTMLElement | null;
   if (!parent || !element.getClientRects().length) return undefined;
@@ -88,10 +91,13 @@ function layoutOf(element: HTMLElement, scale: number): HostRect | undefined {
   };
 }
 
-/** The drawn value has fractions, yet follows transforms (a sheet sliding in); the laid-out one is whole, yet steady. */
+/**
+ * Combines two values: the drawn one has fractions but includes transforms (a sheet sliding in), the laid-out one is
+ * rounded but ignores them.
+ */
 const exact = (drawn: number, laidOut: number) => (Math.abs(drawn - laidOut) <= 1 ? drawn : laidOut);
 
-/** Differences below a tenth are rounding, not layout. */
+/** Ignores differences below 0.1, which come from rounding. */
 function isSame(one: HostRect, other: HostRect | undefined): boolean {
   return !!other && (["x", "y", "width", "height"] as const).every((side) => Math.abs(one[side] - other[side]) < 0.1);
 }

@@ -5,7 +5,7 @@ import type { HostNode, HostRect } from "./face";
 import { measureInAncestor, measureInWindow } from "./measure";
 import { View } from "./view";
 
-test("places and sizes are those of the phone's window, however large its frame is drawn", async () => {
+test("positions and sizes refer to the phone's window, however large its frame is drawn", async () => {
   const [outer, inner] = [createRef<HostNode>(), createRef<HostNode>()];
   const layouts: HostRect[] = [];
   const screen = draw(

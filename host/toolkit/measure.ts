@@ -1,13 +1,13 @@
 import { frameElement, frameRect } from "../frame";
 import type { HostNode, HostRect, HostView } from "./face";
 
-/** How much larger the frame is drawn than its content is laid out. */
+/** How much larger than laid out the phone's frame is drawn. */
 export function frameScale(): number {
   const frame = frameElement();
   return frame.getBoundingClientRect().width / frame.offsetWidth || 1;
 }
 
-/** A point of the page as a point of the phone's window. */
+/** Converts a point of the page to a point of the phone's window. */
 export function windowPoint(clientX: number, clientY: number): { x: number; y: number } {
   const frame = frameRect();
   const scale = frameScale();
@@ -19,7 +19,7 @@ export function elementOf(view: HostView): HTMLElement | undefined {
   return node instanceof HTMLElement ? node : undefined;
 }
 
-/** Nothing when the view isn't on the page. */
+/** Undefined if the view isn't on the page. */
 export function measureInWindow(view: HostView): HostRect | undefined {
   const element = elementOf(view);
   if (!element?.isConnected) return undefined;

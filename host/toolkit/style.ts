@@ -6,12 +6,12 @@ import { pictureAddress } from "./pictures/picture-address";
 
 type Css = Record<string, string | number>;
 
-/** A style as the browser takes it. */
+/** A style in the form that the browser needs. */
 export interface DrawnStyle {
   readonly css: CSSProperties;
-  /** what only the style sheet can say, since it is about the element's children or its parent */
+  /** classes for rules that concern the element's children or parent, which only a style sheet can express */
   readonly classes: string;
-  /** the animations among its values; `source` gives the CSS anew when one has moved */
+  /** the animations among its values; when one changes, the CSS is made anew from `source` */
   readonly animations: readonly HostAnimation[];
   readonly source: Style;
 }
@@ -20,9 +20,9 @@ const nothing: DrawnStyle = { css: {}, classes: "", animations: [], source: {} }
 const drawn = new WeakMap<Style, DrawnStyle>();
 
 /**
- * Converts each style record once: the same record gives the same result, which React then needn't compare.
- * Members that belong together (the four sides of a margin, say) become one CSS property, so that a side that is gone
- * from the next style leaves nothing behind.
+ * Converts each style record only once: the same record gives the same result, which React then needn't compare.
+ * Members that belong together, such as the four margins, become one CSS property, so that no side of an earlier style
+ * is left behind.
  */
 export function convertStyle(style: StyleProp): DrawnStyle {
   const source = flatten(style);
@@ -30,10 +30,10 @@ export function convertStyle(style: StyleProp): DrawnStyle {
   const known = drawn.get(source);
   if (known) return known;
   const result = convert(source);
-  // a merged list is new each time: keeping its result would help nobody
+  // don't cache a merged list: it is a new record each time
   if (source === style && !result.animations.length) {
     drawn.set(source, result);
-    // a later change would not be drawn; better to fail where it is made
+    // a later change wouldn't be drawn, so make it fail
     if (import.meta.env.DEV) Object.freeze(source);
   }
   return result;
@@ -94,7 +94,10 @@ const color: Member = (css, name, value, _source, read) => {
 
 const sides = ["Top", "Right", "Bottom", "Left"] as const;
 
-/** Margin and padding: a single side beats the pair, the pair beats the whole. */
+/**
+ * For margin and padding: a single side overrides the pair (left and right, or top and bottom), and that overrides the
+ * value for all sides.
+ */
 const space =
   (whole: "margin" | "padding"): Member =>
   (css, _name, _value, source, read) => {
@@ -173,7 +176,7 @@ const fontWeight: Member = (css, name, value) => {
   css[name] = (value as string | number) || "normal";
 };
 
-/** "clip", since the browser scrolls what is merely hidden to an input that gets the focus. */
+/** "hidden" becomes "clip", because browsers scroll hidden content into view when an input in it gets the focus. */
 const overflow: Member = (css, name, value) => {
   css[name] = value === "hidden" ? "clip" : (value as string);
 };

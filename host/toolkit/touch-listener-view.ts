@@ -1,2 +1,2 @@
-/** Every view hears of the touches on its children, and they keep theirs. */
+/** An ordinary view: it gets all touches on its children, and they get theirs too. */
 export { View as TouchListenerView } from "./view";

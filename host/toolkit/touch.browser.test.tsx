@@ -10,7 +10,7 @@ const hear = (what: string) => () => {
   heard.push(what);
 };
 
-test("a tap goes to the innermost view with a handler and no further", async () => {
+test("a tap is handled only by the innermost view with a handler", async () => {
   heard.length = 0;
   draw(
     <View onClick={hear("page")} accessibilityLabel="page" style={{ height: 400 }}>
@@ -28,7 +28,7 @@ test("a tap goes to the innermost view with a handler and no further", async () 
   expect(heard).toEqual(["row", "delete", "page"]);
 });
 
-test("no click follows a long press, nor a release that a handler consumed", async () => {
+test("no click follows a long press or a release that a handler has consumed", async () => {
   heard.length = 0;
   const release = (event: HostTouchEvent) => {
     heard.push(`up ${Math.round(event.page_x)},${Math.round(event.page_y)}`);

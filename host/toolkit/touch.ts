@@ -2,25 +2,27 @@ import type { HostTouchEvent, TouchProps } from "./face";
 import { windowPoint } from "./measure";
 
 const LONG_PRESS = 500;
-/** how far a finger may stray and still rest */
+/** how far a finger may move and still count as resting */
 const SLOP = 10;
 
 const listeners = new Map<Element, TouchProps>();
 
-/** The one press under way: a second finger changes nothing. */
+/** The press in progress; a second finger is ignored. */
 let press:
   | { pointer: number; x: number; y: number; targets: Element[]; timer: ReturnType<typeof setTimeout> }
   | undefined;
 let clickFollows = true;
-/** A field that takes the focus may move away under the finger: what comes to lie there wasn't tapped. */
+/**
+ * The input that was pressed. It may move away when it gets the focus, and what is then under the finger wasn't tapped.
+ */
 let pressedField: Element | null = null;
 
-/** The press brings no click: it became something else. */
+/** Prevents the click after this press, because it became something else. */
 export function consumePress(): void {
   clickFollows = false;
 }
 
-/** Ends the touches under way, since their finger now moves a scroll view. */
+/** Cancels the touches in progress, because the finger now scrolls. */
 export function cancelTouches(): void {
   consumePress();
   finish("onTouchCancel", { clientX: press?.x ?? 0, clientY: press?.y ?? 0 });
@@ -31,7 +33,7 @@ export function touchEvent(event: { clientX: number; clientY: number }): HostTou
   return { page_x: x, page_y: y, consume: consumePress };
 }
 
-/** Touch events reach every view from the innermost outwards; the long press, like the tap, only the innermost. */
+/** Touch events are reported to every view from the innermost outwards; taps and long presses only to the innermost. */
 export function listenToTouches(element: HTMLElement, props: TouchProps): () => void {
   listeners.set(element, props);
   return () => listeners.delete(element);
@@ -39,7 +41,7 @@ export function listenToTouches(element: HTMLElement, props: TouchProps): () => 
 
 function down(event: PointerEvent): void {
   if (!event.isPrimary || event.button) return;
-  // a release outside the page is never heard of
+  // an earlier press may have ended outside the page, without an event
   finish("onTouchCancel", event);
   clickFollows = true;
   pressedField = event.target instanceof Element ? event.target.closest("input:read-write, textarea:read-write") : null;
@@ -93,7 +95,7 @@ addEventListener("pointercancel", (event) => isPressed(event) && finish("onTouch
 addEventListener(
   "click",
   (event) => {
-    // a click without a press comes from a script
+    // a click without a press comes from a script and is let through
     const hasMissed = !!pressedField && event.target !== pressedField;
     if ((clickFollows && !hasMissed) || !event.detail) return;
     event.stopPropagation();

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { draw, pause } from "../testing/draw";
 import { WebFrame } from "./index";
 
-test("a notice runs no script and can't reach the client", async () => {
+test("an HTML notice runs no script and can't reach the client", async () => {
   const messages: unknown[] = [];
   addEventListener("message", (event) => messages.push(event.data));
   const html = `<p>公告</p><img src="x:" onerror="parent.postMessage(1, '*')"><script>parent.postMessage(2, "*")</script>`;
@@ -12,7 +12,7 @@ test("a notice runs no script and can't reach the client", async () => {
   expect(document.querySelector("iframe")!.contentDocument).toBeNull();
 });
 
-test("pages are opened over http only, and those of the client's own origin without its rights", () => {
+test("only http pages are opened, and those of the client's own origin don't get its rights", () => {
   for (const uri of ["javascript:alert(1)", "data:text/html,1", "httpx://example.com", "/api"]) {
     expect(draw(<WebFrame source={{ uri }} />).querySelector("iframe, a")).toBeNull();
   }
@@ -24,5 +24,5 @@ test("pages are opened over http only, and those of the client's own origin with
   expect(keepsItsOrigin(`${location.origin}/missing`)).toBe(false);
 });
 
-test("who waits for the content hears when there is none", () =>
+test("onLoad is also called when there is nothing to show", () =>
   new Promise<void>((resolve) => draw(<WebFrame source={{ uri: "mailto:a@b" }} onLoad={resolve} />)));

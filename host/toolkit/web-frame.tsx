@@ -3,7 +3,7 @@ import { elementProps } from "./element";
 import type { ElementProps, WebSource } from "./face";
 import "./web-frame.css";
 
-/** Links leave the frame, which is no browser. The text's own rules come later and win. */
+/** Links open outside the frame. The text's own style rules come later and override these. */
 const head = `<!doctype html><meta charset="utf-8"><base target="_blank"><style>
 body { margin: 16px; color: #19252b; font: 16px / 1.6 sans-serif; overflow-wrap: anywhere; }
 img, video, table { max-width: 100%; }
@@ -29,7 +29,7 @@ export function WebFrame(props: ElementProps & { source: WebSource; onLoad?: () 
     );
   }
   if (!address) return <div {...dom}>{source.uri && <p className="host-web-note">无法打开此地址</p>}</div>;
-  // A page from the client's own origin could lift the sandbox and read what the client stores.
+  // In the frame, a page of the client's own origin could remove the sandbox and read the client's data.
   const foreign = address.origin !== window.location.origin;
   return (
     <div {...dom}>
@@ -39,7 +39,7 @@ export function WebFrame(props: ElementProps & { source: WebSource; onLoad?: () 
         sandbox={`allow-scripts allow-forms ${links}${foreign ? " allow-same-origin" : ""}`}
         src={address.href}
       />
-      {/* many sites refuse to be shown in a frame, and nobody is told */}
+      {/* many sites can't be shown in a frame, and the browser doesn't report that */}
       <a className="host-web-note" href={address.href} target="_blank" rel="noopener noreferrer">
         在新标签页打开
       </a>

@@ -20,8 +20,8 @@ export function getComponentErrorHandler(): ComponentErrorHandler | undefined {
 }
 
 /**
- * The base of every view: it follows the display language and owns a disposable bag. Render errors pass through it to
- * the page's boundary, which reports them and keeps a way back.
+ * The base of every view: renders again when the display language changes, and releases its disposables when it is
+ * unmounted. It catches no render errors itself: the page's boundary reports them and keeps the way back.
  */
 export class BaseComponent<P = object, S = object> extends Component<P, S> {
   private readonly bag = new DisposableTracker();
@@ -60,7 +60,7 @@ export class BaseComponent<P = object, S = object> extends Component<P, S> {
 export class BaseBlocComponent<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BaseComponent<P, S> {
   bloc!: B;
 
-  /** false for a view that shows somebody else's BLoC */
+  /** false if the BLoC belongs to another view, which disposes it */
   takeBlocOwnership(): boolean {
     return true;
   }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { Files } from "./files";
 import type { FileStorage } from "./storage";
 
-/** What every storage must do, the one of the unit tests too. */
+/** Tests that every file storage must pass, also the one used in unit tests. */
 export function testFiles(openStorage: () => FileStorage): void {
   const files = new Files(openStorage());
   const text = async (path: string) => (await files.read(path)).text();

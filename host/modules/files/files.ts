@@ -5,23 +5,23 @@ export const DOCUMENTS = "/documents";
 export const TEMPORARY = "/temporary";
 const roots = [DOCUMENTS, TEMPORARY];
 
-/** Tells a stored file from a picture of the plugin or an address. */
+/** Whether a path names a stored file, and not a picture of the plugin or a web address. */
 export const isStoredPath = (path: string) => roots.some((root) => path.startsWith(`${root}/`));
 
 let temporaryFiles = 0;
-/** A new path for a file that the host makes itself. */
+/** A new path for a file that the host creates. */
 export const temporaryPath = (extension: string) => `${TEMPORARY}/${Date.now()}-${++temporaryFiles}.${extension}`;
 
 const parentOf = (path: string) => path.slice(0, path.lastIndexOf("/"));
 
-/** One form for each path, so that "/a//b/" and "/a/b" are the same file. */
+/** Gives each path one form, so that "/a//b/" and "/a/b" are the same file. */
 export function normalizePath(path: string): string {
   const names = String(path).split("/");
   if (names[0] !== "" || names.includes("..")) throw new Error(`路径无效：${path}`);
   return `/${names.filter((name) => name && name !== ".").join("/")}`;
 }
 
-/** The device's files, kept by the browser. Every change is one step: a reader finds all of it or nothing. */
+/** The device's files, stored in the browser. Each change is a transaction: a reader sees all of it or nothing. */
 export class Files {
   private readonly addresses = new Map<string, Promise<string | undefined>>();
 
@@ -61,7 +61,7 @@ export class Files {
     return this.step("readwrite", path, makeDirectory);
   }
 
-  /** Removes a file, or a directory with everything in it. */
+  /** Deletes a file, or a directory with everything in it. */
   async delete(path: string): Promise<void> {
     await this.step("readwrite", path, async (files, file) => {
       if (!roots.includes(file) && !(await files.get(file))) throw new Error(`文件不存在：${path}`);
@@ -84,7 +84,7 @@ export class Files {
     this.forgetAddresses(normalizePath(from));
   }
 
-  /** An address under which the browser shows or plays the file; nothing when there is no such file. */
+  /** An address under which the browser can show or play the file; undefined if it doesn't exist. */
   address(path: string): Promise<string | undefined> {
     const file = normalizePath(path);
     let address = this.addresses.get(file);
@@ -98,7 +98,7 @@ export class Files {
     return address;
   }
 
-  /** Waits for the writes under way, which would be lost with the page. */
+  /** Waits for running writes, which would be lost when the page is left. */
   async settle(): Promise<void> {
     await this.exists("/").catch(() => {});
   }
@@ -125,7 +125,7 @@ export class Files {
   }
 }
 
-/** Without a browser, under test, they last as long as the run. */
+/** In unit tests there is no browser database, so files are kept in memory. */
 export const files = new Files(
   typeof indexedDB === "undefined" ? new MemoryStorage() : new IndexedDbStorage("clinic-files"),
 );

@@ -5,7 +5,10 @@ interface Schema extends DBSchema {
   files: { key: string; value: Entry };
 }
 
-/** Files that outlive the page. The database runs overlapping transactions in the order of their creation. */
+/**
+ * Stores files in the browser's database, where they stay when the page is closed. Overlapping transactions run in the
+ * order of their creation.
+ */
 export class IndexedDbStorage implements FileStorage {
   private database: Promise<IDBPDatabase<Schema>> | undefined;
 
@@ -20,7 +23,7 @@ export class IndexedDbStorage implements FileStorage {
         get: (path) => store.get(path),
         set: (path, entry) => store.put(entry, path),
         delete: (path) => store.delete(path),
-        // "0" is the character after "/"
+        // "0" is the character that follows "/", so this range holds all paths that begin with `path` and "/"
         below: (path) => store.getAllKeys(IDBKeyRange.bound(`${path}/`, `${path}0`, false, true)),
       });
       await transaction.done;
@@ -30,7 +33,7 @@ export class IndexedDbStorage implements FileStorage {
       try {
         transaction.abort();
       } catch {
-        // the database has ended it already
+        // the database has already aborted the transaction
       }
       throw error;
     }

@@ -1,4 +1,4 @@
-/** What lies at a path. */
+/** A file's content, or "directory". */
 export type Entry = Blob | "directory";
 
 export interface FileTransaction {
@@ -11,13 +11,13 @@ export interface FileTransaction {
 
 export interface FileStorage {
   /**
-   * Runs the work as one step: changes come about in the order of the calls, and none at all when the work fails.
-   * The work may await nothing but the transaction's own answers.
+   * Runs `work` as a transaction: changes are made in the order of the calls, and none at all if `work` fails. `work`
+   * may await only calls of this transaction.
    */
   run<T>(mode: "readonly" | "readwrite", work: (transaction: FileTransaction) => Promise<T>): Promise<T>;
 }
 
-/** Files for the length of a test. */
+/** Keeps files in memory, for tests. */
 export class MemoryStorage implements FileStorage {
   private entries = new Map<string, Entry>();
   private last: Promise<unknown> = Promise.resolve();

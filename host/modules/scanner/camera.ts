@@ -3,7 +3,9 @@ import reader from "zxing-wasm/reader/zxing_reader.wasm?url";
 
 const PAUSE = 150;
 
-/** Shows the camera's picture and settles with the first code in it; never, once the signal has come. */
+/**
+ * Shows the camera's picture and resolves with the first code found in it. Never settles after `signal` was aborted.
+ */
 export async function watchForCode(video: HTMLVideoElement, signal: AbortSignal, onReady: () => void): Promise<string> {
   const stream = await navigator.mediaDevices.getUserMedia({
     video: { facingMode: "environment", width: { ideal: 1280 } },
@@ -14,7 +16,7 @@ export async function watchForCode(video: HTMLVideoElement, signal: AbortSignal,
   if (signal.aborted) stop();
   signal.addEventListener("abort", stop);
   video.srcObject = stream;
-  // the package would fetch this file from a foreign server
+  // otherwise the package would load this file from another company's server
   prepareZXingModule({ overrides: { locateFile: () => reader } });
   await video.play();
   onReady();

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { callModule } from "../table";
 
-test("without a camera the code is typed; leaving gives none", async () => {
+test("without a camera a code can be typed; leaving the page gives none", async () => {
   const typed = callModule("Scanner", "scan", { title: "<b>扫码入库</b>" });
   await expect.poll(() => document.querySelector(".host-scanner [role=status]")?.textContent).toContain("请输入编码");
   expect(document.querySelector("h1")?.textContent).toBe("<b>扫码入库</b>");

@@ -6,7 +6,9 @@ import "./scanner.css";
 
 export const scanner: HostModule = { scan };
 
-/** The code can always be typed; where there is a camera, it reads too. Gives "" when the person leaves. */
+/**
+ * Opens a page on which a code can be typed, or read by the camera if there is one. Answers "" when the user leaves.
+ */
 function scan({ title = "扫描条形码/二维码" }: { title?: string }): Promise<string> {
   const page = document.createElement("form");
   page.className = "host-scanner";
@@ -35,7 +37,7 @@ function scan({ title = "扫描条形码/二维码" }: { title?: string }): Prom
       if (input.value.trim()) finish(input.value.trim());
     };
     frameElement().append(page);
-    // a keyboard over the picture would hide it on a phone
+    // not on a phone, where the keyboard would cover the camera's picture
     if (matchMedia("(hover: hover)").matches) input.focus();
 
     watchForCode(page.querySelector("video")!, camera.signal, () => {

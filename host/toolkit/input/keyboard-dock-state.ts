@@ -1,32 +1,35 @@
 import { emitHostEvent } from "../../modules/events";
 import { host } from "../../modules/host";
 
-/** A text input, as the keyboard sees it while it holds the focus. */
+/** A text input as the keyboard sees it while the input has the focus. */
 export interface KeyboardUser {
   customKeyboard: boolean;
   onWillShow(event: { keyboardHeight: number }): void;
-  /** after the client had time to make room for the keyboard */
+  /** called when the client has had time to make room for the keyboard */
   onShown(): void;
 }
 
 /**
- * Where a real keyboard types there is no soft one. Pages shall behave as on a phone all the same: when the client draws
- * no panel for the input, a strip stands for the keyboard.
+ * With a real keyboard no soft keyboard opens. To make pages behave as on a phone, a strip of this height takes its
+ * place if the client draws no panel for the input.
  */
 export const STRIP_HEIGHT = 40;
 const hasSoftKeyboard = matchMedia("(hover: none) and (pointer: coarse)").matches;
 
-/** Long enough for the focus to arrive at the next input and for that input's keyboard to be drawn. */
+/** Milliseconds for the focus to reach the next input and for that one's keyboard to be drawn. */
 const SETTLE = 50;
-/** A press moves the focus before it becomes a click. The page must not move under the finger meanwhile. */
+/**
+ * The same while a finger or mouse button is down: the press moves the focus before it becomes a click, and until then
+ * the page must not move.
+ */
 const SETTLE_PRESSED = 500;
-/** What the browser's own bars may cover of the page. */
+/** The height that the browser's own bars may take from the page; a larger loss means a keyboard. */
 const BARS = 100;
 
 export interface KeyboardState {
   visible: boolean;
   keyboardHeight: number;
-  /** the strip is part of it */
+  /** whether the strip is part of it */
   strip: boolean;
   /** how much of it the system's own keyboard covers */
   covered: number;
@@ -52,19 +55,19 @@ export const keyboard = {
     return () => observers.delete(observer);
   },
 
-  /** The focus is at this input, or its kind of keyboard has changed. */
+  /** Called when this input has got the focus, or now needs another kind of keyboard. */
   use(next: KeyboardUser): void {
     user = next;
     settle();
   },
 
-  /** The input has lost the focus. A later input's claim stays. */
+  /** Called when the input has lost the focus. Does nothing if another input has it already. */
   release(last: KeyboardUser): void {
     if (user === last) user = undefined;
     settle();
   },
 
-  /** Measures the custom keyboard and the panel that are drawn in this element. */
+  /** Watches the size of the element in which the client draws its custom keyboard and panel. */
   watchDock(element: HTMLElement): () => void {
     dock = element;
     const observer = new ResizeObserver(settle);
@@ -90,7 +93,7 @@ function publish(): void {
   state = next;
   for (const observer of [...observers]) observer();
   if (visible && user && (changed || user !== announcedTo)) {
-    // this platform tells an input the height in pixels
+    // Android reports the height in pixels
     const scale = host.platform === "android" ? host.screen.scale : 1;
     user.onWillShow({ keyboardHeight: keyboardHeight * scale });
   }
@@ -123,6 +126,6 @@ window.addEventListener("pointercancel", () => press(false), true);
 
 function press(down: boolean): void {
   pressed = down;
-  // what has waited for the finger waits no longer
+  // the finger has left: apply what has waited for that
   if (!down && timer !== undefined) settle();
 }

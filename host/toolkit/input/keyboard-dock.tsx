@@ -27,7 +27,7 @@ export function KeyboardDock({ children }: { children?: ReactNode }): ReactNode 
   );
 }
 
-/** Keys are pressed while the caret stays where it is. Only an input of the panel itself may take the focus. */
+/** Keeps the focus in the text input while keys are pressed. Only an input inside the panel may take it. */
 function keepFocus(event: MouseEvent): void {
   if (!(event.target as Element).closest("input, textarea")) event.preventDefault();
 }

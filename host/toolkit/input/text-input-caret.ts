@@ -1,6 +1,6 @@
 /**
- * Where the caret belongs when a text is replaced under it: beside what it was beside. A formatter that refuses a
- * character gives back the text before the edit, another one shortens or completes the text elsewhere.
+ * Where to put the caret when the text is replaced: at the same characters as before. A formatter may refuse a
+ * character, or shorten or complete the text elsewhere.
  */
 export function caretAfter(shown: string, caret: number, next: string): number {
   const behind = shown.slice(caret);

@@ -5,13 +5,13 @@ import { caretAfter } from "./text-input-caret";
 type Element = HTMLInputElement | HTMLTextAreaElement;
 
 /**
- * One text input while it is on the screen. The element keeps its text itself: were it rendered from the client's
- * answers, an input method would lose the characters that it is composing.
+ * A text input on the screen. The DOM element holds the text itself: if React rendered it from the client's answers, an
+ * input method would lose the characters that it is composing.
  */
 export class TextField implements TextInputHandle {
   props: TextInputProps = {};
   element: Element | null = null;
-  /** the text that the client knows of */
+  /** the text that the client was last told */
   private known: string;
   private composing = false;
   private focused = false;
@@ -27,7 +27,7 @@ export class TextField implements TextInputHandle {
         return field.props.customKeyboard === true;
       },
       onWillShow: (event) => this.props.onKeyboardWillShow?.(event),
-      // the browser did this when the focus came, while the view was still as high as without the keyboard
+      // scroll again: the browser did it when the focus came, before the keyboard had reduced the view's height
       onShown: () => this.element?.scrollIntoView({ block: "nearest" }),
     };
   }
@@ -46,7 +46,7 @@ export class TextField implements TextInputHandle {
     if (this.props.editable !== false) this.element?.focus();
   }
 
-  /** Browsers would begin before the text that is there. */
+  /** Puts the caret at the end; browsers would put it at the start. */
   focusAtEnd(): void {
     const { length } = this.getValue();
     if (this.props.editable !== false) this.element?.setSelectionRange(length, length);
@@ -55,7 +55,7 @@ export class TextField implements TextInputHandle {
 
   blur(): void {
     this.element?.blur();
-    // the browser tells of no blur while another window has the focus
+    // the browser reports no blur while another window has the focus
     this.leave();
   }
 
@@ -68,16 +68,16 @@ export class TextField implements TextInputHandle {
   }
 
   setValue(text: string): void {
-    // the client repeats what it knows, while the input method is ahead of it
+    // the client only repeats the text it knows, while the input method has already gone on
     if (this.composing && text === this.known) return;
     this.known = text;
     const { element } = this;
     if (!element || element.value === text) return;
     const caret = caretAfter(element.value, element.selectionStart ?? 0, text);
     element.value = text;
-    // which makes the browser drop what was being composed, without a word
+    // setting the text makes the browser drop what was being composed, without an event
     this.composing = false;
-    // some browsers move the focus along with the caret
+    // some browsers move the focus together with the caret
     if (this.focused) element.setSelectionRange(caret, caret);
     this.reportContentSize();
   }
@@ -97,7 +97,7 @@ export class TextField implements TextInputHandle {
 
   deleteCurrentChar(): void {
     const [start, end] = this.selection();
-    // by code points: half an emoji is no character
+    // by code points, so that an emoji isn't cut in half
     const before = [...this.getValue().slice(0, start)];
     this.replace("", start < end ? start : start - (before.pop()?.length ?? 0), end);
   }
@@ -111,7 +111,7 @@ export class TextField implements TextInputHandle {
     const { element } = this;
     if (!element) return;
     element.setRangeText(text, start, end, "end");
-    // the browser follows the caret only for its own keys
+    // the browser scrolls to the caret only for its own keys
     if (element.selectionEnd === element.value.length) element.scrollLeft = element.scrollWidth;
     this.reportText();
   }
@@ -133,7 +133,7 @@ export class TextField implements TextInputHandle {
   };
 
   readonly onFocus = () => {
-    // the input kept the focus while the window was without it
+    // the window has got the focus back, and the input had never lost it
     if (this.focused) return;
     this.focused = true;
     if (this.props.selectTextOnFocus) {
@@ -148,7 +148,7 @@ export class TextField implements TextInputHandle {
     if (document.activeElement !== this.element) this.leave();
   };
 
-  /** The click that brought the focus has put the caret somewhere. */
+  /** Selects the text again, because the click that brought the focus has set the caret. */
   readonly onMouseUp = () => {
     const [start, end] = this.selection();
     if (this.selectOnClick && start === end) this.element?.select();
@@ -162,13 +162,16 @@ export class TextField implements TextInputHandle {
 
   readonly onKeyDown = (event: { key: string; keyCode: number; nativeEvent: { isComposing: boolean } }) => {
     this.selectOnClick = false;
-    // 229: the key belongs to the input method, which Safari tells in no other way
+    // 229 means that the input method handles the key; Safari has no other sign for it
     if (event.key !== "Enter" || event.nativeEvent.isComposing || event.keyCode === 229 || this.props.multiline) return;
     this.props.onSubmitEditing?.(this.getValue());
     this.blur();
   };
 
-  /** Also called when the input goes: the browser reports no blur then, yet somebody waits for the keyboard to close. */
+  /**
+   * Also called when the input is removed: the browser reports no blur then, but callers wait for the keyboard to
+   * close.
+   */
   leave(): void {
     if (!this.focused) return;
     this.focused = false;
@@ -184,7 +187,7 @@ export class TextField implements TextInputHandle {
     if (this.focused) keyboard.use(this.keyboardUser);
   }
 
-  /** A new default text shows as long as nobody is typing. */
+  /** Shows a new default text, unless the user is typing. */
   defaultValueChanged(text: string): void {
     if (!this.focused) this.setValue(text);
   }
@@ -206,7 +209,7 @@ export class TextField implements TextInputHandle {
   }
 }
 
-/** Measured on a copy: shrinking the element itself would move the scroll view around it. */
+/** Measures a copy, because shrinking the element itself would move the scroll view around it. */
 function contentHeight(element: Element): number {
   const copy = element.cloneNode() as Element;
   copy.value = element.value;

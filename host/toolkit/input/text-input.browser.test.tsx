@@ -12,7 +12,7 @@ import { TextInput } from "./text-input";
 const inputs = () => document.querySelectorAll<HTMLInputElement>("input, textarea");
 const input = () => inputs()[0]!;
 
-/** Types as a pinyin input method does: the letters stand in the input until the word is chosen. */
+/** Types like a pinyin input method: the letters are in the input until the word is chosen. */
 async function compose(letters: string, word: string) {
   const device = cdp() as any;
   for (let end = 1; end <= letters.length; end++) {
@@ -22,7 +22,7 @@ async function compose(letters: string, word: string) {
   await device.send("Input.insertText", { text: word });
 }
 
-test("a field that moves when it takes the focus leaves no tap to the page behind it", async () => {
+test("when a field moves because it gets the focus, the tap doesn't reach the page behind it", async () => {
   const tapped = vi.fn();
   draw(
     <View onClick={tapped} style={{ height: 400 }}>
@@ -37,7 +37,7 @@ test("a field that moves when it takes the focus leaves no tap to the page behin
   expect(tapped).toHaveBeenCalledOnce();
 });
 
-test("Chinese typing survives a formatter that answers each change with its own text", async () => {
+test("Chinese can be typed although a formatter replaces the text at each change", async () => {
   const handle = createRef<TextInputHandle>();
   const changes: string[] = [];
   const changeText = (text: string) => {
@@ -67,7 +67,7 @@ test("a refused character leaves the caret where it was", async () => {
   expect(input().value).toBe("129834");
 });
 
-test("keys of a custom keyboard edit at the caret, through the change event", async () => {
+test("the keys of a custom keyboard edit at the caret and raise change events", async () => {
   const handle = createRef<TextInputHandle>();
   const onChangeText = vi.fn();
   draw(<TextInput ref={handle} customKeyboard maxLength={4} defaultValue="12👍" onChangeText={onChangeText} />);
@@ -88,7 +88,7 @@ test("a click on an input that selects its text on focus leaves the text selecte
   expect(input().value).toBe("8");
 });
 
-test("the default text is followed while nobody types", async () => {
+test("a new default text is shown while nobody types", async () => {
   draw(<TextInput defaultValue="1" />);
   await userEvent.fill(input(), "2.5");
   draw(<TextInput defaultValue="3" />);
@@ -98,7 +98,7 @@ test("the default text is followed while nobody types", async () => {
   expect(input().value).toBe("2.50");
 });
 
-test("Enter sends a line, but not the word that an input method is composing", async () => {
+test("Enter submits a line, but not while an input method is composing", async () => {
   const [onSubmitEditing, onBlur] = [vi.fn(), vi.fn()];
   draw(<TextInput onSubmitEditing={onSubmitEditing} onBlur={onBlur} />);
   await userEvent.click(input());
@@ -110,7 +110,7 @@ test("Enter sends a line, but not the word that an input method is composing", a
   expect(onBlur).toHaveBeenCalledOnce();
 });
 
-test("the height of the content is told when it grows and when it shrinks", async () => {
+test("the content's height is reported when it grows and when it shrinks", async () => {
   const heights: number[] = [];
   draw(
     <TextInput
@@ -125,14 +125,14 @@ test("the height of the content is told when it grows and when it shrinks", asyn
 });
 
 const keyboardEvents = async () => {
-  // the keyboard of the test before closes a moment after its input has gone
+  // the keyboard of the previous test closes a moment after its input was removed
   await vi.waitFor(() => expect(keyboard.state.visible).toBe(false));
   const events: unknown[] = [];
   const subscription = onHostEvent("keyboardVisibleChanged", (event) => events.push(event));
   return { events, stop: () => subscription.remove() };
 };
 
-test("the keyboard stays while the focus moves on, and closes once at the end", async () => {
+test("the keyboard stays open while the focus moves to another input, and closes once at the end", async () => {
   const { events, stop } = await keyboardEvents();
   const calls: string[] = [];
   const note = (name: string) => ({
@@ -153,7 +153,7 @@ test("the keyboard stays while the focus moves on, and closes once at the end", 
   await userEvent.click(inputs()[1]!);
   await pause(100);
   await vi.waitFor(() => expect(events).toEqual([{ visible: true, keyboardHeight: 40 }]));
-  // the browser tells nobody about the blur of an input that React removes
+  // browsers report no blur for an input that React removes
   draw(page(false));
   await pause(100);
   expect(events).toEqual([
@@ -171,7 +171,7 @@ test("the keyboard stays while the focus moves on, and closes once at the end", 
   stop();
 });
 
-test("nothing moves under a press that takes the focus away, before it has become a click", async () => {
+test("nothing moves under a press that takes the focus away until it has become a click", async () => {
   const { events, stop } = await keyboardEvents();
   const eventsAtClick: number[] = [];
   draw(
@@ -188,7 +188,7 @@ test("nothing moves under a press that takes the focus away, before it has becom
   stop();
 });
 
-test("a custom keyboard counts with its panel, and its keys leave the focus in the input", async () => {
+test("a custom keyboard and its panel count as keyboard height, and their keys leave the focus in the input", async () => {
   const { events, stop } = await keyboardEvents();
   const handle = createRef<TextInputHandle>();
   const page = (keyboard: boolean) => (

@@ -24,7 +24,7 @@ const inputModes = {
   search: "search",
 } as const;
 
-/** The views around the input would take the tap for one on themselves, and a page's own tap closes the keyboard. */
+/** Otherwise the views around the input would get the tap too, and a page closes the keyboard when it is tapped. */
 const keepTap = (event: MouseEvent) => event.stopPropagation();
 
 const keepPage = (event: FormEvent) => event.preventDefault();
@@ -85,7 +85,8 @@ export function TextInput(props: TextInputProps): ReactNode {
       ) : (
         <input {...dom} type={keyboardType === "password" ? "password" : "text"} />
       )}
-      {/* With every key, browsers look through all fields of a form, or of none, for something to fill in. */}
+      {/* A form of its own for each input: with every key, browsers search all fields of the same form for something to
+          fill in. */}
       <form id={form} hidden onSubmit={keepPage} />
     </>
   );

@@ -1,6 +1,6 @@
 import { convert, type DrawnStyle } from "../style";
 
-/** Writes the moving values of a style to the element, frame by frame, past React. */
+/** Writes the animated values of a style directly to the element, frame by frame, without React. */
 export function showAnimations(element: HTMLElement, style: DrawnStyle): () => void {
   const rendered = style.css as Record<string, string>;
   const shown = { ...rendered };
@@ -13,12 +13,12 @@ export function showAnimations(element: HTMLElement, style: DrawnStyle): () => v
   };
   const show = () => write(convert(style.source).css as Record<string, string>);
 
-  // the value may have moved since it was rendered
+  // the value may have changed since the rendering
   show();
   const ends = [...new Set(style.animations)].map((animation) => animation.watch(show));
   return () => {
     for (const end of ends) end();
-    // React compares the next style with what it rendered last, so that must be what stands there
+    // React compares the next style with the one it rendered last, so restore that one
     write(rendered);
   };
 }

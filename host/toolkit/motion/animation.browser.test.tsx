@@ -6,7 +6,7 @@ import { HostAnimation } from "./animation";
 
 const panel = (style: Style) => draw(<View accessibilityLabel="panel" style={style} />);
 
-test("an animation moves what shows it without a render, and goes on from there to a new target", async () => {
+test("an animation changes its element without rendering, and continues from there to a new target", async () => {
   const height = new HostAnimation({ startValue: 0, toValue: 100, duration: 200 });
   const shade = new HostAnimation({
     startValue: "transparent",
@@ -38,7 +38,7 @@ test("an animation moves what shows it without a render, and goes on from there 
   height.destroy();
 });
 
-test("a render meanwhile doesn't throw the value back, and a plain value after it holds", async () => {
+test("a render in between doesn't reset the value, and a plain value that follows is kept", async () => {
   const width = new HostAnimation({ startValue: 10, toValue: 50, duration: 20 });
   panel({ width, height: 5 });
   const { style } = labelled("panel");

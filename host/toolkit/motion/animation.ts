@@ -5,8 +5,8 @@ import { timing } from "./timing";
 type Value = number | string;
 
 /**
- * A value that moves by itself. It stands in a style in place of a number or a colour: the elements that show it are
- * told of every frame and write it themselves.
+ * A value that changes by itself. It is used in a style in place of a number or colour. The elements that show it are
+ * notified of every frame and update themselves.
  */
 export class HostAnimation {
   private readonly viewers = new Set<() => void>();
@@ -18,7 +18,7 @@ export class HostAnimation {
     this.shown = options.startValue;
   }
 
-  /** What an element shows now. */
+  /** The current value. */
   get value(): Value {
     return this.shown;
   }
@@ -37,7 +37,7 @@ export class HostAnimation {
     clearTimeout(this.timer);
   }
 
-  /** Calls back whenever the value changes, until the returned function is called. */
+  /** Calls `viewer` whenever the value changes, until the returned function is called. */
   watch(viewer: () => void): () => void {
     this.viewers.add(viewer);
     return () => this.viewers.delete(viewer);
@@ -60,7 +60,7 @@ export class HostAnimation {
     this.show(from);
     this.frame = requestAnimationFrame(step);
     if (rounds === Number.POSITIVE_INFINITY) return;
-    // a hidden page gets no frames, yet whoever waits for the end must hear of it
+    // a hidden page gets no animation frames, but whoever waits for the end must still be called
     this.timer = setTimeout(
       () => {
         cancelAnimationFrame(this.frame);
@@ -83,7 +83,7 @@ function colorsBetween(from: Value, to: Value): (share: number) => Value {
   return (share) => mixColors(start!, end!, share);
 }
 
-/** Texts keep their unit: "0deg" to "90deg", "10%" to "100%". */
+/** Interpolates numbers, also in texts with a unit: "0deg" to "90deg", "10%" to "100%". */
 function numbersBetween(from: Value, to: Value): (share: number) => Value {
   const [start, end] = [Number.parseFloat(String(from)), Number.parseFloat(String(to))];
   const unit = typeof to === "string" ? to.replace(/^[-\d.]+/, "") : "";

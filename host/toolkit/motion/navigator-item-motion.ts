@@ -27,11 +27,11 @@ export function enter(content: HTMLElement, mask: HTMLElement | null, transition
   mask?.animate({ opacity: [0, 1] }, { duration: FADE, easing: curve });
 }
 
-/** Answers how long it takes. */
+/** Starts the animation of a route that closes, and answers its duration. */
 export function leave(content: HTMLElement, mask: HTMLElement | null, transition: Transition): number {
   const kind = wanted(transition);
   const duration = times[kind].leave;
-  // without a start value it goes on from where the way in has brought it
+  // without a start value it continues from the current position, even if the opening animation is still running
   content.animate([awayFrom(content, kind)], { duration, easing: curve, fill: "forwards" });
   mask?.animate({ opacity: 0 }, { duration: FADE, easing: curve, fill: "forwards" });
   return mask ? Math.max(duration, FADE) : duration;
@@ -41,7 +41,7 @@ function awayFrom(content: HTMLElement, transition: Transition): Keyframe {
   if (transition === "fade") return { opacity: 0 };
   if (transition === "ordinary") return { transform: "translateX(100%)" };
   if (stands(transition)) return {};
-  // a sheet comes and goes by its own height, however little of the layer it takes
+  // a sheet moves by its own height, which may be much less than the layer's
   const { offsetHeight } = content;
   const children = ([...content.children] as HTMLElement[]).filter((child) => child.offsetHeight);
   if (!children.length) return { transform: `translateY(${transition === "fromTop" ? "-" : ""}100%)` };

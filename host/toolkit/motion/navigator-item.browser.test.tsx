@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import { draw, labelled, pause } from "../../testing/draw";
 import { NavigatorItem, View, WillPopListener } from "../index";
 
-/** Presses that follow each other more quickly count as one. */
+/** Waits long enough that the next press counts: faster ones count as one. */
 const quiet = () => pause(320);
 beforeEach(quiet);
 
@@ -13,7 +13,7 @@ function browserBack(): Promise<unknown> {
   return left;
 }
 
-test("the back reaches the innermost listener of the top route, else the route itself", async () => {
+test("the back button reaches the innermost listener of the top route, or else the route itself", async () => {
   const calls: string[] = [];
   const answer = (name: string) => () => calls.push(name);
   const page = (props: { covered: boolean; editing: boolean }) => (
@@ -45,7 +45,7 @@ test("the back reaches the innermost listener of the top route, else the route i
   expect(calls).toEqual(["editor", "page listener", "dialog", "dialog"]);
 });
 
-test("quick presses count as one, except for a listener that wants them all", async () => {
+test("fast back presses count as one, except for a listener that wants all of them", async () => {
   const onWillPop = vi.fn();
   const onBack = vi.fn();
   const page = (listener: React.ReactNode) => (
@@ -53,7 +53,7 @@ test("quick presses count as one, except for a listener that wants them all", as
       {listener}
     </NavigatorItem>
   );
-  // in one go: a busy machine would leave pauses between real keys
+  // all at once, because on a busy machine there would be pauses between real keys
   const press = () => {
     for (let count = 0; count < 3; count++) window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }));
   };
@@ -69,7 +69,7 @@ test("quick presses count as one, except for a listener that wants them all", as
   expect(onWillPop).toHaveBeenCalledTimes(4);
 });
 
-test("a layer keeps its taps, and tells those beside its content", async () => {
+test("a layer lets no taps through, and reports those outside its content", async () => {
   const [onTouchOutside, below, inside] = [vi.fn(), vi.fn(), vi.fn()];
   const page = (passThrough: boolean) => (
     <View style={{ flex: 1, height: 800 }} onClick={below}>
@@ -97,7 +97,7 @@ test("a layer keeps its taps, and tells those beside its content", async () => {
   expect([onTouchOutside, below, inside].map((call) => call.mock.calls.length)).toEqual([1, 1, 2]);
 });
 
-test("a sheet that leaves takes no more taps or backs, and is closed once", async () => {
+test("a sheet that is closing takes no more taps or back presses, and is closed once", async () => {
   const [onClosed, onClick, onBack] = [vi.fn(), vi.fn(), vi.fn()];
   const page = (closing: boolean) => (
     <NavigatorItem

@@ -24,7 +24,7 @@ export function NavigatorItem(props: NavigatorItemProps): ReactNode {
   useLayoutEffect(() => {
     if (!closing) return;
     const time = leave(elementOf(content.current), fadingMask(), transition);
-    // by a timer: a hidden tab shows no animation, yet the route must end
+    // with a timer, because a hidden tab runs no animations but the route must still close
     const timer = setTimeout(() => latest.current.onClosed?.(), time);
     return () => clearTimeout(timer);
   }, [closing]);
@@ -46,7 +46,7 @@ export function NavigatorItem(props: NavigatorItemProps): ReactNode {
       <div {...dom}>
         <BackRouteContext value={route}>{props.children}</BackRouteContext>
       </div>
-      {/* a second tap must not reach a button of a page that is leaving */}
+      {/* covers the page that is closing, so that a second tap can't reach its buttons */}
       {closing && <div className="host-layer-shield" />}
     </div>
   );

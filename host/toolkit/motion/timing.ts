@@ -5,7 +5,7 @@ const curves: Record<string, [number, number, number, number]> = {
   "ease-in-out": [0.42, 0, 0.58, 1],
 };
 
-/** The CSS timing function as a function from elapsed share to shown share. */
+/** A CSS timing function as a JavaScript function: from the share of time to the share of the way. */
 export function timing(name = "linear"): (share: number) => number {
   const points =
     curves[name] ??

@@ -14,7 +14,7 @@ async function shareCard(address: string) {
   const handle = createRef<CaptureHandle>();
   await new Promise<void>((resolve) =>
     draw(
-      // cards to share are drawn beside the window, where nobody sees them
+      // cards to share are drawn outside the window, where nobody sees them
       <View style={{ position: "absolute", left: -1000, top: -1000 }}>
         <CaptureView ref={handle} style={{ width: 100, height: 80, backgroundColor: "#0000ff" }}>
           <Image src={address} style={{ width: 50, height: 40 }} onLoad={() => resolve()} />
@@ -26,7 +26,7 @@ async function shareCard(address: string) {
   return handle.current!;
 }
 
-test("writes what the view shows, wherever it stands", async () => {
+test("saves what the view shows, wherever it is", async () => {
   const card = await shareCard(picture());
   expect(await card.captureToFile("/temporary/card.png")).toBe(true);
   const shown = await createImageBitmap(await files.read("/temporary/card.png"));
@@ -40,7 +40,7 @@ test("writes what the view shows, wherever it stands", async () => {
   expect(colorAt(80, 20)).toEqual([0, 0, 255, 255]);
 });
 
-test("a card with a picture that can't be copied is not written", async () => {
+test("a card with a picture that can't be copied isn't saved", async () => {
   const address = picture();
   const card = await shareCard(address);
   URL.revokeObjectURL(address);

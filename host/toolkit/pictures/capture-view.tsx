@@ -30,7 +30,7 @@ async function draw(element: HTMLElement): Promise<Blob> {
       },
     },
   });
-  // another server's picture may be shown, but not copied: a card that lacks it is no picture of this one
+  // browsers may show another server's picture but not copy it, and a card without it would be incomplete
   const incomplete = [...element.querySelectorAll("img")].some(
     (image) => image.naturalWidth && unreadable.has(image.src),
   );

@@ -4,7 +4,7 @@ import { elementProps } from "../element";
 import type { ImageProps } from "../face";
 import { pictureAddress } from "./picture-address";
 
-/** What the browser draws for no picture at all is a frame. */
+/** A transparent pixel, since the browser draws a frame for an image without a picture. */
 const BLANK = "data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==";
 
 const fits = { cover: "cover", contain: "contain", stretch: "fill", center: "scale-down" } as const;
@@ -38,14 +38,14 @@ export function Image(props: ImageProps): ReactNode {
   });
 }
 
-/** Where the browser finds the picture; nothing until a stored file has been opened. */
+/** The address from which the browser loads the picture; undefined until a stored file has been opened. */
 function useAddress(src: string | undefined): string | undefined {
   const stored = !!src && isStoredPath(src);
   const [opened, setOpened] = useState<{ src: string; address: string }>();
   useEffect(() => {
     if (!src || !stored) return;
     let current = true;
-    // for a file that is gone an address that fails, so that it counts as any other missing picture
+    // a deleted file gets an address that can't be loaded, so that it is handled like any missing picture
     files.address(src).then((address = "data:,") => current && setOpened({ src, address }));
     return () => {
       current = false;
@@ -56,7 +56,7 @@ function useAddress(src: string | undefined): string | undefined {
   return opened?.src === src ? opened.address : undefined;
 }
 
-/** The picture's own pixels are moved out of sight; its shape cuts the colour. */
+/** Draws the picture's shape in one colour: the picture is the mask, and its own pixels are moved out of sight. */
 function tint(address: string, color: string, fit: string): CSSProperties {
   const size = fit === "fill" ? "100% 100%" : fit === "scale-down" ? "auto" : fit;
   const mask = `url(${JSON.stringify(address)}) center / ${size} no-repeat`;

@@ -6,14 +6,17 @@ interface Point {
   y: number;
 }
 
-/** so far a finger may stray within a tap */
+/** a finger may move this far within a tap */
 const SLOP = 8;
 
 const between = (one: Point, other: Point): Point => ({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 });
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y) || 1;
 const within = (value: number, limit: number) => Math.max(-limit, Math.min(limit, value));
 
-/** Two fingers or the mouse wheel enlarge the picture, and one finger moves it then. As a whole it belongs to the pager. */
+/**
+ * Lets two fingers or the mouse wheel enlarge a picture. One finger then moves it; while it isn't enlarged, the finger
+ * turns the pager's pages.
+ */
 export class PinchGesture {
   maxScale = 10;
   private scale = 1;
@@ -21,7 +24,7 @@ export class PinchGesture {
   private readonly fingers = new Map<number, Point>();
   private moving = false;
 
-  /** `content` fills `area` and holds the picture. */
+  /** `content` fills `area` and contains the picture. */
   constructor(
     private readonly area: HTMLElement,
     private readonly content: HTMLElement,
@@ -38,7 +41,7 @@ export class PinchGesture {
     area.addEventListener("pointerup", this.up, { signal });
     area.addEventListener("pointercancel", this.up, { signal });
     area.addEventListener("wheel", this.turn, { signal, passive: false });
-    // or the browser would take a second finger for a swipe to the next page
+    // otherwise the browser would take a second finger for a swipe to the next page
     const keepPinch = (event: TouchEvent) => event.touches.length > 1 && event.preventDefault();
     area.addEventListener("touchstart", keepPinch, { signal, passive: false });
     return () => listening.abort();
@@ -54,7 +57,7 @@ export class PinchGesture {
     if (event.button) return;
     this.fingers.set(event.pointerId, this.point(event));
     if (this.scale === 1 && this.fingers.size < 2) return;
-    // from here on the finger moves the picture, not the pager
+    // from here on the finger moves the picture and not the pager
     event.stopPropagation();
     this.area.setPointerCapture(event.pointerId);
   };
@@ -86,7 +89,7 @@ export class PinchGesture {
     this.zoom(point, point, Math.exp(-event.deltaY / 400));
   };
 
-  /** What lay under `from` lies under `to` afterwards. */
+  /** Changes the scale so that the point under `from` is then under `to`. */
   private zoom(from: Point, to: Point, factor: number): void {
     const scale = Math.max(1, Math.min(this.maxScale, this.scale * factor));
     const growth = scale / this.scale;
@@ -106,7 +109,7 @@ export class PinchGesture {
     this.area.style.touchAction = this.scale === 1 ? "pan-x" : "none";
   }
 
-  /** The picture as a whole, within the area. */
+  /** The size of the unscaled picture within the area. */
   private pictureSize(): { width: number; height: number } {
     const { clientWidth, clientHeight } = this.area;
     const { naturalWidth = 1, naturalHeight = 1 } = this.content.querySelector("img") ?? {};
@@ -114,7 +117,7 @@ export class PinchGesture {
     return { width: naturalWidth * fit, height: naturalHeight * fit };
   }
 
-  /** Measured from the middle of the area. */
+  /** The pointer's position, measured from the middle of the area. */
   private point({ clientX, clientY }: MouseEvent): Point {
     const { left, top, width, height } = this.area.getBoundingClientRect();
     const scale = frameScale();

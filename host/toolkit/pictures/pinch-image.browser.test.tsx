@@ -4,7 +4,7 @@ import { userEvent } from "vitest/browser";
 import { draw } from "../../testing/draw";
 import { PinchImage } from "../index";
 
-test("enlarges what lies under the pointer, moves it within its edges, and goes back", async () => {
+test("enlarges the picture around the pointer, moves it within its edges, and resets it", async () => {
   const handle = createRef<{ resetToInitialState(): void }>();
   const onClick = vi.fn();
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="200"/>`;
@@ -23,7 +23,7 @@ test("enlarges what lies under the pointer, moves it within its edges, and goes 
   const place = () => {
     const { left, top, width } = picture.getBoundingClientRect();
     const origin = area.getBoundingClientRect();
-    // the pointer stands on whole pixels, and is as far off as the picture is enlarged
+    // the pointer is on whole pixels, and that rounding grows with the scale
     return [left - origin.left, top - origin.top, width].map((length) => Math.round(length / 10) * 10 + 0);
   };
   expect(place()).toEqual([0, 0, 300]);

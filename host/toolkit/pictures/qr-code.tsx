@@ -4,7 +4,7 @@ import { cssColor } from "../color";
 import { elementProps } from "../element";
 import type { ElementProps, HostNode, Style } from "../face";
 
-/** Scanners need some white around the code, whatever it stands on. */
+/** Scanners need a white border around the code, whatever the background. */
 const BORDER = 2;
 
 export function QRCode(

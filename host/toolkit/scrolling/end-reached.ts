@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
 
-/** so much of the view's height before the end, and more rows are asked for */
+/** more rows are asked for when the end is this close, as a share of the view's height */
 const AHEAD = 0.5;
 
 interface Props {
@@ -9,9 +9,9 @@ interface Props {
 }
 
 /**
- * Tells when a list's end comes into view: once for each arrival, and again when rows were added and the end is still in
- * view. A single row that went away counts for nothing, or a list that fails to load more would ask for ever.
- * The answer looks again, once the sizes of new rows are known.
+ * Reports when a list's end comes into view: once each time, and again if it is still in view after rows were added.
+ * The loss of a single row (the one that says "loading") is ignored, because a list that fails to load would otherwise
+ * ask endlessly. Answers a function that checks again, for when the sizes of new rows are known.
  */
 export function useEndReached(
   props: Props,
@@ -26,7 +26,7 @@ export function useEndReached(
     const state = watch.current;
     const { numberOfRows, onEndReached } = latest.current;
     const height = list.current?.clientHeight;
-    // more went than the one row that said "loading": a new list, which begins at its first page
+    // if more than the loading row has gone, it is a new list that starts at its first page
     if (numberOfRows < state.rowsTold - 1) state.rowsTold = 0;
     if (!height || !numberOfRows) return;
     const arrives = !state.inView;

@@ -13,7 +13,7 @@ const row = (index: number) => (
 );
 const shown = () => labelled("list").querySelectorAll("*").length;
 
-test("5,000 rows stand on few elements, and each can be reached", async () => {
+test("5,000 rows need only few elements, and each can be scrolled to", async () => {
   const handle = createRef<ListHandle>();
   draw(<ListView ref={handle} accessibilityLabel="list" header="head" numberOfRows={5000} renderRow={row} />);
   await vi.waitFor(() => labelled("row 0"));
@@ -24,7 +24,7 @@ test("5,000 rows stand on few elements, and each can be reached", async () => {
   expect(shown()).toBeLessThan(100);
 });
 
-test("a row stays while its input has the focus", async () => {
+test("a row with a focused input isn't removed when scrolled away", async () => {
   const handle = createRef<ListHandle>();
   draw(<ListView ref={handle} accessibilityLabel="list" numberOfRows={500} renderRow={row} />);
   await vi.waitFor(() => labelled("row 1"));
@@ -35,7 +35,7 @@ test("a row stays while its input has the focus", async () => {
   expect(labelled("row 1").querySelector("input")!.value).toBe("12");
 });
 
-test("the end is reported for each arrival, and again while added rows leave it in view", async () => {
+test("the end is reported each time it is reached, and again while it stays in view after rows were added", async () => {
   const asked: number[] = [];
   const show = async (rows: number) => {
     draw(
@@ -48,10 +48,10 @@ test("the end is reported for each arrival, and again while added rows leave it 
   expect(asked).toEqual([4]);
   await show(8);
   expect(asked).toEqual([4, 8]);
-  // a row that says "loading" goes away again when the load has failed: no reason to load once more
+  // when a load fails, the row that says "loading" is removed: that must not start another load
   await show(7);
   expect(asked).toEqual([4, 8]);
-  // the list was loaded anew, and its first page doesn't fill the view either
+  // the list was reloaded, and its first page doesn't fill the view either
   await show(5);
   expect(asked).toEqual([4, 8, 5]);
   await show(40);

@@ -17,7 +17,7 @@ import { useEndReached } from "./end-reached";
 import { PullToRefresh } from "./pull-to-refresh";
 import { useScroller } from "./use-scroller";
 
-/** Header and footer are rows of their own, so that nobody needs to know their height. */
+/** Header and footer are drawn as rows, so that their height needn't be known. */
 export function ListView(props: ListViewProps): ReactNode {
   const [element, scroller] = useScroller(props, "y");
   const virtualizer = useRef<VirtualizerHandle>(null);
@@ -42,8 +42,8 @@ export function ListView(props: ListViewProps): ReactNode {
     [element, scroller],
   );
 
-  // Rows are built when the client renders the list and kept while only the list itself does, as it scrolls: React then
-  // leaves those alone that stay in view.
+  // Rows are built anew when the client renders the list, but kept while only the list itself renders to scroll. So
+  // React skips the rows that stay in view.
   const build = useMemo(() => {
     const rows = new Map<number, ReactElement>();
     return (_: unknown, index: number): ReactElement => {
@@ -53,7 +53,7 @@ export function ListView(props: ListViewProps): ReactNode {
     };
   }, [props]);
 
-  /** A row with the focus stays when it is scrolled away, or its input would lose text and keyboard. */
+  /** Keeps a row that has the focus when it is scrolled away, because its input would lose text and keyboard. */
   const keepFocused = (event: FocusEvent) => {
     const row = event.target.closest(".host-list > * > *") as HTMLElement | null;
     if (row?.parentElement?.parentElement === element.current)
@@ -94,7 +94,7 @@ function usePull(props: ListViewProps, list: RefObject<HTMLElement | null>, bar:
     if (!enabled) return;
     const created = new PullToRefresh(list.current!, bar.current!, () => {
       latest.current.onRefresh?.();
-      // a client that doesn't say `refreshing` has no end to report either
+      // a client that doesn't set `refreshing` doesn't report the end either, so hide the spinner after a second
       setTimeout(() => latest.current.refreshing || created.complete(), 1000);
     });
     pull.current = created;

@@ -5,23 +5,26 @@ import { canScroll, distanceFromStart } from "./scroll-edge";
 
 type Axis = "x" | "y";
 
-/** so far the mouse may stray within a click */
+/** the mouse may move this far within a click */
 const SLOP = 8;
-/** so many milliseconds the content would go on at the speed of its release */
+/** the distance that content slides on after its release, as milliseconds at the speed of the release */
 const GLIDE = 150;
 
 const scrollers = new Map<Element, Axis>();
 
-/** Lets the mouse move the element's content as a finger does: most who open the phone's frame on a desk have no other. */
+/**
+ * Lets the mouse drag the element's content like a finger, since most people who use the phone's frame on a desktop
+ * have no touch screen.
+ */
 export function dragByMouse(element: HTMLElement, axis: Axis): () => void {
   scrollers.set(element, axis);
   return () => scrollers.delete(element);
 }
 
-/** the element that glides to a page or row after its release */
+/** the element that slides to a page or row after its release */
 let gliding: { element: HTMLElement; glide: HostAnimation } | undefined;
 
-/** Leaves the element where it is, for a script that scrolls it elsewhere. */
+/** Stops the sliding, because a script scrolls the element elsewhere. */
 export function stopGlide(element: HTMLElement): void {
   if (gliding?.element !== element) return;
   gliding.glide.destroy();
@@ -58,10 +61,10 @@ addEventListener("pointerdown", (down: PointerEvent) => {
   addEventListener("pointercancel", end, { signal });
 });
 
-/** The innermost one that the movement can still scroll, as with a finger. */
+/** The innermost scrollable element that can still scroll in this direction, as with a finger. */
 function findScroller(target: Element, axis: Axis, distance: number): HTMLElement | undefined {
   for (let element: Element | null = target; element; element = element.parentElement) {
-    // the view follows the pointer itself
+    // this view handles the movement itself
     if (element.classList.contains("host-moves")) return undefined;
     if (scrollers.get(element) !== axis || !canScroll(element, axis)) continue;
     const before = distanceFromStart(element, axis);
@@ -90,7 +93,7 @@ class Drag {
     this.start = this.position(event);
     this.from = this.offset;
     this.last = { time: event.timeStamp, offset: this.from };
-    // or each step would jump to the nearest page
+    // without this, each step would jump to the nearest page
     if (this.snaps) element.style.scrollSnapType = "none";
   }
 
@@ -107,7 +110,7 @@ class Drag {
     const { element, offset } = this;
     const glided = performance.now() - this.last.time > 100 ? 0 : this.speed * GLIDE;
     const size = this.axis === "x" ? element.clientWidth : element.clientHeight;
-    // where the browser itself would come to rest, at most one page away
+    // stop where the browser would stop too, at most one page away
     element.style.scrollSnapType = "";
     this.offset = Math.max(this.from - size, Math.min(this.from + size, offset + glided));
     const target = this.offset;

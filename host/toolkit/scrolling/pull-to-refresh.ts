@@ -3,16 +3,19 @@ import { frameScale } from "../measure";
 import { cancelTouches } from "../touch";
 import { canScroll, distanceFromStart } from "./scroll-edge";
 
-/** content follows the finger at half its way, as if held by a spring */
+/** the content moves half as far as the finger, as if held by a spring */
 const RESISTANCE = 0.5;
 
 export interface PullListener {
-  /** 0 when the content is back at its end */
+  /** called with 0 when the content is back in its place */
   onPull(distance: number): void;
   onRelease(distance: number): void;
 }
 
-/** Follows a pull of the content beyond its upper end. The browser stops there, so the way is taken from the finger. */
+/**
+ * Reports how far the content is pulled beyond its upper end. The browser doesn't scroll beyond it, so the distance is
+ * taken from the finger.
+ */
 export function watchPull(area: HTMLElement, listener: PullListener): () => void {
   let press: { x: number; y: number; scrollers: Element[] } | undefined;
   let start: number | undefined;
@@ -40,7 +43,7 @@ export function watchPull(area: HTMLElement, listener: PullListener): () => void
         start = undefined;
         pull(0);
       } else {
-        // the first few pixels may still be a tap
+        // ignore the first few pixels, which may still be a tap
         start ??= Math.max(y, press.y + 8);
         pull(Math.max(0, ((y - start) / frameScale()) * RESISTANCE));
       }
@@ -55,10 +58,10 @@ export function watchPull(area: HTMLElement, listener: PullListener): () => void
   });
 }
 
-/** pulled so far, the release refreshes */
+/** A pull at least this long refreshes when released. */
 const ENOUGH = 50;
 
-/** The bar with the spinner that a pull draws out above the content. */
+/** The bar with the spinner that appears above the content when it is pulled down. */
 export class PullToRefresh {
   private refreshing = false;
   private readonly end: () => void;
@@ -81,7 +84,7 @@ export class PullToRefresh {
     });
   }
 
-  /** Shows the bar; whoever calls this loads by itself. */
+  /** Only shows the bar; the caller loads the data. */
   start(): void {
     this.refreshing = true;
     this.draw(ENOUGH, true);

@@ -9,28 +9,31 @@ import { RefreshWrapper } from "./refresh-wrapper";
 const row = (index: number) => <View style={{ height: 100 }} accessibilityLabel={`row ${index}`} />;
 const top = () => labelled("row 0").getBoundingClientRect().top;
 
-test.each(["touch", "mouse"] as const)("a list is pulled down by %s until its rows are new", async (kind) => {
-  const refresh = vi.fn();
-  const list = (refreshing: boolean) =>
-    draw(<ListView numberOfRows={30} renderRow={row} onRefresh={refresh} refreshing={refreshing} />);
-  list(false);
-  await pause(50);
-  await finger([200, 100], [200, 150], kind);
-  await pause(250);
-  expect(refresh).not.toHaveBeenCalled();
-  expect(top()).toBe(0);
+test.each(["touch", "mouse"] as const)(
+  "a list pulled down by %s shows the spinner until its rows are new",
+  async (kind) => {
+    const refresh = vi.fn();
+    const list = (refreshing: boolean) =>
+      draw(<ListView numberOfRows={30} renderRow={row} onRefresh={refresh} refreshing={refreshing} />);
+    list(false);
+    await pause(50);
+    await finger([200, 100], [200, 150], kind);
+    await pause(250);
+    expect(refresh).not.toHaveBeenCalled();
+    expect(top()).toBe(0);
 
-  await finger([200, 100], [200, 400], kind);
-  expect(refresh).toHaveBeenCalledOnce();
-  list(true);
-  await pause(250);
-  await vi.waitFor(() => expect(top()).toBe(50));
-  list(false);
-  await pause(250);
-  await vi.waitFor(() => expect(top()).toBe(0));
-});
+    await finger([200, 100], [200, 400], kind);
+    expect(refresh).toHaveBeenCalledOnce();
+    list(true);
+    await pause(250);
+    await vi.waitFor(() => expect(top()).toBe(50));
+    list(false);
+    await pause(250);
+    await vi.waitFor(() => expect(top()).toBe(0));
+  },
+);
 
-test("the wrapper refreshes only what stands at its upper end", async () => {
+test("the wrapper can be pulled only when its child is at the upper end", async () => {
   const handle = createRef<RefreshHandle>();
   const refresh = vi.fn();
   draw(

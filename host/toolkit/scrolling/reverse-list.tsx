@@ -8,12 +8,13 @@ import { watchPull } from "./pull-to-refresh";
 import { distanceFromStart } from "./scroll-edge";
 import { useScroller } from "./use-scroller";
 
-/** rows that are built at first, and each time that the view nears the oldest of them */
+/** how many rows are built at first, and each time the user nears the oldest of them */
 const BATCH = 40;
 
 /**
- * The browser keeps the lower end in place by itself when the content begins there, so older rows can join above while
- * somebody scrolls towards them. Back at the newest they go again: a long list costs no more than a short one.
+ * A list that begins at the bottom. Its content begins there for the browser too, which therefore keeps the position
+ * when older rows are added above. Back at the newest row the old ones are removed again, so that a long list costs no
+ * more than a short one.
  */
 export function ReverseList(props: ReverseListProps): ReactNode {
   const { numberOfRows, renderRow, getRowKey } = props;
@@ -77,7 +78,7 @@ export function ReverseList(props: ReverseListProps): ReactNode {
   );
 }
 
-/** Offsets count from the newest row upwards, the pull beyond the oldest one included. */
+/** Reports offsets from the newest row upwards, including a pull beyond the oldest one. */
 function reverseEvents(props: ReverseListProps, pulled: { current: number }): ScrollEvents {
   const turn = (listener: ((event: HostScrollEvent) => void) | undefined, sign = 1) =>
     listener &&
@@ -85,7 +86,7 @@ function reverseEvents(props: ReverseListProps, pulled: { current: number }): Sc
       const { x, y } = event.contentOffset;
       listener({ ...event, contentOffset: { x, y: (pulled.current - y) * sign } });
     });
-  // clients of the other platforms expect the ends of drags and flings with the sign reversed
+  // on platforms other than iOS, clients expect the opposite sign when a drag or fling ends
   const atEnd = host.platform === "ios" ? 1 : -1;
   return {
     scrollEventThrottle: props.scrollEventThrottle ?? 0,

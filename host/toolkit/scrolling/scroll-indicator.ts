@@ -7,8 +7,9 @@ let mark: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * The thin mark beside what is being scrolled. The browser's own bars would take room from the content on a desk. One
- * mark will do, and it stands beside the body, so that its moves don't count as changes of the page.
+ * Shows a thin scroll indicator beside the element that is scrolled. The browser's own scroll bars would take space
+ * from the content on a desktop. There is a single indicator, outside the body, so that its moves don't count as
+ * changes of the page.
  */
 export function showIndicator(element: HTMLElement, axis: "x" | "y"): void {
   if (element.dataset.indicator !== "true") return;

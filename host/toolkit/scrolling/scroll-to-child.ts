@@ -1,7 +1,7 @@
 import { frameScale } from "../measure";
 import type { Scroller } from "./scroller";
 
-/** Scrolls as little as shows the child; the marker views bound how far the content may be moved. */
+/** Scrolls just far enough to show the child. The marker views limit how far the content may be scrolled. */
 export function scrollChildToVisible(
   scroller: Scroller,
   name: string,

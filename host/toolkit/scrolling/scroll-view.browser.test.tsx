@@ -21,7 +21,7 @@ const rows = (count: number) =>
     <View key={index} scrollName={`row ${index}`} accessibilityLabel={`row ${index}`} style={{ height: 100 }} />
   ));
 
-test("a script, a wheel and a drag are told apart", async () => {
+test("scrolling by a script, by a mouse wheel and by a drag raise different events", async () => {
   heard.length = 0;
   const handle = createRef<ScrollHandle>();
   const offsets: number[] = [];
@@ -37,7 +37,7 @@ test("a script, a wheel and a drag are told apart", async () => {
     </ScrollView>,
   );
   handle.current!.scrollTo(0, 300, true);
-  // a busy page holds the movement up
+  // a busy page delays the smooth scroll
   for (const until = performance.now() + 200; performance.now() < until; );
   await vi.waitFor(() => expect(offsets.at(-1)).toBe(300), 3000);
   expect(heard).toEqual([]);
@@ -55,7 +55,7 @@ test("a script, a wheel and a drag are told apart", async () => {
   expect(labelled("page").scrollTop).toBeGreaterThan(1100);
 });
 
-test("a child is brought into view with as little scrolling as will do", async () => {
+test("a child is brought into view with the least scrolling", async () => {
   const handle = createRef<ScrollHandle>();
   draw(
     <ScrollView ref={handle} accessibilityLabel="page">
@@ -73,7 +73,7 @@ test("a child is brought into view with as little scrolling as will do", async (
   expect(page.scrollTop).toBe(1000);
 });
 
-test("scroll views of one group move together, and a new one joins in where they are", async () => {
+test("scroll views of one group scroll together, and a new one starts at their offset", async () => {
   const column = (name: string) => (
     <ScrollView key={name} accessibilityLabel={name} scrollOffsetSyncGroup="board" style={{ width: 100 }}>
       {rows(30)}
@@ -91,7 +91,7 @@ test("scroll views of one group move together, and a new one joins in where they
   await vi.waitFor(() => expect([labelled("doctor 1").scrollTop, labelled("doctor 2").scrollTop]).toEqual([200, 200]));
 });
 
-test("pages are turned by a finger, by the mouse and by a call, and the first one isn't reported", async () => {
+test("pages can be turned by finger, mouse and call, and the first one isn't reported", async () => {
   const handle = createRef<{ setPage(index: number): void }>();
   const selected: number[] = [];
   const pager = (scrollEnabled: boolean) => (
@@ -122,7 +122,7 @@ test("pages are turned by a finger, by the mouse and by a call, and the first on
   expect(selected).toEqual([2, 1, 3]);
 });
 
-test("a reverse list stands on its newest row and tells how far it is pulled beyond the oldest", async () => {
+test("a reverse list starts at its newest row and reports how far it is pulled beyond the oldest", async () => {
   const pulls: number[] = [];
   let overflow = 0;
   const list = (count: number) => (
@@ -147,7 +147,7 @@ test("a reverse list stands on its newest row and tells how far it is pulled bey
   expect(pulls.at(-1)).toBe(0);
 });
 
-test("a reverse list builds old rows as somebody scrolls to them, and asks for more at the last one only", async () => {
+test("a reverse list builds old rows when the user scrolls to them, and asks for more only at the last one", async () => {
   const onEndReached = vi.fn();
   const handle = createRef<ListHandle>();
   const allRows = rows(200);

@@ -4,12 +4,13 @@ import { HostAnimation } from "../motion/animation";
 import { dragByMouse, stopGlide } from "./mouse-drag";
 import { showIndicator } from "./scroll-indicator";
 
-/** so many milliseconds without a scroll event, and the content rests */
+/** after this many milliseconds without a scroll event, the content counts as resting */
 const REST = 120;
 
 /**
- * What the client hears of a scrolling element. The browser tells neither who scrolls nor when a fling ends: with a
- * finger on the element it is a drag, after a call from a script neither, and anything else (a mouse wheel too) a fling.
+ * Reports the scrolling of an element to the client. The browser doesn't tell who scrolls nor when a fling ends. So
+ * scrolling with a finger on the element counts as a drag, scrolling after a script's call as neither, and anything
+ * else, such as a mouse wheel, as a fling.
  */
 export class Scroller {
   events: ScrollEvents = {};
@@ -18,7 +19,7 @@ export class Scroller {
   private dragging = false;
   private flinging = false;
   private byScript = false;
-  /** of a smooth scroll, which a busy page may hold up for longer than a rest */
+  /** the target of a smooth scroll; a busy page may delay the scroll for longer than `REST` */
   private destination: number | undefined;
   private restTimer: ReturnType<typeof setTimeout> | undefined;
   private reportTimer: ReturnType<typeof setTimeout> | undefined;
@@ -69,7 +70,10 @@ export class Scroller {
     this.tween = tween;
   }
 
-  /** Whatever scrolls next was asked for by a script, until the content rests or a hand takes over. */
+  /**
+   * Call it before a script scrolls. The scrolling then counts as the script's until the content rests or the user
+   * takes over.
+   */
   expectScript(): void {
     this.interrupt();
     stopGlide(this.element);
@@ -77,7 +81,7 @@ export class Scroller {
     this.awaitRest();
   }
 
-  /** Reports the offset, at most once in the time that the client set; the last one always. */
+  /** Reports the offset, but not more often than the client wants. The last offset is always reported. */
   report(): void {
     if (!this.events.onScroll || this.reportTimer) return;
     const wait = this.lastReport + (this.events.scrollEventThrottle ?? 0) - performance.now();
@@ -92,7 +96,7 @@ export class Scroller {
     this.events.onScroll?.(this.event());
   };
 
-  /** Where the content stands now. */
+  /** The present position, as an event for the client. */
   event(): HostScrollEvent {
     const { scrollLeft, scrollTop, scrollWidth, scrollHeight, clientWidth, clientHeight } = this.element;
     return {
@@ -103,7 +107,7 @@ export class Scroller {
   }
 
   private readonly scrolled = (event: Event) => {
-    // the scroll events of children don't bubble, those of text fields do
+    // ignore text fields inside: unlike those of other children, their scroll events bubble
     if (event.target !== this.element) return;
     if (this.finger) this.drag();
     else if (!this.byScript && !this.flinging) {
@@ -115,7 +119,7 @@ export class Scroller {
     this.awaitRest();
   };
 
-  /** The finger moves the content, or pulls at its end. */
+  /** Called when the finger moves the content or pulls at its end. */
   drag(): void {
     if (this.dragging) return;
     this.dragging = true;

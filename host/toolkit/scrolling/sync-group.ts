@@ -2,7 +2,7 @@ import type { Scroller } from "./scroller";
 
 interface Member {
   scroller: Scroller;
-  /** the offset that the group gave it; its own scroll event then says nothing new */
+  /** the offset that the group has set here; the scroll event that follows is ignored */
   given: string;
 }
 
@@ -16,7 +16,7 @@ function follow(member: Member, { element }: Scroller): void {
   member.given = offsetOf(member.scroller);
 }
 
-/** Scroll views of one name share their offset; a newcomer takes over that of the others. */
+/** Makes scroll views with the same name scroll together. A new one takes over the offset of the others. */
 export function joinSyncGroup(name: string, scroller: Scroller): () => void {
   const group = groups.get(name) ?? new Set();
   const member: Member = { scroller, given: "" };

@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useRef } from "react";
 import type { ScrollEvents } from "../face";
 import { Scroller } from "./scroller";
 
-/** Watches the element behind the ref for as long as the component is mounted. */
+/** Connects the element behind the ref to a `Scroller` while the component is mounted. */
 export function useScroller(
   events: ScrollEvents,
   axis: "x" | "y",

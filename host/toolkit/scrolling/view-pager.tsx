@@ -14,7 +14,7 @@ export function ViewPager(props: ViewPagerProps): ReactNode {
     page.current = position;
     latest.current.onPageSelected?.({ position });
   };
-  /** after a swipe the page that fills more than half of the pager counts, before it has come to rest */
+  /** after a swipe, the page that fills more than half of the pager is reported before the pager has come to rest */
   const swiped = useRef(false);
   const turn = ({ contentOffset }: HostScrollEvent) => {
     swiped.current = true;
@@ -40,7 +40,7 @@ export function ViewPager(props: ViewPagerProps): ReactNode {
     "x",
   );
 
-  // A pager may be mounted before it has a width, and the width may change: the page in view stays the same.
+  // A pager may have no width yet when it is mounted, and the width may change: keep showing the same page.
   useLayoutEffect(() => {
     const pager = element.current!;
     const observer = new ResizeObserver(() => scroller.current!.scrollTo(page.current * pageWidth(pager), 0));
@@ -71,5 +71,5 @@ export function ViewPager(props: ViewPagerProps): ReactNode {
   );
 }
 
-/** The browser rounds a pager's own width, and over a hundred pages the fractions add up to a wrong one. */
+/** Not the pager's own width, which the browser rounds: over a hundred pages the error would add up. */
 const pageWidth = (pager: HTMLElement): number => pager.scrollWidth / pager.childElementCount;

@@ -2,7 +2,7 @@ import { followFinger } from "../finger";
 import { dragByMouse } from "./mouse-drag";
 
 const ROW_HEIGHT = 44;
-/** so many milliseconds without a scroll event, and the wheel has stopped */
+/** after this many milliseconds without a scroll event, the wheel counts as stopped */
 const REST = 120;
 
 export class WheelScroll {
@@ -35,9 +35,9 @@ export class WheelScroll {
     };
   }
 
-  /** Turns the wheel without a report. */
+  /** Turns the wheel without reporting it. */
   show(index: number): void {
-    // the client repeats what was reported, while the wheel may be turning again
+    // the client only repeats what was reported, and the user may already be turning the wheel again
     if (index === this.index) return;
     this.index = index;
     this.keep();
@@ -65,7 +65,10 @@ export class WheelScroll {
     this.onSelect?.({ index });
   };
 
-  /** Who confirms while the wheel still turns means the row that is in the middle now. */
+  /**
+   * Reports the row in the middle at once when the user taps elsewhere, such as on "confirm", while the wheel still
+   * turns.
+   */
   private readonly hurry = (event: PointerEvent) => {
     if (this.timer === undefined || this.column.contains(event.target as Node)) return;
     clearTimeout(this.timer);

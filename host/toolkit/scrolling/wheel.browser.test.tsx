@@ -6,7 +6,7 @@ import { View, Wheel } from "../index";
 const days = (count: number) => Array.from({ length: count }, (_, index) => `${index + 1}日`);
 const column = () => document.querySelector(".host-wheel-column")!;
 
-test("reports where it stops, and neither where it starts nor where the client turns it", async () => {
+test("reports where the user stops it, but not where it starts or where the client turns it", async () => {
   const onSelect = vi.fn();
   const show = (count: number, index: number) =>
     draw(<Wheel items={days(count)} initialIndex={index} onSelect={onSelect} />);
@@ -24,7 +24,7 @@ test("reports where it stops, and neither where it starts nor where the client t
   expect(onSelect).toHaveBeenLastCalledWith({ index: 26 });
 });
 
-test("who confirms while it still turns gets the row in the middle", async () => {
+test("when the user confirms while the wheel still turns, the row in the middle is chosen", async () => {
   const chosen: number[] = [];
   let index = 0;
   const note = (event: { index: number }) => {

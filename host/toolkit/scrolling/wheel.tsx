@@ -4,7 +4,9 @@ import type { ElementProps } from "../face";
 import { WheelScroll } from "./wheel-scroll";
 import "./wheel.css";
 
-/** The row at `initialIndex` is in the middle; a new one moves the wheel there. Where the user stops it, is reported. */
+/**
+ * Shows the row at `initialIndex` in the middle; a new value turns the wheel there. Reports where the user stops it.
+ */
 export function Wheel(
   props: ElementProps & { items: string[]; initialIndex: number; onSelect?: (event: { index: number }) => void },
 ): ReactNode {

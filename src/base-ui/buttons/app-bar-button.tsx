@@ -8,7 +8,7 @@ import { KivView } from "../views/kiv-view";
 import { KivButton } from "./kiv-button";
 import { TouchArea } from "./touch-area";
 
-/** What a page is for, at the right end of its app bar. Without `onClick` it can't be done yet. */
+/** The page's main action, at the right end of its app bar. Without `onClick` it is disabled. */
 export function AppBarButton({
   text,
   textStyle = TextStyles.t14NW,
@@ -41,13 +41,13 @@ export function AppBarButton({
   );
 }
 
-/** In place of the arrow where a page is left without its result. */
+/** Replaces the back arrow on pages that a user leaves without a result. */
 export const CancelText = (): ReactNode => (
-  // from where the texts of a page begin
+  // in line with the texts of the page
   <KivText style={[TextStyles.t16NT1, { marginLeft: Sizes.dp20 }]}>取消</KivText>
 );
 
-/** A word at the same place that leads to another page. */
+/** A text at the right end of the app bar that leads to another page. */
 export const AppBarLink = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
   <KivView
     style={{ ...KIVStyles.centerChild, height: Sizes.dp44, paddingHorizontal: Sizes.listHorizontalMargin }}

@@ -29,7 +29,7 @@ interface AppBarMenuProps<Value> {
   onChoose: (value: Value) => void;
 }
 
-/** What else can be done with a page, behind the last icon of its app bar. */
+/** The page's further actions, in a menu behind the last icon of its app bar. */
 export function AppBarMenu<Value>({ items, onChoose }: AppBarMenuProps<Value>): ReactNode {
   if (items.length === 0) return null;
   const open = async () => {

@@ -13,7 +13,7 @@ export enum ArrowViewDirection {
   Right = 3,
 }
 
-/** A triangle is the one border with a colour. */
+/** The triangle is a box without size, of whose four borders only this one has a colour. */
 const colouredBorder = {
   [ArrowViewDirection.Top]: "borderBottomColor",
   [ArrowViewDirection.Bottom]: "borderTopColor",
@@ -41,7 +41,7 @@ export class ArrowView extends Component<ArrowViewProps> {
             borderWidth: size,
             borderColor: Colors.transparent,
             [colouredBorder[direction]]: color,
-            // borders on the far side lie beyond the arrow's own place
+            // the coloured border lies outside the arrow's place here, so move it back
             ...(direction === ArrowViewDirection.Left && { transform: [{ translateX: -size }] }),
             ...(direction === ArrowViewDirection.Top && { transform: [{ translateY: -size }] }),
           }}
@@ -52,7 +52,7 @@ export class ArrowView extends Component<ArrowViewProps> {
 }
 
 export interface RichArrowViewProps {
-  /** degrees; the tip is up at 0 */
+  /** in degrees; at 0 the tip points up */
   rotate?: number | undefined;
   /** the triangle's width; it is half as high */
   size?: number | undefined;
@@ -61,13 +61,13 @@ export interface RichArrowViewProps {
   borderSize?: number | undefined;
 }
 
-/** The arrow of a bubble: its outline leaves the side open that the bubble is on. */
+/** The arrow of a bubble. Its outline is open on the side where it meets the bubble. */
 export class RichArrowView extends BaseComponent<RichArrowViewProps> {
   override render(): ReactNode {
     const { rotate = 0, size = Sizes.dp20, borderSize = 0 } = this.props;
     const { backgroundColor = Colors.white, borderColor = Colors.P3 } = this.props;
     const height = size / 2;
-    // the edges lie at 45 degrees, so that their border is wider where it is cut level
+    // the edges run at 45 degrees, so a level cut through their border is wider than the border
     const border = borderSize * Math.SQRT2;
     return (
       <SvgView

@@ -21,7 +21,7 @@ const tap = (label: string, later = 1000) => {
   flushSync(() => labelled(label).click());
 };
 
-test("a tap counts when the last one on any view lies more than 300 ms back; keys always count", () => {
+test("a tap within 300 ms after the last one, on whatever view, is ignored; keys accept every tap", () => {
   const taps: string[] = [];
   draw(
     <View>
@@ -48,7 +48,7 @@ test("a tap counts when the last one on any view lies more than 300 ms back; key
   expect(counted).toEqual([series[0], series[4], series[5], series[6]]);
 });
 
-test("a busy button takes the tap without a deed, so that the row around it doesn't open", () => {
+test("a busy button swallows the tap, so that the row around it doesn't open", () => {
   const [row, button] = [vi.fn(), vi.fn()];
   const show = (loading: boolean) =>
     draw(
@@ -67,7 +67,7 @@ test("a busy button takes the tap without a deed, so that the row around it does
   expect(row).not.toHaveBeenCalled();
 });
 
-test("a check box follows its taps and its owner; a switch only its owner", () => {
+test("a check box changes with its taps and its owner's value; a switch only with its owner's value", () => {
   const told: unknown[] = [];
   const show = (check: boolean, checked: boolean) =>
     draw(

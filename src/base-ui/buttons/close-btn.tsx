@@ -10,7 +10,7 @@ import { TouchArea } from "./touch-area";
 
 const circle: Style = { ...KIVStyles.centerChild, width: Sizes.dp16, height: Sizes.dp16, borderRadius: Sizes.dp8 };
 
-/** removes what it sits on */
+/** the mark at a corner that removes an item */
 export class CloseBtn extends BaseComponent<KivViewProps> {
   override render(): ReactNode {
     const { style, ...rest } = this.props;
@@ -28,7 +28,7 @@ export class CloseBtn extends BaseComponent<KivViewProps> {
   }
 }
 
-/** closes what it stands in */
+/** the mark that closes a panel */
 export class GrayCloseBtn extends Component<KivViewProps> {
   override render(): ReactNode {
     const { style, ...rest } = this.props;

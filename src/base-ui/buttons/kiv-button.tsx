@@ -9,17 +9,17 @@ import { KivText } from "../views/kiv-text";
 import { KivView, type KivViewProps } from "../views/kiv-view";
 
 export interface KivButtonProps extends KivViewProps {
-  /** else the children are drawn */
+  /** when absent, the children are drawn */
   text?: string | undefined;
   textStyle?: TextStyle | undefined;
-  /** The background while the button is held. Without one it turns paler. */
+  /** The background while the button is pressed. By default the button turns paler. */
   pressColor?: string | undefined;
   showShadow?: boolean | undefined;
 }
 
 const containerStyle: Style = { ...KIVStyles.centerChild, borderRadius: Sizes.dp3, padding: Sizes.dp10 };
 
-/** the edge below a key */
+/** the shadow that looks like the lower edge of a key */
 const shadow = () =>
   createShadowStyle({ shadowColor: Colors.black, shadowOpacity: 0.22, shadowOffset: { x: 0, y: Sizes.dp1 } }, true);
 

@@ -13,12 +13,12 @@ import { TouchArea } from "./touch-area";
 
 export interface KivCheckboxProps {
   check?: boolean | undefined;
-  /** false: shows a state that is decided elsewhere */
+  /** false: taps don't change it */
   enable?: boolean | undefined;
   size?: number | undefined;
   text?: string | undefined;
   textStyle?: StyleProp;
-  /** behind the tick */
+  /** the colour behind the tick */
   checkIconBgColor?: string | undefined;
   checkColor?: string | undefined;
   style?: StyleProp;
@@ -29,18 +29,18 @@ type GroupCheckboxProps = KivCheckboxProps & { checkStatus?: IndeterminateCheckb
 
 interface CheckboxState {
   _checked?: boolean;
-  /** the owner's last word */
+  /** the value last given by the owner */
   check?: boolean;
   checkStatus?: IndeterminateCheckboxStatus | undefined;
 }
 
-/** A square box with its label. It follows its owner, and between the owner's changes its taps. */
+/** A square box with its label. Taps change it until its owner passes another value. */
 export class KivCheckbox<P extends KivCheckboxProps = KivCheckboxProps> extends BaseComponent<P, CheckboxState> {
   static getDerivedStateFromProps(
     { check = false, checkStatus }: GroupCheckboxProps,
     state: CheckboxState,
   ): CheckboxState | null {
-    // a tap that turns some of a group into all leaves `check` as it was
+    // compare both: when a group goes from partly to fully checked, `check` stays the same
     return check === state.check && checkStatus === state.checkStatus ? null : { check, checkStatus, _checked: check };
   }
 
@@ -56,7 +56,7 @@ export class KivCheckbox<P extends KivCheckboxProps = KivCheckboxProps> extends 
     return this.mark(this.state._checked ? "Positive_Selected" : undefined);
   }
 
-  /** A checked box takes the mark's colour, and the mark is white. */
+  /** Whether a checked box is filled with the colour and has a white tick. */
   protected readonly isFilled: boolean = false;
 
   protected mark(name: IconName | undefined): ReactNode {
@@ -105,7 +105,7 @@ export enum IndeterminateCheckboxStatus {
   all = 2,
 }
 
-/** Stands for a group, of which some members may be checked. */
+/** The check box of a group, which also shows when only some members are checked. */
 export class KivIndeterminateCheckbox extends KivCheckbox<GroupCheckboxProps> {
   override renderCheckIcon(): ReactNode {
     const marks: Partial<Record<IndeterminateCheckboxStatus, IconName>> = {
@@ -117,7 +117,7 @@ export class KivIndeterminateCheckbox extends KivCheckbox<GroupCheckboxProps> {
   }
 }
 
-/** The same as a filled box. */
+/** `KivIndeterminateCheckbox` as a filled box. */
 export class KivIndeterminateNewCheckbox extends KivIndeterminateCheckbox {
   protected override readonly isFilled = true;
 }

@@ -26,9 +26,9 @@ const loadingButtonContainer = (): Style => ({
   backgroundColor: Colors.mainColor,
 });
 
-/** A button whose deed takes time. */
+/** A button whose action takes time. */
 export class KivLoadingButton extends Component<KivLoadingButtonProps> {
-  // a busy button still takes the tap, or it would go to the row around it
+  // a busy button must still take the tap, or the row around it would get it
   private readonly _onClick = (event: HostTouchEvent): void => {
     if (!this.props.loading) this.props.onClick?.(event);
   };

@@ -9,9 +9,9 @@ import { TouchArea } from "./touch-area";
 
 export interface KivSwitchProps {
   checked?: boolean | undefined;
-  /** The switch turns when its owner passes the new value. */
+  /** The switch changes only when its owner passes the new value. */
   onChange?: ((checked: boolean) => void) | undefined;
-  /** of the track when it is off, drawn paler */
+  /** the track's colour when the switch is off, drawn paler */
   closeColor?: string | undefined;
   width?: number | undefined;
   height?: number | undefined;
@@ -25,7 +25,7 @@ export class KivSwitch extends BaseComponent<KivSwitchProps> {
 
   private get size() {
     const { width = Sizes.dp41, height = Sizes.dp25 } = this.props;
-    // a whole number, or the knob turns oval
+    // rounded, because a knob with a fraction of a pixel looks oval
     return { width, height, knob: Math.round(height - 2 * gap) };
   }
 

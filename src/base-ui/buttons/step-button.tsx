@@ -6,7 +6,7 @@ import { Sizes } from "@/theme/sizes";
 import { IconFontView } from "../views/icon-font";
 import { KivButton } from "./kiv-button";
 
-/** One end of a stepper. Without `onClick` it is at its limit. */
+/** The plus or minus button of a stepper. Without `onClick` the limit is reached. */
 export function StepButton({
   step,
   onClick,

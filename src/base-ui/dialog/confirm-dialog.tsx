@@ -7,7 +7,7 @@ export { DialogIndex } from "./dialog-buttons";
 type Alignment = DialogBuilder["alignment"];
 type MaskColor = DialogShowOptions["dialogMaskBg"];
 
-/** Tells something. The promise ends when the dialog is closed, in whatever way. */
+/** Shows a message. The promise resolves when the dialog is closed, in whatever way. */
 export async function showConfirmDialog(
   title: string,
   content?: ReactNode,
@@ -23,7 +23,7 @@ export async function showConfirmDialog(
   await dialog.show({ dialogMaskBg, contentPadding, titleToContentSpace, titleLineHeight });
 }
 
-/** Asks. Only `DialogIndex.positive` is a yes; who goes back gives no answer. */
+/** Asks a question. Only `DialogIndex.positive` means yes; going back answers undefined. */
 export function showQueryDialog(
   title: string,
   content?: ReactNode,

@@ -11,7 +11,7 @@ import { KivText } from "../views/kiv-text";
 import { KivScrollView } from "../views/scroll-view";
 import { DialogButtonBuilder, DialogIndex } from "./dialog-buttons";
 
-/** Shows a view in the middle of the free screen. It answers with what the view gives to the navigator's `pop`. */
+/** Shows a view in the middle of the screen. Resolves with what the view passes to the navigator's `pop`. */
 export function showDialog<T = any>(view: ReactElement, options: DialogOptions = {}): Promise<T | undefined> {
   return KIVNavigator.showDialog<T>(view, options);
 }
@@ -23,13 +23,13 @@ export interface DialogShowOptions {
   titleLineHeight?: number | undefined;
 }
 
-/** A dialog of title, body and buttons. Long bodies scroll between the other two. */
+/** A dialog of title, body and buttons. A long body scrolls between title and buttons. */
 export class DialogBuilder {
   positive = "";
   negative = "";
   title = "";
   content?: ReactNode;
-  /** in place of the two buttons */
+  /** replaces the two standard buttons */
   button?: DialogButtonBuilder | undefined;
   contentMinHeight?: number | undefined;
   contentMaxHeight?: number | undefined;
@@ -39,11 +39,11 @@ export class DialogBuilder {
   negativeTextStyle: TextStyle = TextStyles.t16NT6;
   positiveTextStyle?: TextStyle | undefined;
   containerOverflowStyle?: Style["overflow"] = "hidden";
-  /** Gets the taps on the two buttons. The dialog then stays open until this closes it. */
+  /** Called for taps on the two buttons. The dialog then stays open until this function closes it. */
   onClick?: ((index: DialogIndex) => void) | undefined;
   routerName?: string | undefined;
   alignment?: Style["textAlign"];
-  /** room above and below the box */
+  /** space kept free above and below the dialog */
   marginVertical = Sizes.dp40;
   isShowBtn = true;
 
@@ -52,7 +52,7 @@ export class DialogBuilder {
     return showDialog<T>(this.buildBox(options), { dialogMaskBg, routeName: this.routerName || undefined });
   }
 
-  /** The dialog alone, for a view that changes it while it is open. */
+  /** The dialog without showing it, for a view that changes it while it is open. */
   buildBox(options: DialogShowOptions = {}): ReactElement {
     return (
       <View

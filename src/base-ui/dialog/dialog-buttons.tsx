@@ -7,7 +7,7 @@ import { type TextStyle, TextStyles } from "@/theme/text-styles";
 import { KivButton } from "../buttons/kiv-button";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 
-/** The button that answered a dialog: what isn't `positive`, no answer included, means no. */
+/** The button that was tapped. Anything but `positive`, also no answer, means no. */
 export enum DialogIndex {
   negative = 0,
   positive = 1,
@@ -16,9 +16,9 @@ export enum DialogIndex {
 export interface DialogButton {
   text: string;
   textStyle?: TextStyle | undefined;
-  /** The dialog stays open until this closes it. */
+  /** When given, the dialog stays open until this function closes it. */
   onClick?: (() => void) | undefined;
-  /** Without `onClick`: closes the dialog with this answer. A button with neither is off. */
+  /** Without `onClick`, a tap closes the dialog with this answer. A button that has neither is disabled. */
   id?: DialogIndex | undefined;
 }
 

@@ -32,7 +32,7 @@ describe("a question", () => {
     expect(await asked).toBe(answer);
   });
 
-  test("has one button when there is nothing to refuse", async () => {
+  test("has one button when the text of the other one is empty", async () => {
     const told = showQueryDialog("诊断中包含传染病", "请及时上报", "确定", "");
     await expect.poll(() => screen.querySelectorAll("[data-label]:not([data-label=kiv-dialog])").length).toBe(1);
     await tap("确定");
@@ -40,7 +40,7 @@ describe("a question", () => {
   });
 });
 
-test("the back closes the dialog, then its page, never both", async () => {
+test("going back closes first the dialog and then its page, never both at once", async () => {
   const second = KIVNavigator.navigateToPage(<Text>second page</Text>, { routeName: "second" });
   const asked = showQueryDialog("提示", "确定离开？");
   await expect.poll(() => screen.textContent).toContain("确定离开？");
@@ -54,8 +54,8 @@ test("the back closes the dialog, then its page, never both", async () => {
   expect(openRoutes()).toEqual(["first"]);
 });
 
-describe("buttons of the caller's own", () => {
-  test("leave the dialog open until the caller closes it, and it alone", async () => {
+describe("buttons of the caller", () => {
+  test("leave the dialog open until the caller closes it, which closes nothing else", async () => {
     const taps: DialogIndex[] = [];
     const dialog = Object.assign(new DialogBuilder(), {
       title: "议价",
@@ -75,7 +75,7 @@ describe("buttons of the caller's own", () => {
     expect(openRoutes()).toEqual(["first"]);
   });
 
-  test("answer their id, and do nothing when they are off", async () => {
+  test("answer their id, and do nothing when they are disabled", async () => {
     const button = new DialogButtonBuilder()
       .appendButton({ text: "取消", id: DialogIndex.negative })
       .appendButton({ text: "确定" });
@@ -99,7 +99,7 @@ test("a long text scrolls between its title and its button", async () => {
   await told;
 });
 
-test("the keyboard of a dialog moves the dialog, and leaves the sheet below where it is", async () => {
+test("the keyboard for a dialog's input moves the dialog, but not the sheet below", async () => {
   void showBottomSheet(<Text>sheet</Text>);
   const told = showConfirmDialog("dialog");
   const bottomOf = (text: string) => page.getByText(text, { exact: true }).element().getBoundingClientRect().bottom;
@@ -113,7 +113,7 @@ test("the keyboard of a dialog moves the dialog, and leaves the sheet below wher
   await told;
 });
 
-test("the input dialog answers with the text, and with nothing on a refusal", async () => {
+test("the input dialog answers with the text, or with undefined when it is cancelled", async () => {
   const named = ShowInputDialog.show({ title: "保存为随访结果模板", placeholder: "输入模板名称" });
   await page.getByPlaceholder("输入模板名称").fill("高血压随访");
   await tap("确定");

@@ -12,15 +12,15 @@ export interface InputDialogOptions
     "placeholder" | "maxLength" | "enableDefaultToolBar" | "customKeyboardBuilder" | "formatter" | "selectTextOnFocus"
   > {
   title: string;
-  /** the text to begin with */
+  /** the initial text */
   value?: string | undefined;
-  /** room for several lines */
+  /** allows several lines */
   multiline?: boolean | undefined;
 }
 
 /** Asks for a text. */
 export class ShowInputDialog {
-  /** Answers with the text, or with nothing when the user doesn't want to give one. */
+  /** Answers with the text, or with undefined if the user cancels. */
   static async show({
     title,
     value = "",

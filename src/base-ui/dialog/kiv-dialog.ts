@@ -1,5 +1,5 @@
 import { showBottomSheet, showRightSheet } from "../sheet/bottom-sheet";
 import { showOptionsBottomSheet } from "../sheet/options-sheet";
 
-/** The sheets by the name under which many pages ask for them. */
+/** Another name for the sheet functions, which many pages use. */
 export const KivDialog = { showBottomSheet, showRightSheet, showOptionsBottomSheet };

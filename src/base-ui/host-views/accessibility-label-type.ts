@@ -1,4 +1,4 @@
-/** How tests and screen readers tell apart what covers the screen. Pages add a dash and their name. */
+/** Labels by which tests and screen readers recognise pages, dialogs and so on. Pages append a dash and their name. */
 export enum AccessibilityLabelType {
   PAGE = "kiv-page",
   DIALOG = "kiv-dialog",

@@ -1,7 +1,7 @@
 import { host } from "@host";
 
 export class KivUIManagerModule {
-  /** Runs a function of the drawn view. Failures reach the callback only. */
+  /** Calls a function of the drawn host view. Errors are only passed to the callback. */
   static callUIFunction(
     view: unknown,
     name: string,

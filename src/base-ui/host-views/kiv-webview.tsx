@@ -9,10 +9,10 @@ export interface KivWebviewProps extends ElementProps {
   onLoad?: () => void;
 }
 
-/** set by developers, on the device */
+/** a switch on the device that developers set */
 const debugSwitch = "__debug_webview_debug__";
 
-/** The same characters and widths wherever a text of the service is shown. */
+/** Wraps a fragment of HTML in a document, so that it has the right encoding and fits the screen. */
 const documentOf = (fragment: string) => `<!doctype html>
 <html lang="en">
 <head>
@@ -22,7 +22,7 @@ const documentOf = (fragment: string) => `<!doctype html>
 <body>${fragment}</body>
 </html>`;
 
-/** Foreign content: rich texts of the service, and pages of the web. */
+/** Shows foreign content: rich texts of the service and web pages. */
 export function KivWebview({ source, ...rest }: KivWebviewProps): ReactNode {
   const [debugEnable] = useState(() => sharedPreferences.getBool(debugSwitch));
   const { html, ...others } = source;

@@ -3,7 +3,7 @@ import type { Observable } from "rxjs";
 import { BaseComponent } from "../base-component";
 
 export interface StreamBuilderProps<T> {
-  /** The one given first is followed. */
+  /** The first stream is used; later ones are ignored. */
   stream: Observable<T>;
   render: (data: T | undefined) => ReactNode;
 }

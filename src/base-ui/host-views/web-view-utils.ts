@@ -3,7 +3,7 @@ import { DisposableTracker } from "@/common-base-module/disposable";
 
 const call = (method: string, args: object = {}) => host.call<string>("WebViewModule", method, args);
 
-/** The cookies and the identity of embedded web pages. */
+/** Cookies and user agent of embedded web pages. */
 export class WebViewUtils extends DisposableTracker {
   clearCookies(): Promise<unknown> {
     return call("clearCookies");

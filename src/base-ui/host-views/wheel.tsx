@@ -6,7 +6,7 @@ import { Sizes } from "@/theme/sizes";
 
 export interface WheelProps extends ElementProps {
   items: string[];
-  /** -1: none of them */
+  /** -1: no row is chosen */
   initialIndex: number;
   onSelectChanged?: ((index: number, item: string) => void) | undefined;
 }

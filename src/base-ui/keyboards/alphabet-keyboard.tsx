@@ -7,11 +7,11 @@ import { CharacterKey, DeleteKey, keyHeight, keySpacing } from "./keys";
 const rows = ["qwertyuiop", "asdfghjkl", "zxcvbnm"];
 export const kKeyboardHeight = rows.length * keyHeight + (rows.length + 1) * keySpacing;
 
-/** Shares of a row's width. The last row ends with a wide delete key and leaves the same room at its start. */
+/** Key widths as shares of a row. The last row ends with a wide delete key and has equal space at its start. */
 const letter = 32;
 const wide = 47;
 
-/** Letters alone, for pinyin initials: no input method gets in the way. */
+/** A keyboard with letters only, for pinyin initials, so that no Chinese input method interferes. */
 export class AlphabetKeyboardBuilder implements KeyboardBuilder {
   build(textInput: KivTextInput): ReactNode {
     return <AlphabetKeyboard textInput={textInput} />;

@@ -11,7 +11,7 @@ import { IconFontView } from "../views/icon-font";
 export const keySpacing = pxToDp(6);
 export const keyHeight = pxToDp(44);
 
-/** Every press counts, however fast the next one follows. */
+/** A key that accepts every tap, however fast they follow. */
 export const Key = ({ style, ...rest }: KivButtonProps & { style?: Style }): ReactNode => (
   <KivButton
     {...rest}
@@ -27,7 +27,7 @@ interface InputKeyProps {
   style?: Style | undefined;
 }
 
-/** Remembered, since a keyboard is drawn again with every change of its input. */
+/** Memoised, because a keyboard is drawn again with every change of its input. */
 export const CharacterKey = memo(({ textInput, character, style }: InputKeyProps & { character: string }) => (
   <Key
     text={character}

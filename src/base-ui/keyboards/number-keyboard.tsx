@@ -13,20 +13,20 @@ import { CharacterKey, DeleteKey, Key, keyHeight, keySpacing } from "./keys";
 const rows = 4;
 export const kKeyboardHeight = rows * keyHeight + (rows + 1) * keySpacing;
 
-/** More units than this scroll; half a key then shows that there are more. */
+/** With more units than this the list scrolls. Half a key stays visible to show that there are more. */
 const visibleUnits = 3;
 const scrolledUnitsHeight = 2.5 * keyHeight + 2 * keySpacing;
 
 export interface NumberKeyboardOptions {
-  /** the unit that the number is given in */
+  /** the chosen unit */
   selectUnit?: string | undefined;
   unitList?: string[] | undefined;
   onChangeUnit?: ((unit: string) => void) | undefined;
-  /** The input was left by the confirm key, not by a tap elsewhere. */
+  /** Called when the user leaves the input by the confirm key, but not by a tap elsewhere. */
   onConfirm?: (() => void) | undefined;
 }
 
-/** Digits, decimal point and the units of an amount. What may be typed is for the input's formatters. */
+/** A keyboard with digits, decimal point and units. The input's formatters decide what may be typed. */
 export class NumberKeyboardBuilder implements KeyboardBuilder {
   constructor(private readonly options: NumberKeyboardOptions = {}) {}
 

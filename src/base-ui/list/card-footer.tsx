@@ -30,7 +30,7 @@ export class CardFooter<P extends CardFooterProps = CardFooterProps> extends Com
   }
 }
 
-/** The right title alone, for a row that is there already. */
+/** Only the right title, to be placed in an existing row. */
 export class NewCardFooter extends CardFooter<
   CardFooterProps & { rightTextStyle?: StyleProp; containerStyle?: StyleProp }
 > {

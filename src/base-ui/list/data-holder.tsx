@@ -9,13 +9,13 @@ import { KivText } from "../views/kiv-text";
 import { LoadingWithTextView } from "./loading-row";
 
 /**
- * A row of a list: its record and how to draw it. Titles and the row at the end are rows too, so that a BLoC keeps all
- * that its list shows in one array.
+ * A row of a list: its record and how to draw it. Titles and the loading row at the end are rows too, so that a BLoC
+ * holds everything its list shows in one array.
  */
 export class DataHolder<T = any> {
   constructor(
     public data: T,
-    /** for rows whose actions go to the list's BLoC */
+    /** set for rows whose actions are sent to the list's BLoC */
     readonly bloc?: Bloc<any>,
   ) {}
 
@@ -77,7 +77,7 @@ export class DataHolderHelper {
     return groupTitle ? [new GroupTitleHolder({ title: groupTitle, topLine }), ...rows] : rows;
   }
 
-  /** Removes the titles that no row follows. */
+  /** Removes titles that have no rows below them. */
   static adjustDataHolderList(holders: DataHolder[]): void {
     for (let index = holders.length - 1; index >= 0; index--) {
       const next = holders[index + 1];

@@ -21,7 +21,7 @@ const scrollToEnd = async () => {
   await pause(150);
 };
 
-test("5,000 rows: any row can be reached, and only the last ones ask for the next page", async () => {
+test("of 5,000 rows any can be scrolled to, and only the last ones load the next page", async () => {
   const onEndReached = vi.fn();
   show(5000, { onEndReached });
   await scrollToEnd();
@@ -38,7 +38,7 @@ test("5,000 rows: any row can be reached, and only the last ones ask for the nex
   expect(onEndReached).toHaveBeenCalledOnce();
 });
 
-test("while a page is loading the end asks for no further one", async () => {
+test("while a page is loading, reaching the end asks for no other one", async () => {
   const onEndReached = vi.fn();
   show(20, { onEndReached, loading: true });
   await scrollToEnd();
@@ -48,7 +48,7 @@ test("while a page is loading the end asks for no further one", async () => {
   expect(onEndReached).toHaveBeenCalledOnce();
 });
 
-test("a pulled list reloads, and shows it until it has loaded", async () => {
+test("a list that is pulled down reloads and shows so until it has loaded", async () => {
   const onRefresh = vi.fn();
   const top = () => labelled("row 0").getBoundingClientRect().top;
   show(20, { onRefresh });
@@ -63,7 +63,7 @@ test("a pulled list reloads, and shows it until it has loaded", async () => {
   await vi.waitFor(() => expect(top()).toBe(0));
 });
 
-test("the last row says whether more are coming", async () => {
+test("the last row tells whether more rows are coming", async () => {
   const says = async (count: number, props: Partial<KivListViewProps<string>>) => {
     const screen = show(count, props);
     await pause(50);

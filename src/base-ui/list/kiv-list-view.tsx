@@ -8,15 +8,15 @@ export interface KivListViewProps<T> {
   numberOfRows?: number | undefined;
   renderRow(row: T, index: number): ReactNode;
   getRowKey?: ((index: number) => Key) | undefined;
-  /** the first page or a further one is on its way */
+  /** whether the first or a further page is loading */
   loading?: boolean | undefined;
-  /** there are no further pages */
+  /** whether there are no further pages */
   finished?: boolean | undefined;
-  /** The list begins with three times as many rows and grows by as many. */
+  /** How many rows to draw: three times as many at first, and again as many each time the end comes near. */
   initialListSize?: number | undefined;
-  /** asks for the next page */
+  /** loads the next page */
   onEndReached?: (() => void) | undefined;
-  /** Given: the list can be pulled down. */
+  /** When given, the list can be pulled down to refresh. */
   onRefresh?: (() => void) | undefined;
   scrollEventThrottle?: number | undefined;
   showScrollIndicator?: boolean | undefined;
@@ -27,7 +27,7 @@ export interface KivListViewProps<T> {
 export class KivListView<T = any> extends BaseComponent<KivListViewProps<T>> {
   private readonly _innerPageSize = 3 * (this.props.initialListSize ?? 20);
   private _allowRenderRowCount = this._innerPageSize;
-  /** the first load has an indicator of its own on the page */
+  /** false during the first load, for which the page shows an indicator of its own */
   private showBottomLoading = false;
   private _waitScrollToIndex: { xIndex: number; yIndex: number; animated: boolean } | undefined;
   private readonly _listView = createRef<ListHandle>();
@@ -39,12 +39,12 @@ export class KivListView<T = any> extends BaseComponent<KivListViewProps<T>> {
       return;
     }
     this._waitScrollToIndex = { xIndex, yIndex, animated };
-    // with rows below it, so that the row can come to the top
+    // draw some rows below it too, so that the row can be scrolled to the top
     this._allowRenderRowCount = yIndex + 10;
     this.requestRender();
   }
 
-  /** Shows the list as refreshing; whoever calls this loads by itself. */
+  /** Shows the refresh indicator only; the caller loads the data. */
   startRefresh(): void {
     this._refresh.current?.startRefresh();
   }

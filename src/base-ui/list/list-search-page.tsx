@@ -8,10 +8,10 @@ interface SearchableView {
   search(keyword: string): void;
 }
 
-/** A list that looks for what is typed above it. */
+/** A page with a search field above a list of the results. */
 export abstract class ListSearchPage<List extends SearchableView, P = object> extends BasePage<
   P & {
-    /** what is searched for at first */
+    /** the first search text */
     searchContent?: string | undefined;
   }
 > {

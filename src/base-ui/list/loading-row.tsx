@@ -11,12 +11,12 @@ import { LoadingView } from "../views/loading-view";
 export interface LoadingWithTextViewProps {
   text?: string | undefined;
   showLoading?: boolean | undefined;
-  /** of the spinner */
+  /** size of the spinner */
   size?: number | undefined;
   withAnimation?: boolean | undefined;
 }
 
-/** The row below (or above) the others that says whether more are coming. */
+/** The row at the end of a list that says whether more rows are coming. */
 export const LoadingWithTextView = ({
   text = "加载中...",
   showLoading = false,

@@ -11,16 +11,16 @@ export interface ModuleTab extends Omit<TabProps, "children"> {
   contentRender(tab: ModuleTab): ReactNode;
 }
 
-/** The entrance of a module: lists in tabs, whose titles take the place of the page's own. */
+/** The main page of an area: lists in tabs, with the tab titles in place of a page title. */
 export class KivModuleTabPage<ListView = any, P = object, S = object> extends BasePage<P, S> {
-  /** at first the tab to open */
+  /** set it before the first render to choose the first tab */
   currentTabIndex = 0;
-  /** by the ids of their tabs; the tabs' contents enter them */
+  /** the lists by tab id; each list registers itself here */
   readonly listViewRefs = new Map<number, ListView>();
   tabsViewProps: TabsProps = {};
   private readonly tabs = createRef<Tabs>();
 
-  /** Asked anew with each render. The shown tab stays when others come and go. */
+  /** The tabs, asked for at each render. The shown tab stays when others are added or removed. */
   createModuleTabList(): ModuleTab[] {
     return [];
   }
@@ -38,7 +38,7 @@ export class KivModuleTabPage<ListView = any, P = object, S = object> extends Ba
     this.requestRender();
   }
 
-  /** the list on the screen */
+  /** the list of the shown tab */
   get listViewRef(): ListView | undefined {
     const tab = this.createModuleTabList()[this.currentTabIndex];
     return tab && this.listViewRefs.get(tab.id);
@@ -52,7 +52,7 @@ export class KivModuleTabPage<ListView = any, P = object, S = object> extends Ba
     return null;
   }
 
-  /** The titles stand in the middle as long as what is beside them leaves the room. */
+  /** Keeps the tab titles in the middle as long as the buttons beside them leave enough room. */
   private readonly renderHeader = (titles: ReactNode): ReactNode => {
     const side: Style = { ...KIVStyles.rowAlignCenter, flexGrow: 1, flexBasis: 0, minWidth: "auto" };
     return (

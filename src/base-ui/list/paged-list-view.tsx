@@ -19,21 +19,21 @@ interface WithId {
 
 export interface PagedListViewProps<Row extends WithId> {
   list: PagedList<Row>;
-  /** when there are more than those of `list`, such as drafts */
+  /** given when there are other rows besides those of `list`, such as drafts */
   rows?: readonly Row[] | undefined;
-  /** why some of those further rows are missing or out of date */
+  /** the error if those other rows couldn't be loaded */
   error?: unknown;
   renderRow(row: Row): ReactNode;
   keyOf(row: Row): Key;
-  /** Without it nothing is said about a list without rows. */
+  /** When absent, an empty list shows no text. */
   emptyText?: string | undefined;
-  /** stands in place of that text and its picture */
+  /** replaces the text and the picture of an empty list */
   emptyView?: ReactNode;
-  /** Says so below the last row when no more will come. */
+  /** Shows below the last row that there are no more. */
   showsEnd?: boolean | undefined;
 }
 
-/** The screen of a `PagedList`: its rows, or why there are none; pulled down it loads anew. */
+/** Draws the rows of a `PagedList`, or why there are none. Pulling down reloads. */
 export class PagedListView<Row extends WithId> extends NetworkView<PagedListViewProps<Row>> {
   private toldError: unknown;
 
@@ -43,7 +43,7 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
   private readonly reload = () => this.reloadData();
   private readonly loadMore = () => void this.props.list.loadMore();
 
-  /** Rows that stay after a failed reload look like new ones. */
+  /** Tells the user when a reload has failed, because the old rows stay and look like new ones. */
   override componentDidUpdate(): void {
     const { error } = this;
     if (error === this.toldError) return;
@@ -69,7 +69,7 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
     return super.render();
   }
 
-  /** Stands below the rows, or in their place, since an empty list can be pulled down too. */
+  /** The row at the end. It is also shown when there are no rows, so that an empty list can be pulled down too. */
   private renderNotice(): ReactNode {
     const { emptyText, emptyView } = this.props;
     if (this.error === undefined) return emptyView ?? <KIVEmptyView tips={emptyText!} />;
@@ -93,7 +93,7 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
         getRowKey={(index) => (index < rows.length ? keyOf(rows[index]!) : "notice")}
         loading={list.loading}
         finished={showsEnd && rows.length > 0 && !list.hasMore && !hasFailed}
-        // the end stays in view after a failure: only a tap tries again
+        // after a failure don't load again by scrolling, only by a tap
         onEndReached={hasFailed || !list.hasMore ? undefined : this.loadMore}
         onRefresh={this.reload}
         style={{ flex: 1, backgroundColor: Colors.white }}

@@ -9,7 +9,7 @@ import { KivView, type KivViewProps } from "../views/kiv-view";
 
 export interface TabTitleStyles {
   tabStyle?: StyleProp;
-  /** of the chosen title */
+  /** style of the chosen title */
   currentStyle?: StyleProp;
   badgeDotSize?: number | undefined;
 }
@@ -18,7 +18,7 @@ interface TabTitleProps extends TabTitleStyles, Pick<KivViewProps, "onClick" | "
   title: string;
   badge: boolean | number | undefined;
   selected: boolean;
-  /** there is nothing else to choose */
+  /** whether this is the only tab */
   alone: boolean;
 }
 

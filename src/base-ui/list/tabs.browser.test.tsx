@@ -6,7 +6,7 @@ import { quiet } from "../../../host/testing/user";
 import { KivModuleTabPage, type ModuleTab } from "./module-tab-page";
 import { Tab, Tabs } from "./tabs";
 
-/** the page that fills the screen */
+/** the page that is shown */
 const shownPage = () =>
   [...document.querySelectorAll("[data-label^=page]")].find((page) => {
     const { left, right } = page.getBoundingClientRect();
@@ -28,7 +28,7 @@ const show = (...names: string[]) =>
     </Tabs>,
   );
 
-test("the shown tab stays when others come and go, and the next one takes its place when it goes itself", async () => {
+test("the shown tab stays when others come and go; when it is removed itself, the next one is shown", async () => {
   show("门诊", "网诊", "转诊");
   await pause(50);
   labelled("网诊").click();
@@ -62,7 +62,7 @@ test("a page is built when it is first shown, and kept", async () => {
   await vi.waitFor(() => expect(built()).toEqual(["content a", "content c"]));
 });
 
-test("the header shows where to go on", async () => {
+test("the header scrolls so that the title next to the chosen one can be seen", async () => {
   show(...Array.from({ length: 12 }, (_, index) => `第${index}类`));
   await pause(50);
   const isInView = (label: string) => {
@@ -93,7 +93,7 @@ class StationPage extends KivModuleTabPage<string> {
   }
 }
 
-test("a module's page opens on its tab, knows its list, and survives a tab that can't be drawn", async () => {
+test("a module's page opens on its first tab, knows its list, and still works when one tab can't be drawn", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const page = createRef<StationPage>();
   draw(<StationPage ref={page} />);

@@ -18,12 +18,12 @@ import { TabTitle, type TabTitleStyles } from "./tab-title";
 
 export interface TabProps {
   title: string;
-  /** true: a dot; a number: how many, and no badge at 0 */
+  /** true shows a dot, a number shows itself, 0 shows nothing */
   badge?: boolean | number | undefined;
   children?: ReactNode;
 }
 
-/** A page of `Tabs`. Give it a `key` where tabs come and go: by it the shown one is found again. */
+/** A page of `Tabs`. Where tabs are added or removed, give each a `key`, so that the shown one can be recognised. */
 export class Tab extends PureComponent<TabProps> {
   override render(): ReactNode {
     return <View style={{ flex: 1 }}>{this.props.children}</View>;
@@ -33,29 +33,29 @@ export class Tab extends PureComponent<TabProps> {
 export interface TabsProps extends TabTitleStyles {
   children?: ReactNode;
   initialPage?: number | undefined;
-  /** another tab is shown */
+  /** called when another tab is shown */
   onChange?: ((position: number) => void) | undefined;
   onPageScroll?: (() => void) | undefined;
   /** false: the pages can't be swiped */
   scrollEnabled?: boolean | undefined;
-  /** a swipe takes the focus from the text input that has it */
+  /** whether a swipe takes the focus from the text input */
   scrollBeginDragInputBlur?: boolean | undefined;
-  /** false: builds all pages at once, not each when it is first shown */
+  /** false builds all pages at once; by default each is built when it is first shown */
   lazy?: boolean | undefined;
-  /** of the header; its `justifyContent` spreads the titles */
+  /** style of the header; its `justifyContent` spreads the titles */
   tabsStyle?: StyleProp;
-  /** Sets the titles into a header with more in it. */
+  /** Draws the header with the titles and whatever else belongs in it. */
   renderHeader?: ((titles: ReactNode) => ReactNode) | undefined;
 }
 
-/** Titles are named by their position; before the first and after the last stand marks. */
+/** Scroll names of the titles, by position. Markers stand before the first and after the last title. */
 const scrollName = (position: number) => `tab ${position}`;
 
 /** Pages side by side under their titles. */
 export class Tabs extends Component<TabsProps> {
   selectedIndex = this.props.initialPage ?? 0;
   private shownKey: Key | null | undefined;
-  /** the tabs that have been shown, whose pages are kept */
+  /** the tabs that have been shown; their pages are kept */
   private readonly _tabRef = new Set<Key | null | undefined>();
   private readonly _viewPager = createRef<PagerHandle>();
   private readonly _tabHeader = createRef<KivScrollView>();
@@ -89,7 +89,7 @@ export class Tabs extends Component<TabsProps> {
     this.followShownTab();
   }
 
-  /** Tabs come and go: the pager stays with the shown one, and another takes the place of one that went. */
+  /** Keeps the shown tab when others are added or removed. If it was removed itself, shows a neighbour. */
   private followShownTab(): void {
     const tabs = this.sheets;
     const index = this.positionIn(tabs);
@@ -113,9 +113,9 @@ export class Tabs extends Component<TabsProps> {
   }
 
   readonly handlePageSelected = ({ position }: { position: number }): void => {
-    // the pager also tells of a page that only moved
+    // the pager also calls this when the shown page only has a new position
     if (position === this.selectedIndex) return;
-    // with the title beyond it, so that one sees where to go on
+    // scroll to the title after the chosen one too, so that the user sees that there are more
     const beyond = position > this.selectedIndex ? position + 1 : position - 1;
     this.selectedIndex = position;
     this.shownKey = this.sheets[position]?.key;

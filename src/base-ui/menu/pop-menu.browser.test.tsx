@@ -6,7 +6,7 @@ import { tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivPopMenu, MenuItem } from "./pop-menu";
 
-test("a menu answers with the value chosen, or with nothing after a tap beside it", async () => {
+test("a menu answers with the chosen value, or with undefined after a tap outside", async () => {
   const screen = draw(<KIVNavigator initialRoute={{ page: <View /> }} />);
   const open = () =>
     KivPopMenu.show(

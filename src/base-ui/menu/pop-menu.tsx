@@ -14,7 +14,7 @@ import { KivText } from "../views/kiv-text";
 import { KivScrollView } from "../views/scroll-view";
 
 interface MenuItemOptions<T> {
-  /** the answer when this entry is chosen */
+  /** what the menu answers when this entry is chosen */
   value: T;
   text?: string | undefined;
   textStyle?: StyleProp;
@@ -36,46 +36,46 @@ export class MenuItem<T = any> implements MenuItemOptions<T> {
 }
 
 export interface MenuPoint {
-  /** from the right edge of the window to that of the menu */
+  /** distance from the right edge of the window to the menu */
   x: number;
-  /** from the lower edge of the status bar */
+  /** distance from the lower edge of the status bar */
   y: number;
 }
 
 export interface MenuArrow {
-  /** from the right edge of the window to the arrow's middle */
+  /** distance from the right edge of the window to the arrow's middle */
   x: number;
-  /** the arrow always touches its menu, whatever stands here */
+  /** ignored: the arrow always touches its menu */
   y?: number | undefined;
-  /** The menu stands above what opened it. */
+  /** Whether the menu opens above the button. */
   isBottom?: boolean | undefined;
 }
 
 export interface PopMenuOptions {
-  /** lines between the entries from edge to edge */
+  /** whether the lines between the entries reach from edge to edge */
   fullGrid?: boolean | undefined;
 }
 
 interface PopMenuProps<T> extends PopMenuOptions {
   menus: MenuItem<T>[];
-  /** distances of the menu from the left and the lower edge of the view that it lies in */
+  /** distances of the menu from the left and lower edges of its parent view */
   point: { l_x: number; l_b: number };
   showArrow?: boolean | undefined;
-  /** nothing: the menu was closed without a choice */
+  /** gets undefined when the menu was closed without a choice */
   onChange: (value: T | undefined) => void;
 }
 
 const arrowSize = Sizes.dp16;
-/** how far an arrow's middle stays from the corner of its menu */
+/** the least distance between the arrow's middle and the corner of the menu */
 const arrowMargin = Sizes.dp16;
 const edge = Sizes.dp8;
 const rowPadding = Sizes.dp14;
-/** What callers reckon with for each entry of a menu that stands above its button, and once more for the button itself. */
+/** The height that callers allow for each entry of a menu above its button, and for the button itself. */
 const roomOfEntry = Sizes.dp56;
 
-/** A list of actions beside what opened it. */
+/** A menu of actions next to the button that opened it. */
 export class KivPopMenu<T = any> extends Component<PopMenuProps<T>> {
-  /** Answers with the value of the chosen entry, or with nothing. */
+  /** Answers with the chosen entry's value, or with undefined. */
   static show<T>(
     menus: MenuItem<T>[],
     point: MenuPoint,
@@ -83,7 +83,7 @@ export class KivPopMenu<T = any> extends Component<PopMenuProps<T>> {
     options: PopMenuOptions = {},
   ): Promise<T | undefined> {
     const innerKey = UniqueKey();
-    // an arrow at the very corner looks broken off: the menu gives way, up to the edge of the window
+    // an arrow at the corner looks broken off, so move the menu, but not beyond the window's edge
     const right = Math.max(Math.min(point.x, arrow.x - arrowMargin), edge);
     const place: Style = arrow.isBottom
       ? { right, bottom: host.window.height - point.y - (menus.length + 1) * roomOfEntry, top: edge }
@@ -118,14 +118,14 @@ export { KivPopMenu as PopMenu };
 
 interface MenuLayerProps<T> extends PopMenuOptions {
   menus: MenuItem<T>[];
-  /** the room that the menu may take */
+  /** where the menu may be drawn */
   place: Style;
   arrow: Style | undefined;
   above: boolean | undefined;
   onChange: (value: T | undefined) => void;
 }
 
-/** Fills its parent, since a tap beside the menu closes it. */
+/** Fills its parent, because a tap outside the menu must close it. */
 function MenuLayer<T>({ menus, place, arrow, above, fullGrid, onChange }: MenuLayerProps<T>): ReactNode {
   const pointer = arrow && (
     <View style={arrow}>

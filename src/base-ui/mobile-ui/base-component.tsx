@@ -4,7 +4,7 @@ import { getErrorHandler, getLanguageObserver } from "./settings";
 
 export { DisposableTracker as MobileDisposableTracker } from "@/common-base-module/disposable";
 
-/** Reports what fails to draw below it, and leaves its place empty. */
+/** Reports render errors of its children and draws nothing in their place. */
 export class KivBaseComponent<P = object, S = object> extends BaseComponent<P, S> {
   protected override languageObserver(): Observable<unknown> | undefined {
     return getLanguageObserver();

@@ -3,7 +3,7 @@ import { ThemeManager } from "@/theme/theme-manager";
 import { AssetImageView, type AssetImageViewProps } from "../views/asset-image";
 import { KivBaseComponent } from "./base-component";
 
-/** A picture that changes with the theme while it is shown. */
+/** A picture that changes when the theme is switched. */
 export class KivAssetImage extends KivBaseComponent<AssetImageViewProps> {
   override componentDidMount(): void {
     super.componentDidMount();

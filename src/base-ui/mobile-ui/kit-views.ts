@@ -1,4 +1,4 @@
-// What the package has in common with the UI kit, under the package's names.
+// Views of the UI kit under the names of this package.
 export {
   RadioBox as KivRadioBox,
   RadioButtonGroup as KivRadioButtonGroup,

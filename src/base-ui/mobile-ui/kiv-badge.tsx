@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { Badge, type BadgeProps } from "../views/badge";
 
 export interface KivBadgeProps extends Omit<BadgeProps, "value"> {
-  /** no number */
+  /** shows a dot instead of a number */
   dot?: boolean | undefined;
   value?: number | undefined;
 }

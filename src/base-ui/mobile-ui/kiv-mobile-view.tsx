@@ -2,7 +2,7 @@ import { clickGate, KivView, type KivViewProps } from "../views/kiv-view";
 
 const acceptsClick = clickGate();
 
-/** Has a tap interval in common with its like only. */
+/** Ignores taps that follow each other too fast, counting only taps on views of this package. */
 export class KivMobileView extends KivView<Omit<KivViewProps, "blurTextInputWhenClick">> {
   protected override readonly acceptsClick = acceptsClick;
 }

@@ -8,9 +8,9 @@ import { KivText } from "../views/kiv-text";
 
 export interface KivStepperProps {
   value: number;
-  /** what to add to the value */
+  /** gets the step to add to the value */
   onChange?: ((step: number) => void) | undefined;
-  /** of the two buttons */
+  /** style of the two buttons */
   iconStyle?: StyleProp;
 }
 

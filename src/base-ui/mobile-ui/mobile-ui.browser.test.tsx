@@ -42,7 +42,7 @@ test("each demonstration opens by its URL", async () => {
   await shows("1");
 });
 
-test("taps on the package's views are debounced among themselves", async () => {
+test("a fast second tap is ignored among the package's own views", async () => {
   const taps: string[] = [];
   draw(
     ["a", "b"].map((name) => (
@@ -71,7 +71,7 @@ class Frame extends KivBaseComponent {
   }
 }
 
-test("components follow the language and report what fails to draw, as the application has set up", () => {
+test("components follow the language and report render errors as `init` has set up", () => {
   const language = new Subject<void>();
   const report = vi.fn();
   init({ languageObserver: language });

@@ -7,7 +7,7 @@ import { KivCollapse } from "../panel/kiv-collapse";
 import { KIVEmptyView, KivEmptyItemView as KitEmptyItemView, type KivEmptyItemViewProps } from "../views/empty-view";
 import { KivMobileView } from "./kiv-mobile-view";
 
-// Where the package's views differ from those of the kit.
+// Views that differ from their counterparts in the UI kit.
 
 export class KivMobileCollapse extends KivCollapse {
   protected override readonly Button = KivMobileView;
@@ -17,13 +17,13 @@ export const KivContentEmpty = ({ tips = "", ...rest }: Parameters<typeof KIVEmp
   <KIVEmptyView tips={tips} {...rest} />
 );
 
-/** Has a picture only when one is named. */
+/** Shows a picture only if `imageName` is given. */
 export const KivEmptyItemView = ({ imageName, ...rest }: KivEmptyItemViewProps): ReactNode => (
   <KitEmptyItemView imageName={imageName ?? ("" as PictureName)} {...rest} />
 );
 
 export class KivQrCode extends Component<QRViewProps> {
-  /** the host's view, while there is one */
+  /** the host's view while it is mounted */
   instance: HostNode | null = null;
   private readonly keep = (node: HostNode | null) => {
     this.instance = node;

@@ -3,14 +3,14 @@ import type { ComponentErrorHandler } from "../base-component";
 
 export interface MobileUiOptions {
   log?: { d(text: string): void } | undefined;
-  /** The components render again at each notice. */
+  /** The components render again each time it emits. */
   languageObserver?: Observable<unknown> | undefined;
   getComponentErrorHandler?: (() => ComponentErrorHandler | undefined) | undefined;
 }
 
 const settings: MobileUiOptions = {};
 
-/** What the components take from the application. Later calls replace only what they give. */
+/** Sets what the components need from the application. Later calls replace only the options they contain. */
 export function init(options: MobileUiOptions): void {
   settings.log = options.log ?? settings.log;
   settings.languageObserver = options.languageObserver ?? settings.languageObserver;

@@ -1,12 +1,12 @@
 import type { HostAnimationOptions } from "@host";
 
-/** Ways in which a view can draw the eye to itself. */
+/** Animations that draw attention to a view. */
 export enum AttentionType {
   flash = "flash",
   pulse = "pulse",
   shakeX = "shakeX",
   shakeY = "shakeY",
-  /** shakeX with a slight arc */
+  /** like `shakeX`, with a slight turn */
   headShake = "headShake",
   heartBeat = "heartBeat",
   swing = "swing",
@@ -21,7 +21,7 @@ const beats = (startValue: number, repeatCount: number, duration: number): HostA
   timingFunction: "ease-in-out",
 });
 
-/** The host knows no key frames: a curve that overshoots its end makes the way to the other side and back. */
+/** The host has no key frames. A curve that overshoots its end moves the view to the other side and back. */
 const swings = (startValue: number, repeatCount: number, duration: number): HostAnimationOptions => ({
   startValue,
   toValue: 0,
@@ -41,5 +41,5 @@ const animations: Record<AttentionType, Record<string, HostAnimationOptions>> = 
   wobble: { translateX: swings(16, 2, 400), rotate: swings(5, 2, 400) },
 };
 
-/** For `animation` of `KivMotion`. Each one ends with the view as it was. */
+/** Pass the result to `animation` of `KivMotion`. Each animation leaves the view as it was. */
 export const attentionAnimation = (type: AttentionType): Record<string, HostAnimationOptions> => animations[type];

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { draw } from "../../../host/testing/draw";
 import { KivMotion } from "./kiv-motion";
 
-test("moves in, and is out when the exit has ended", async () => {
+test("moves in, and destroy() resolves when the exit has ended", async () => {
   const motion = createRef<KivMotion>();
   const screen = draw(
     <KivMotion

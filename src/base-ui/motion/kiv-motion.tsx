@@ -9,7 +9,7 @@ enum AnimationStatus {
 }
 
 export interface KivMotionProps {
-  /** by the style member that moves; the same way back is the exit */
+  /** animations by the style member that they change; run backwards they are the exit */
   animation?: Record<string, HostAnimationOptions> | undefined;
   style?: Style | undefined;
   children?: ReactNode;
@@ -17,7 +17,7 @@ export interface KivMotionProps {
 
 const transformKeys = ["translateX", "translateY", "scale", "rotate"];
 
-/** Moves its children in, and out again before its owner removes it. */
+/** Animates its children when they appear, and on `destroy()` before they are removed. */
 export class KivMotion extends Component<KivMotionProps> {
   private readonly animationInsMap = new Map<string, HostAnimation>();
   private animationStatus = AnimationStatus.render;
@@ -55,7 +55,7 @@ export class KivMotion extends Component<KivMotionProps> {
     for (const animation of this.animationInsMap.values()) animation.destroy();
   }
 
-  /** Settles when the children are out. */
+  /** Plays the exit; resolves when it has ended. */
   async destroy(): Promise<void> {
     if (this.keys.length === 0) return;
     if (this.animationStatus === AnimationStatus.render) this.leave();

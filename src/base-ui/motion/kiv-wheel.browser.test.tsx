@@ -22,7 +22,7 @@ function show(initialIndex: number) {
 }
 const offset = () => screen.querySelector(".host-scroll")!.scrollTop;
 
-test("begins at the row asked for, or at the last one there is", async () => {
+test("begins at the given row, or at the last one if there are fewer", async () => {
   show(30);
   await expect.poll(offset).toBe(23 * 42);
   wheel.current!.scrollToItemWithIndex(5);
@@ -30,7 +30,7 @@ test("begins at the row asked for, or at the last one there is", async () => {
   expect(onSelectChanged).not.toHaveBeenCalled();
 });
 
-test("comes to rest at a whole row, and tells which", async () => {
+test("stops at a whole row, and reports which", async () => {
   show(2);
   await expect.poll(offset).toBe(2 * 42);
   await finger([100, 150], [100, 45]);
@@ -41,7 +41,7 @@ test("comes to rest at a whole row, and tells which", async () => {
   expect(offset()).toBe(index * 42);
 });
 
-test("who confirms while it still turns gets the row in the middle", async () => {
+test("when the user confirms while the wheel still turns, the row in the middle is chosen", async () => {
   show(2);
   await expect.poll(offset).toBe(2 * 42);
   await finger([100, 150], [100, 45]);

@@ -9,28 +9,28 @@ import { BaseComponent } from "../base-component";
 import { KivScrollView } from "../views/scroll-view";
 
 export interface KivWheelProps {
-  /** what the rows show */
+  /** the content of the rows */
   dataList: ReactNode[];
   initialIndex?: number | undefined;
-  /** with the row at which the wheel has come to rest */
+  /** gets the index of the row at which the wheel has stopped */
   onSelectChanged?: ((index: number) => void) | undefined;
-  /** draws the bar behind the chosen row */
+  /** whether to draw the bar behind the chosen row */
   hasBlankView?: boolean | undefined;
 }
 
-/** A scroll view needs its layout before it can scroll. */
+/** Milliseconds to wait before the first scroll, because a scroll view must be laid out first. */
 const initialScrollDelay = 200;
-/** A fling begins so soon after the finger has left, or not at all. */
+/** If the wheel still moves this many milliseconds after the finger has left, it was flung and will go on turning. */
 const flingDelay = 60;
 
-/** A wheel whose rows are views. For plain texts there is the host's `Wheel`. */
+/** A wheel whose rows are views. For plain texts use the host's `Wheel`. */
 export class KivWheel extends BaseComponent<KivWheelProps> {
   private readonly _listView = createRef<KivScrollView>();
   private readonly _rowItemHeight = 42;
   private _listViewH = 0;
   private _scrollOffsetY = 0;
   private awaitedFling: Subscription | undefined;
-  /** The user has moved it, and it isn't at rest yet. */
+  /** The user has turned the wheel, and it hasn't stopped yet. */
   private turning = false;
 
   override componentDidMount(): void {
@@ -45,12 +45,12 @@ export class KivWheel extends BaseComponent<KivWheelProps> {
     if (this.props.dataList.length === 0) return;
     const target = this.knownIndex(index) * this._rowItemHeight;
     const offset = this._scrollOffsetY;
-    // the last row bounces when it is pushed a fraction too far
+    // being scrolled a fraction too far, the last row would bounce
     const y = Math.abs(target - offset) < 2 ? Math.min(target, offset) : target;
     this._listView.current?.scrollTo(0, y, withAnimated);
   }
 
-  /** For whoever confirms while the wheel still turns: the row in the middle is chosen now. */
+  /** Chooses the row in the middle at once. Call it when the user confirms while the wheel still turns. */
   settle(): void {
     if (this.turning) this._scrollToSelectedItem();
   }
@@ -103,7 +103,7 @@ export class KivWheel extends BaseComponent<KivWheelProps> {
     const { dataList, hasBlankView = true } = this.props;
     const blank = Math.max(0, (this._listViewH - this._rowItemHeight) / 2);
     return (
-      // a layer of its own keeps the bar above what lies behind the wheel
+      // a stacking layer of its own, or the wheel's background would hide the bar behind the rows
       <View style={{ flex: 1, position: "relative", zIndex: 0 }}>
         <View
           style={{ flex: 1 }}

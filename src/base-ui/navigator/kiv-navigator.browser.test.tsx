@@ -30,14 +30,14 @@ const open = (name: string, options = {}) =>
   KIVNavigator.navigateToPage(<Text>{name}</Text>, { routeName: `kiv://${name}`, ...options });
 const input = () => document.querySelector("input")!;
 const inputIsInUse = () => expect.poll(() => document.activeElement?.tagName).toBe("INPUT");
-/** the routes on the screen, from the bottom up; undefined while one of them is leaving */
+/** the routes on the screen from the bottom up; undefined while one is moving out */
 function layers(): (string | null)[] | undefined {
   const drawn = [...screen.querySelectorAll(".host-layer")].map((layer) => layer.textContent);
   return drawn.length === KIVNavigator.getAllRoutes().length ? drawn : undefined;
 }
 const stands = (...texts: string[]) => expect.poll(layers).toEqual(texts);
 
-test("three pages deep, each one's answer reaches the page that opened it", async () => {
+test("with three pages open, each one's answer reaches the page that opened it", async () => {
   const answers = [open("second"), open("third"), open("fourth")];
   await stands("first", "second", "third", "fourth");
   KIVNavigator.pop("c");
@@ -47,7 +47,7 @@ test("three pages deep, each one's answer reaches the page that opened it", asyn
   await stands("first");
 });
 
-test("going back to a page takes those above it away, the one that was seen moving", async () => {
+test("going back to a page removes those above it, and only the visible one moves out", async () => {
   const answers = [open("list"), open("sheet"), open("payment")];
   await KIVNavigator.popUntil("kiv://LIST?tab=1");
   expect(screen.textContent).toBe("firstlistpayment");
@@ -58,7 +58,7 @@ test("going back to a page takes those above it away, the one that was seen movi
   await expect.poll(() => screen.textContent).toContain("未找到支持页面：kiv://nowhere");
 });
 
-test("a successor answers for the page that it replaces", async () => {
+test("when a page replaces another one, its answer goes to the opener of the first", async () => {
   const patient = open("search");
   await stands("first", "search");
   void open("editor", { replace: true, transitionType: TransitionType.none });
@@ -67,7 +67,7 @@ test("a successor answers for the page that it replaces", async () => {
   expect(await patient).toBe("patient");
 });
 
-test("a new first page comes over the last one; a message outlives them all", async () => {
+test("a new first page covers the old one; a toast stays over both", async () => {
   const answer = open("sign in");
   void showRightSheet(<Text>filter</Text>);
   void Toast.show("欢迎");
@@ -78,7 +78,7 @@ test("a new first page comes over the last one; a message outlives them all", as
   expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
 });
 
-test("impatient taps beside a sheet close the sheet alone, though the keyboard goes first", async () => {
+test("several fast taps beside a sheet close only the sheet, though the keyboard must close first", async () => {
   void open("second");
   const sheet = KIVNavigator.showBottomSheet(<KivTextInput autoFocus />);
   await inputIsInUse();
@@ -88,7 +88,7 @@ test("impatient taps beside a sheet close the sheet alone, though the keyboard g
   await stands("first", "second");
 });
 
-test("a second tap on a dialog's button leaves its page open, however long the keyboard takes to close", async () => {
+test("a second tap on a dialog's button doesn't close the page below, however long the keyboard takes to close", async () => {
   void open("second");
   const asked = showConfirmDialog("收费成功");
   await stands("first", "second", "收费成功确认");
@@ -112,7 +112,7 @@ test.each([
   expect(input().value).toBe("");
 });
 
-test("a page opened while another one waits for the keyboard to close is not the one that goes", async () => {
+test("a page opened while another one waits for the keyboard to close isn't closed in its place", async () => {
   const edited = KIVNavigator.navigateToPage(<KivTextInput autoFocus />);
   await inputIsInUse();
   await pause(100);
@@ -122,7 +122,7 @@ test("a page opened while another one waits for the keyboard to close is not the
   await stands("first", "next");
 });
 
-test("an overlay dialog closes before its page, lies under what opens later, and goes with its page", async () => {
+test("an overlay dialog closes before its page, is covered by what opens later, and is removed with its page", async () => {
   const search = open("search");
   await stands("first", "search");
   const results = () => KivOverlayDialog.show(<Text>results</Text>, { top: 88 });
@@ -180,7 +180,7 @@ test.each([
   expect(report).toHaveBeenCalledOnce();
 });
 
-test("an overlay or a keyboard that can't be drawn leaves the page in use", async () => {
+test("an overlay or a keyboard that can't be drawn doesn't disturb the page", async () => {
   const report = watchReports();
   KivOverlay.show(<Broken />, "banner");
   onTestFinished(() => void KivOverlay.hide("banner"));

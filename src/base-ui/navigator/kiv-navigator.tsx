@@ -16,7 +16,7 @@ import { RouteBoundary } from "./route-boundary";
 import { isPage, RouteLayers, type WayOut } from "./route-layers";
 
 const defaultMask = 0x33000000;
-/** A keyboard that never reports its end must not hold a page for ever. */
+/** Milliseconds to wait for the keyboard to close, in case the host never reports it. */
 const keyboardWaitLimit = 1000;
 
 const transitions = {
@@ -57,18 +57,18 @@ const sameRoute = (routeName: string | undefined, name: string) =>
   routeName !== undefined && UrlUtils.getUrlPath(routeName).toLowerCase() === UrlUtils.getUrlPath(name).toLowerCase();
 
 /**
- * The one stack of everything that covers the screen: pages, dialogs, sheets, tips and toasts. Whoever opens a route
- * gets a promise of the value that the route is closed with; no value means that the user went back.
+ * The stack of everything that covers the screen: pages, dialogs, sheets, tips and toasts. Opening a route gives a
+ * promise of the value with which it is closed; undefined means that the user went back.
  */
 export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> {
-  /** Routes have come or gone. */
+  /** Emits when routes were opened or closed. */
   static readonly routesObserver = new Subject<void>();
   private readonly layers = new RouteLayers();
   readonly queue = new TaskQueue();
   private _waitKeyboardHidden: Completer<void> | undefined;
-  /** waits for the keyboard to close, and takes no taps meanwhile */
+  /** the route that waits for the keyboard to close before it is removed; it takes no taps meanwhile */
   private aboutToLeave: RouteRecord | undefined;
-  /** routes shown without their way in */
+  /** keys of routes that appear without an animation */
   private readonly still = new Set<string>();
 
   constructor(props: { initialRoute: InitialRoute }) {
@@ -103,14 +103,14 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return mounted()._pop(args.options, args.animation ?? true, args.fromEdgeGesture ?? false);
   }
 
-  /** Goes back to the route of that name; opens the URL, or the name itself, when it isn't on the stack. */
+  /** Goes back to the route with this name. If there is none, opens `url`, or the name itself as a URL. */
   static popUntil(routeName: string, url?: string): Promise<void> {
     return mounted()._popUntil(routeName, url);
   }
 
   /**
-   * Closes this one route wherever it stands, and nothing else. What closes by itself (toasts, loading dialogs) may
-   * have been covered by a page meanwhile, or may be gone already.
+   * Closes only this route, wherever it is on the stack. Use it for what closes by itself (toasts, loading dialogs):
+   * another page may cover it by then, or it may already be closed.
    */
   static removeRoute(innerKey: string, result?: unknown, animation = true): Promise<void> {
     return mounted()._removeRoute(innerKey, result, animation);
@@ -154,7 +154,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     });
   }
 
-  // ------------------------------------------------------------ pushes and pops, one at a time
+  // ------------------------------------------------------------ opening and closing, one at a time
 
   private _firstPush(route: InitialRoute): void {
     const record = this.createRecord(route.page, route);
@@ -179,7 +179,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       routeName: options.routeName ?? (byUrl ? UrlUtils.getUrlPath(page) : undefined),
     });
     this.queue.schedule(() => {
-      // the keyboard would go on typing below it
+      // otherwise the keyboard would still type into the page below
       if (!record.passThrough && record.autoBlurText !== false) focusedInput.current?.blur();
       if (options.clearStack) this.succeed(record, this.layers.grounded);
       else if (options.replace) this.succeed(record, this.layers.grounded.slice(0, 1));
@@ -189,11 +189,11 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return record.completer.promise;
   }
 
-  /** Takes off the routes whose place the new one takes. */
+  /** Removes the routes that the new one replaces. */
   private succeed(record: RouteRecord, replaced: RouteRecord[]): void {
     this.layers.remove(replaced, record.transitionType === TransitionType.none ? undefined : "covered");
     const [top, ...others] = replaced;
-    // who opened the replaced route waits for the answer of the new one
+    // the opener of the replaced route gets the new route's answer
     if (top && record.replace) record.completer.promise.then((result) => top.completer.resolve(result));
     else top?.completer.resolve(undefined);
     for (const route of others) route.completer.resolve(undefined);
@@ -204,7 +204,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return this.inQueue(async () => {
       const [top, below] = this.layers.grounded;
       if (!top || !below) return;
-      // Inside the queue: a page that is opened while the keyboard closes must not be the one that is popped.
+      // Decided inside the queue: a page that is opened while the keyboard closes must not be closed instead.
       if (!fromEdgeGesture && top.autoBlurText !== false) await this.waitToLeave(top);
       await this.close([top], result, animation);
     });
@@ -228,14 +228,14 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       const { open, grounded } = this.layers;
       const route = open.find((record) => record._innerKey === innerKey);
       if (!route || route === open.at(-1)) return;
-      // what floats above a page in use leaves its keyboard alone unless it is told otherwise
+      // a route that floats above a page closes the keyboard only if `autoBlurText` says so
       const closesKeyboard = route === grounded[0] ? route.autoBlurText !== false : route.autoBlurText;
       if (closesKeyboard) await this.waitToLeave(route);
       await this.close([route], result, animation);
     });
   }
 
-  /** Takes routes off and answers their openers. */
+  /** Removes routes and answers their openers. */
   private close(routes: RouteRecord[], result: unknown, animation: boolean): Promise<void> {
     this.layers.remove(routes, animation ? "moves" : undefined);
     for (const route of routes) route.completer.resolve(result);
@@ -259,7 +259,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
 
   // ------------------------------------------------------------ keyboard and system back
 
-  /** Blurs the focused input and waits until the keyboard has closed. All who wait share one wait. */
+  /** Takes the focus from the input and waits until the keyboard has closed. Simultaneous calls share one wait. */
   waitKeyboardHiddenIfNeed(): Promise<void> {
     focusedInput.current?.blur();
     if (!keyboardListener.value.visible) return Promise.resolve();
@@ -271,7 +271,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return this._waitKeyboardHidden.promise;
   }
 
-  /** A second tap on a button of the route would leave the page below, too. */
+  /** Waits for the keyboard. The route takes no taps meanwhile, since a second tap would also close the page below. */
   private async waitToLeave(route: RouteRecord): Promise<void> {
     const keyboardHidden = this.waitKeyboardHiddenIfNeed();
     if (this._waitKeyboardHidden) {
@@ -303,7 +303,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
 
   private renderRoute(record: RouteRecord, active: boolean, wayOut: WayOut | undefined): ReactNode {
     const { justifyContent = "flex-start", alignItems = "stretch" } = record;
-    // this route alone: a second tap may come while the first one waits for the keyboard
+    // close this route only: a second tap may come while the first one waits for the keyboard
     const leave = () => KIVNavigator.removeRoute(record._innerKey);
     return (
       <NavigatorItem
@@ -334,7 +334,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
 
   private transitionOf(record: RouteRecord, closing: boolean): NavigatorItemProps["transition"] {
     if (this.still.has(record.key) && !closing) return "none";
-    // dialogs and toasts stay in their place, and fade
+    // dialogs and toasts don't move, they fade
     const floats = record.transitionType === TransitionType.none && !isPage(record);
     return floats ? "fade" : transitions[record.transitionType ?? TransitionType.ordinary];
   }

@@ -3,7 +3,7 @@ import { Component, type ReactNode } from "react";
 import { RenderBoundary } from "../pages/content-boundary";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
 
-/** Keys of the overlays that exist once; others are named by what they show (a message's id, say). */
+/** Keys of overlays that exist only once. Others use the id of what they show, such as a message. */
 export enum OverlayViewKey {
   kivPayAdDialog = "kivPayAdDialog",
   uiComponentsPage = "uiComponentsPage",
@@ -21,13 +21,13 @@ function change(key: string, view: ReactNode | undefined): void {
   host?.forceUpdate();
 }
 
-/** Views above the route stack that are no routes: opening and leaving pages doesn't touch them. */
+/** Views above the route stack that aren't routes: they stay when pages open and close. */
 export class KivOverlay {
   static show(view: ReactNode, key: OverlayViewKey | string): void {
     change(key, view);
   }
 
-  /** Answers whether there was such a view. */
+  /** Answers whether there was one to hide. */
   static hide(key: OverlayViewKey | string): boolean {
     const isShown = views.has(key);
     change(key, undefined);
@@ -36,7 +36,7 @@ export class KivOverlay {
 }
 
 export interface OverlayDialogOptions {
-  /** where it begins, in units from the top of the screen */
+  /** distance from the top of the screen, in layout units */
   top?: number;
   showTopMask?: boolean;
   onClickMask?: () => void;
@@ -46,8 +46,8 @@ let dialog: { slot: OverlayDialogSlot; view: ReactNode } | undefined;
 const slots = new Set<OverlayDialogSlot>();
 
 /**
- * At most one dialog that is no route: the page below it stays in use, its text input above all. The navigator's `pop`
- * closes it before any page, and it goes with the page that it lies on.
+ * A dialog that isn't a route, so that the page below stays usable, especially its text input. There is one at most.
+ * The navigator's `pop` closes it before any page, and it disappears with its page.
  */
 export class KivOverlayDialog {
   static get hasOpenedOverlayDialog(): boolean {
@@ -84,7 +84,7 @@ const OverlayDialog = (props: OverlayDialogOptions & { children: ReactNode }): R
   );
 };
 
-/** Drawn by the navigator above each route: what opens later, messages too, covers the dialog. */
+/** Draws the overlay dialog. The navigator puts one above each route, so that routes opened later cover the dialog. */
 export class OverlayDialogSlot extends Component<{ active: boolean }> {
   override componentDidMount(): void {
     slots.add(this);
@@ -100,7 +100,7 @@ export class OverlayDialogSlot extends Component<{ active: boolean }> {
   }
 }
 
-/** Drawn once by the navigator, above its routes. */
+/** Draws the overlays. The navigator has one, above all routes. */
 export class OverlayHost extends Component {
   override componentDidMount(): void {
     host = this;

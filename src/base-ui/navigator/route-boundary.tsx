@@ -7,11 +7,11 @@ import type { RouteRecord } from "./route";
 
 interface Props {
   route: RouteRecord;
-  /** none for the first page, which can't be left */
+  /** undefined for the first page, which can't be left */
   onLeave: (() => void) | undefined;
 }
 
-/** A dialog, a sheet or the frame of a page that fails to draw says so in its place, and leaves the routes below alone. */
+/** When a dialog, a sheet or a page's frame can't be drawn, shows an error there. The routes below stay usable. */
 export function RouteBoundary({ route, onLeave }: Props): ReactNode {
   const fallback = (error: unknown) => (
     <SafeAreaView backgroundColor={Colors.white} style={{ alignSelf: "stretch" }}>

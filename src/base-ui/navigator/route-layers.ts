@@ -1,41 +1,43 @@
 import type { RouteOptions, RouteRecord } from "./route";
 
-/** How a route that is off the stack leaves the screen: moving, or still, while its successor comes over it. */
+/** How a closed route leaves the screen: "moves" out, or waits to be "covered" by its successor. */
 export type WayOut = "moves" | "covered";
 
 interface LeavingRoute {
   record: RouteRecord;
   wayOut: WayOut;
-  /** key of the route that it lies on */
+  /** key of the route below it */
   ground: string | undefined;
 }
 
-/** Dialogs, sheets and messages let the page below be seen. */
+/** Whether the route hides everything below it. Dialogs, sheets and toasts don't. */
 export const isPage = (route: RouteOptions): boolean => !route.passThrough && route.backgroundColor === undefined;
 
-/** What lies on what: the open routes, and among them those that are still seen on their way out. */
+/** The order of the open routes and of the closed ones that are still moving out. */
 export class RouteLayers {
-  /** from the top down */
+  /** from top to bottom */
   readonly open: RouteRecord[] = [];
   private leaving: LeavingRoute[] = [];
 
-  /** The toasts that lie above everything else. */
+  /** The toasts on top of all other routes. */
   get floating(): RouteRecord[] {
     const ground = this.grounded[0];
     return this.open.slice(0, ground && this.open.indexOf(ground));
   }
 
-  /** All but the toasts: whoever leaves means the page, not the message over it. */
+  /** All routes but those toasts. Going back means the page, not a toast over it. */
   get grounded(): RouteRecord[] {
     return this.open.filter((route) => !route.passThrough);
   }
 
   push(route: RouteRecord): void {
-    // a message outlasts the page that it came from, but doesn't hide a new question
+    // a toast stays above a new page, but must not hide a new dialog
     this.open.splice(isPage(route) ? this.floating.length : 0, 0, route);
   }
 
-  /** Takes off routes that lie on each other, given from the top down. What a page among them hides goes unseen. */
+  /**
+   * Removes neighbouring routes, given from top to bottom. Those below a page among them vanish without an animation.
+   */
   remove(routes: RouteRecord[], wayOut?: WayOut): void {
     const page = routes.findIndex(isPage);
     for (const [position, route] of routes.entries())
@@ -48,16 +50,16 @@ export class RouteLayers {
     this.open.splice(position, 1);
     const ground = this.open[position]?.key;
     if (wayOut) this.leaving.push({ record, wayOut, ground });
-    // what still moves out above it lies on the next one now
+    // routes that are still moving out above the removed one now lie on the next one
     else for (const route of this.leaving) if (route.ground === record.key) route.ground = ground;
   }
 
-  /** The route has left the screen. */
+  /** Called when the route has left the screen. */
   forget(record: RouteRecord): void {
     this.leaving = this.leaving.filter((route) => route.record !== record);
   }
 
-  /** all that is on the screen, from the bottom up */
+  /** everything on the screen, from bottom to top */
   get drawn(): { record: RouteRecord; wayOut?: WayOut }[] {
     const drawn: { record: RouteRecord; wayOut?: WayOut }[] = [];
     const drawLeaving = (ground: string | undefined) => {

@@ -10,9 +10,12 @@ export enum TransitionType {
 
 export interface RouteOptions {
   transitionType?: TransitionType | undefined;
-  /** Mask over the routes below, 0 for a clear one; a number is ARGB. Without one the route is a page, which hides them. */
+  /**
+   * Colour of the mask over the routes below, as text or ARGB number; 0 is transparent. Without a colour the route is a
+   * page, which hides them.
+   */
   backgroundColor?: number | string | undefined;
-  /** The mask fades in and out. */
+  /** Whether the mask fades in and out. */
   enableBackgroundAnimation?: boolean | undefined;
   justifyContent?: Style["justifyContent"] | undefined;
   alignItems?: Style["alignItems"] | undefined;
@@ -22,16 +25,16 @@ export interface RouteOptions {
   routeName?: string | undefined;
   clearStack?: boolean | undefined;
   replace?: boolean | undefined;
-  /** false: the system's swipe from the edge doesn't take the route away, for pages on which it would lose work */
+  /** false disables the system's back swipe from the edge, for pages on which it would lose work */
   enableGestureRecognizer?: boolean | undefined;
-  /** The page answers the system back itself: OpenHarmony asks it only then. */
+  /** Set it if the page handles the system's back itself; OpenHarmony asks the page only then. */
   ohosWillPop?: boolean | undefined;
   /**
-   * For what only speaks and asks nothing (toasts). It floats above all other routes: touches, pops and the system back
-   * belong to the route below, which loses this one to a back press only when it doesn't take the press itself.
+   * For messages that need no answer (toasts). The route floats above all others, which still get touches, pops and the
+   * system's back. A back press that the page doesn't handle itself closes this route first.
    */
   passThrough?: boolean | undefined;
-  /** A `UniqueKey` of the opener's, for `removeRoute`. */
+  /** A `UniqueKey` that the opener has made, to close the route with `removeRoute`. */
   _innerKey?: string | undefined;
 }
 
@@ -43,5 +46,5 @@ export interface RouteRecord extends RouteOptions {
 }
 
 let lastKey = 0;
-/** unique within the run */
+/** a new key, unique until the client is closed */
 export const UniqueKey = (): string => `key-${++lastKey}`;

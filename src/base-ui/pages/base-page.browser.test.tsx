@@ -23,7 +23,7 @@ class PatientPage extends BaseNetworkPage {
   }
 }
 
-test("content that can't be drawn is reported once, leaves the way back, and comes again when it can", () => {
+test("a render error is reported once, leaves the way back, and the content returns when it can be drawn again", () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const report = vi.fn();
   setComponentErrorHandler(report);
@@ -39,7 +39,7 @@ test("content that can't be drawn is reported once, leaves the way back, and com
   expect(show({ name: "贺春梅" }).textContent).toContain("贺春梅");
 });
 
-test("the system's back does what the page's own back does", async () => {
+test("the system's back does the same as the page's back button", async () => {
   const leave = vi.fn();
   class EditorPage extends PatientPage {
     override onBackClick() {
@@ -82,7 +82,7 @@ test.each([
   const screen = draw(<PatientPage ref={page} />);
   page.current!.isEmptyContent = isEmptyContent;
   flushSync(() => page.current!.setContentStatus(status, reason));
-  // the back icon is a character, too
+  // the back icon is a character of the text too
   expect(screen.textContent!.slice("患者".length + 1)).toBe(text);
   expect(screen.querySelectorAll("[data-label=加载中]")).toHaveLength(status === loading ? 1 : 0);
 });

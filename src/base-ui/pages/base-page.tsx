@@ -22,10 +22,10 @@ import {
 } from "./content-status-body";
 import { kivStatManager } from "./render-metrics";
 
-/** The frame of every page: safe area, app bar and content. Getters left alone take the frame's defaults. */
+/** The frame of every page: safe area, app bar and content. Override the getters to change the defaults. */
 export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   readonly startTime = Date.now();
-  /** If there is one, head and content follow its states. */
+  /** If set, app bar and content are drawn again with each of its states. */
   bloc: Bloc<any> | undefined;
 
   constructor(props: P) {
@@ -33,7 +33,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     ThemeManager.themeObserver.subscribe(() => this.requestRender()).addToDisposableBag(this);
   }
 
-  /** what statistics call the page */
+  /** the page's name in statistics */
   pageName(): string | undefined {
     return undefined;
   }
@@ -109,17 +109,17 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   getTouchEmptyBlurTextInput(): boolean | undefined {
     return undefined;
   }
-  /** false: the keyboard covers the content instead of pushing up its end */
+  /** false: the keyboard covers the content instead of pushing it up */
   getFillKeyboardContent(): boolean {
     return true;
   }
 
-  /** false: somebody else disposes the BLoC */
+  /** false if another view disposes the BLoC */
   takeBlocOwnership(): boolean {
     return true;
   }
 
-  /** Whether leaving now would lose what the user has entered; for a page that asks on its way back. */
+  /** Whether leaving now would lose what the user has entered. Pages ask it on the way back. */
   hasUnsavedWork(): boolean {
     return !!this.bloc?.hasUnsavedWork;
   }
@@ -144,7 +144,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     if (this.takeBlocOwnership()) this.bloc?.dispose();
   }
 
-  /** of the strip at the lower edge */
+  /** colour of the strip at the lower edge */
   protected bottomColor(): string | undefined {
     return this.getBottomSafeAreaColor();
   }
@@ -174,7 +174,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
         bottomSafeAreaColor={this.bottomColor()}
         touchEmptyBlurTextInput={this.getTouchEmptyBlurTextInput()}
       >
-        {/* a page that has its own way back has it for the system's back, too */}
+        {/* if a page overrides `onBackClick`, the system's back calls it too */}
         {this.onBackClick !== BasePage.prototype.onBackClick && (
           <WillPopListener onWillPop={() => this.onBackClick()} hasUnsavedWork={() => this.hasUnsavedWork()} />
         )}
@@ -186,7 +186,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   }
 }
 
-/** A page that loads what it shows. */
+/** A page that loads its content. */
 export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> implements ContentStatusHolder {
   contentStatus = KIVNetworkPageContentStatus.none;
   contentError: unknown;
@@ -198,7 +198,7 @@ export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> impl
     this.requestRender();
   }
 
-  /** For heavy pages: the frame is drawn again only when the content comes, goes or fails. */
+  /** For pages that are slow to draw: renders the frame only when the content appears, disappears or fails. */
   protected followLoading(isLoading: boolean, loadError: unknown): void {
     const { loading, error, show_data } = KIVNetworkPageContentStatus;
     const status = isLoading ? loading : loadError ? error : show_data;
@@ -215,7 +215,7 @@ export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> impl
     return renderErrorContent(this);
   }
 
-  /** What stands in for the content is white down to the edge. */
+  /** White while a loading, empty or error view replaces the content, to match it. */
   protected override bottomColor(): string | undefined {
     return isContentHidden(this) ? Colors.white : super.bottomColor();
   }

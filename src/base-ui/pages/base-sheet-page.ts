@@ -7,7 +7,10 @@ interface SheetPageBloc extends Bloc<any> {
   requestBack(): unknown;
 }
 
-/** A sheet or a payment above a white tool bar. Its BLoC loads it, and decides whether it may be left. */
+/**
+ * A page for a sheet or a payment, with a white tool bar. Its BLoC loads the data and decides whether the user may
+ * leave.
+ */
 export abstract class BaseSheetPage<B extends SheetPageBloc, P> extends BaseBlocNetworkPage<B, P> {
   override getBottomSafeAreaColor(): string {
     return Colors.white;

@@ -8,25 +8,25 @@ import { getComponentErrorHandler } from "../base-component";
 import { KivText } from "../views/kiv-text";
 
 interface Props {
-  /** tells the crash report where it happened */
+  /** names the place in the crash report */
   origin: string;
-  /** Without one the place stays empty. */
+  /** Drawn instead of children that fail; nothing by default. */
   fallback?: ((error: unknown) => ReactNode) | undefined;
   children: ReactNode;
 }
 
 interface State {
-  /** what was drawn last */
+  /** the children drawn last */
   children?: ReactNode;
   failure?: { error: unknown } | undefined;
 }
 
-/** Reports what fails to draw and keeps it from taking the rest of the screen along. */
+/** Reports render errors of its children, and keeps the rest of the screen alive. */
 export class RenderBoundary extends Component<Props, State> {
   override state: State = {};
 
   static getDerivedStateFromProps({ children }: Props, state: State): State | null {
-    // the owner draws them anew, perhaps from a state that can be shown
+    // new children may be drawable, so try again
     return children === state.children ? null : { children, failure: undefined };
   }
 
@@ -53,10 +53,10 @@ export const renderFailure = (error: unknown): ReactElement => (
   </View>
 );
 
-/** Calls `build` below the boundary, which catches nothing of its own rendering. */
+/** Calls `build` in a component of its own, since a boundary catches only errors of components below it. */
 export const Built = ({ build }: { build: () => ReactNode }): ReactNode => build();
 
-/** Stands between a page's frame and its content: content that fails to draw leaves the app bar and the way back. */
+/** Catches errors of a page's content, so that the app bar and the way back stay. */
 export const ContentBoundary = ({ pageName, build }: { pageName: string; build: () => ReactNode }): ReactNode => (
   <RenderBoundary origin={`page ${pageName}`} fallback={renderFailure}>
     <Built build={build} />

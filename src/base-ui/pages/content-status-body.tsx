@@ -11,11 +11,11 @@ import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
 import { LoadingView } from "../views/loading-view";
 
-/** Network pages and network views alike. */
+/** A network page or a network view. */
 export interface ContentStatusHolder {
   contentStatus: KIVNetworkPageContentStatus;
   contentError: unknown;
-  /** true while there is nothing of its own to go on showing */
+  /** true while there is no content that could stay on the screen */
   isEmptyContent: boolean;
   setContentStatus(status: KIVNetworkPageContentStatus, error?: unknown): void;
   reloadData(): void;
@@ -56,7 +56,7 @@ function LoadingCover(): ReactNode {
   );
 }
 
-/** Whether a body of its own stands in the content's place. */
+/** Whether a loading, empty or error view replaces the content. */
 export function isContentHidden({ contentStatus: status, isEmptyContent }: ContentStatusHolder): boolean {
   const { empty, error, loading } = KIVNetworkPageContentStatus;
   return status === empty || (isEmptyContent && (status === error || status === loading));

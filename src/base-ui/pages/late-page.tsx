@@ -6,23 +6,23 @@ import { KIVNetworkError } from "@/net/api-errors";
 import { BaseNetworkPage } from "./base-page";
 
 interface LatePageProps {
-  /** fetches the page's module */
+  /** loads the page's module */
   load: () => Promise<ComponentType<any>>;
   pageProps?: object | undefined;
 }
 
 const { none, loading, error: failed } = KIVNetworkPageContentStatus;
 
-/** Most pages are there sooner, and need no word about it. */
+/** Milliseconds before a loading page shows; most pages load faster. */
 const patience = 300;
 
-/** Holds the place of a page that is on its way. */
+/** Shown until the page's module is loaded. */
 class LoadingPage extends BaseNetworkPage<{ error: unknown; retry: () => void }> {
   override getAppBarTitle(): string {
     return "";
   }
 
-  // no page of its own: the statistics count the one that follows
+  // not counted as a page in the statistics, which count the page that follows
   override componentDidMount(): void {
     delayed(patience)
       .subscribe(() => this.contentStatus === none && this.setContentStatus(loading))
@@ -39,7 +39,7 @@ class LoadingPage extends BaseNetworkPage<{ error: unknown; retry: () => void }>
   }
 }
 
-/** A page whose code comes with its first use: the opener gets an element at once. */
+/** A page whose module is loaded when the page is first opened. The opener gets an element at once. */
 export class LatePage extends Component<LatePageProps, { page?: ComponentType<any>; error?: unknown }> {
   override state: { page?: ComponentType<any>; error?: unknown } = {};
   private mounted = false;
@@ -70,14 +70,14 @@ export class LatePage extends Component<LatePageProps, { page?: ComponentType<an
   }
 }
 
-/** Fetches the code that is probably needed next, once the page has its own. */
+/** Loads code that will probably be needed next, a second after the page was opened. */
 export function fetchSoon(page: DisposableBag, load: () => Promise<unknown>): void {
   delayed(1000)
     .subscribe(() => void load().catchIgnore())
     .addToDisposableBag(page);
 }
 
-/** `latePage(() => import("@/charge/charge-tab-page"), "ChargeTabPage", { … })` */
+/** Example: `latePage(() => import("@/charge/charge-tab-page"), "ChargeTabPage", { … })` */
 export function latePage<M extends object, Name extends keyof M & string>(
   load: () => Promise<M>,
   name: Name,
@@ -86,7 +86,7 @@ export function latePage<M extends object, Name extends keyof M & string>(
 ): ReactElement {
   const loadPage = async () => {
     const module = await load().catch((error) => {
-      // the browser's own words name files that mean nothing to the user
+      // the browser's error text names files, which mean nothing to the user
       throw new KIVNetworkError("页面加载失败", error, "", "import");
     });
     return module[name] as ComponentType<any>;

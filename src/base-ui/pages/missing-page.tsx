@@ -6,7 +6,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { KivText } from "../views/kiv-text";
 import { BasePage } from "./base-page";
 
-/** Says so where the client can't do a thing yet. */
+/** Shown where the client can't do something yet. */
 export class MissingPage extends BasePage<{ title?: string; text?: string }> {
   override getAppBarTitle(): string {
     return this.props.title ?? "";

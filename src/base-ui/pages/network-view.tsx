@@ -40,7 +40,7 @@ export class NetworkView<P = object, S = object> extends BaseComponent<P, S> imp
   }
 }
 
-/** The same, rebuilt on every state of its BLoC. */
+/** A `NetworkView` that is drawn again with each state of its BLoC. */
 export class BaseBlocNetworkView<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends NetworkView<P, S> {
   bloc!: B;
 

@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test("a day's file holds every page of the run, and the index names the day once", async () => {
+test("a day's file holds every page of the run, and the index lists the day once", async () => {
   const manager = new KivStatManager();
   for (const title of ["首页", "门诊"])
     await manager.savePerformanceDetail({ title, value: 40, moduleName: "渲染耗时" });
@@ -27,7 +27,7 @@ test("a day's file holds every page of the run, and the index names the day once
   expect(await read("index")).toMatchObject([{ date: "2024-05-06T01:00:00.000Z", isUpload: false }]);
 });
 
-test("a start hands over the earlier days that have a file", async () => {
+test("at the start, files of earlier days are uploaded", async () => {
   const day = (date: string) => ({ date: `2024-05-${date}T01:00:00.000Z`, isUpload: false });
   await write("index", [day("03"), day("04"), day("06")]);
   await write("2024-05-04", [{ title: "首页" }]);

@@ -16,12 +16,12 @@ export interface KivStatManagerLogDetail {
   moduleName: string;
 }
 
-/** A day in the index. */
+/** A day's entry in the index. */
 export class KivStatManagerLogListItem {
   @JsonProperty({ fromJson: fromJsonToDate }) date?: Date;
   @JsonProperty({ fromJson: fromJsonToDate }) createTime?: Date;
   appUA?: string;
-  /** handed over, and its file deleted */
+  /** whether it has been uploaded and its file deleted */
   isUpload?: boolean;
 }
 
@@ -29,20 +29,20 @@ const handOverTime = 3000;
 
 const nameOfDay = (date: Date) => formatDateTokens(date, "yyyy-MM-dd");
 
-/** Keeps on the device how long the pages took to stand: a file a day with what the day's last run measured. */
+/** Records on the device how long pages take to appear: one file a day, with the figures of that day's last run. */
 export class KivStatManager {
   dataList: KivStatManagerLogListItem[] = [];
   readonly detail: KivStatManagerLogDetail[] = [];
   readonly indexFileName = "index";
   readonly nowDateStr = nameOfDay(new Date());
-  /** one after the other, so that an older list never lands last */
+  /** writes files one after the other, so that an older list never overwrites a newer one */
   private readonly writes = new TaskQueue();
 
   constructor() {
     this.writes.schedule(() => this.initPerformanceFile());
   }
 
-  /** Takes over the index of earlier runs and hands over what they left behind. */
+  /** Reads the index of earlier runs and uploads their files. */
   async initPerformanceFile(): Promise<void> {
     const text = await this.readFile(await this._getPerformanceLogIndexFile());
     if (!text) return;
@@ -62,7 +62,7 @@ export class KivStatManager {
     });
   }
 
-  /** The transfer is still only a wait: nobody receives the figures yet. */
+  /** Only waits so far: nobody receives the figures yet. */
   async uploadPerformanceFile(item: KivStatManagerLogListItem): Promise<void> {
     if (!item.date) return;
     const path = await this._getPerformanceLogFile(item.date);

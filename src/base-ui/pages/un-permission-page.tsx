@@ -5,7 +5,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { KivText } from "../views/kiv-text";
 import { BasePage } from "./base-page";
 
-/** Stands in for a feature that the employee may not use. */
+/** Shown instead of a feature that the employee isn't allowed to use. */
 export class UnPermissionPage extends BasePage {
   override getAppBarTitle(): string {
     return "";

@@ -3,7 +3,7 @@ import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { KivWebview } from "../host-views/kiv-webview";
 import { BaseNetworkPage } from "./base-page";
 
-/** Shows a page of the web. */
+/** Shows a web page. */
 export class WebviewPage extends BaseNetworkPage<{ uri: string; title?: string | undefined }> {
   override contentStatus = this.props.uri ? KIVNetworkPageContentStatus.loading : KIVNetworkPageContentStatus.empty;
 

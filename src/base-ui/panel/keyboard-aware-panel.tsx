@@ -6,14 +6,14 @@ import { BaseComponent } from "../base-component";
 export interface KeyboardAwarePanelProps {
   /** height of the panel while there is no keyboard */
   topMaskHeight: number;
-  /** The share of the keyboard's height that the panel gives up. It moves up by the rest. */
+  /** The share of the keyboard's height by which the panel shrinks. It moves up by the rest. */
   keyboardAdjustFactor: number;
-  /** what stays free above the panel then */
+  /** the least space above the panel while the keyboard is open */
   minSpaceWhenKeyboardShow: number;
   children?: ReactNode;
 }
 
-/** A sheet's content that makes room for the keyboard and still shows most of itself. */
+/** A sheet's content that shrinks and moves up for the keyboard, so that most of it stays visible. */
 export class KeyboardAwarePanel extends BaseComponent<KeyboardAwarePanelProps> {
   private keyboardHeight = 0;
 

@@ -7,7 +7,7 @@ import { DeviceUtils } from "../utils/device-utils";
 import { KivView } from "../views/kiv-view";
 
 export interface KivBasePanelProps {
-  /** place and shape of the card */
+  /** position and shape of the card */
   panelStyle?: StyleProp;
   contentStyle?: StyleProp;
   airTestKey?: string | undefined;
@@ -15,7 +15,7 @@ export interface KivBasePanelProps {
   children?: ReactNode;
 }
 
-/** The white card in which sheets and lists group what belongs together. */
+/** A white card that groups related content on sheets and in lists. */
 export function KivBasePanel({ panelStyle, contentStyle, children, ...rest }: KivBasePanelProps): ReactNode {
   const style = flattenStyles(panelStyle);
   return (
@@ -25,7 +25,7 @@ export function KivBasePanel({ panelStyle, contentStyle, children, ...rest }: Ki
         ...style,
         borderRadius: style?.borderRadius ?? Sizes.dp6,
         backgroundColor: style?.backgroundColor || Colors.white,
-        // shadows of the content are cut off there
+        // not on Android, where it would cut off the shadows of the content
         overflow: DeviceUtils.isAndroid() ? undefined : "hidden",
       }}
     >

@@ -5,14 +5,14 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { KivText } from "../views/kiv-text";
 
-/** The first row of a card. Its children, a sum or tools, stand at the right end. */
+/** The first row of a card. The children, such as a sum or buttons, are at the right end. */
 export const KivCardHeader = ({
   title,
   caption,
   children,
 }: {
   title: string;
-  /** says more about the title, beside it */
+  /** a note beside the title */
   caption?: string | undefined;
   children?: ReactNode;
 }): ReactNode => (

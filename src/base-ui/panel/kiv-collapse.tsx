@@ -12,12 +12,12 @@ import { KivView } from "../views/kiv-view";
 export interface KivCollapseProps {
   /** expanded at the start */
   defaultStatus?: boolean | undefined;
-  /** tells how many are hidden */
+  /** whether to show how many members are hidden */
   showCount?: boolean | undefined;
   children?: ReactNode;
 }
 
-/** A group that folds up to its first member. */
+/** A group that can be collapsed to its first member. */
 export class KivCollapse extends BaseComponent<KivCollapseProps, { showMore: boolean }> {
   protected readonly Button: typeof KivView = KivView;
   override state = { showMore: this.props.defaultStatus ?? true };

@@ -15,10 +15,10 @@ export interface KivTagProps<T> {
   textNumberOfLines?: number | undefined;
   value?: T | undefined;
   checked?: boolean | undefined;
-  /** for several that are chosen one after the other */
+  /** true for tags that are tapped quickly one after the other */
   continuousClick?: boolean | undefined;
   onClick?: ((value: T) => void) | undefined;
-  /** after the text */
+  /** drawn after the text */
   children?: ReactNode;
 }
 

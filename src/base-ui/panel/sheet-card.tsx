@@ -12,18 +12,18 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A tablet has room for more beside each other. */
+/** Whether there is room for more columns, as on tablets. */
 export const isWideScreen = (): boolean => host.window.width >= pxToDp(500);
 
 interface SheetCardProps {
   title?: string | undefined;
   caption?: string | undefined;
-  /** at the right end of the title row */
+  /** icons at the right end of the title row */
   tools?: ReactNode;
   children?: ReactNode;
 }
 
-/** A section of the sheet. */
+/** A section of a sheet, as a card. */
 export const SheetCard = ({ title, caption, tools, children }: SheetCardProps): ReactNode => (
   <KivBasePanel
     panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}
@@ -67,14 +67,14 @@ export function SheetCardRow({ isFirst, isLast, children }: SheetCardRowProps): 
   );
 }
 
-/** Icons at the end of a title row, whose room to be tapped reaches up to the card's edge. */
+/** Icons at the right end of a title row. Their tap areas reach to the card's edge. */
 export const CardTools = ({ children }: { children: ReactNode }): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, marginRight: -Sizes.dp12 }}>{children}</View>
 );
 
 interface CardToolProps {
   icon: IconName;
-  /** what it does, for tests and screen readers */
+  /** the icon's purpose, for tests and screen readers */
   label: string;
   onClick: () => void;
 }
@@ -89,7 +89,7 @@ export const CardTool = ({ icon, label, onClick }: CardToolProps): ReactNode => 
   </KivView>
 );
 
-/** Adds something to a card. It stands in a row, which it shares with its like. */
+/** A button that adds something to a card. Several of them share a row. */
 export const AddButton = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
   <KivView style={{ ...KIVStyles.rowAlignCenter, flex: 1, height: Sizes.dp48, gap: Sizes.dp4 }} onClick={onClick}>
     <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />

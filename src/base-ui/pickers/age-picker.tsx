@@ -8,13 +8,13 @@ const years = wholeNumbers(0, 150);
 const months = wholeNumbers(0, 11);
 const days = wholeNumbers(0, 30);
 
-/** A sheet in which an age is turned to. */
+/** A sheet with wheels to choose an age. */
 export class AgePicker extends BaseComponent<{ age?: Age | undefined }> {
   private _year = this.props.age?.year ?? 40;
   private _month = this.props.age?.month ?? 0;
   private _day = this.props.age?.day ?? 0;
 
-  /** Answers with years, months and days, or with nothing. */
+  /** Answers with years, months and days, or with undefined. */
   static show(age?: Age): Promise<Age | undefined> {
     return KIVNavigator.showBottomSheet<Age>(<AgePicker age={age} />);
   }

@@ -9,13 +9,16 @@ export interface DateBounds {
 }
 
 export interface DateWheelsProps extends DateBounds {
-  /** where the wheels begin; today without one */
+  /** the date first shown; today by default */
   initialDate?: Date | undefined;
-  /** The day at midnight, each time a wheel has stopped. */
+  /** Called with the day at midnight each time a wheel has stopped. */
   onChange?: ((date: Date) => void) | undefined;
 }
 
-/** How many years the wheel reaches back and ahead where nothing bounds it: old people, and goods that keep long. */
+/**
+ * How many years the wheel reaches back and ahead without bounds: enough for old people's birthdays and for goods that
+ * keep long.
+ */
 const yearsBack = 120;
 const yearsAhead = 30;
 
@@ -26,7 +29,7 @@ export function nearestDate(date: Date, { minDate, maxDate }: DateBounds): Date 
   return maxDate && date > maxDate ? maxDate : date;
 }
 
-/** Year, month and day side by side. Only days that exist and lie within the bounds can be turned to. */
+/** Wheels for year, month and day. They offer only days that exist and lie within the bounds. */
 export class DateWheels<P extends DateWheelsProps = DateWheelsProps> extends BaseComponent<P> {
   protected _year: number;
   protected _month: number;
@@ -53,7 +56,7 @@ export class DateWheels<P extends DateWheelsProps = DateWheelsProps> extends Bas
     this.adjustDay();
   }
 
-  /** Offers only what exists and is allowed, and takes the choice back into it. */
+  /** Limits the wheels to days that exist and are allowed, and corrects the chosen day to one of them. */
   protected _adjustSelectList(update = true): void {
     this.adjustDay();
     if (!update) return;

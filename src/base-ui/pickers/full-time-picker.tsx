@@ -9,7 +9,7 @@ import { TimePicker, type TimePickerProps } from "./time-picker";
 import { AgeWheelHelper, NumberWheel, PickerSheet, WheelRow, wholeNumbers } from "./wheel-sheet";
 
 interface FullTimeOptions extends DateBounds {
-  /** true: only the day can be changed; false: only the time of day; both without it */
+  /** true: only the day can be changed; false: only the time; undefined: both */
   showYYYY?: boolean | undefined;
 }
 
@@ -17,7 +17,7 @@ export interface FullTimePickerProps extends TimePickerProps, FullTimeOptions {
   height?: number | undefined;
 }
 
-/** A sheet in which a day with a time of day is turned to. The bounds count to the minute. */
+/** A sheet with wheels to choose a day and a time. The bounds are exact to the minute. */
 export class FullTimePicker extends TimePicker<FullTimePickerProps> {
   protected _hour: number;
   protected _minute: number;
@@ -29,7 +29,7 @@ export class FullTimePicker extends TimePicker<FullTimePickerProps> {
   protected minuteList: number[] = [];
   protected showYYYY = this.props.showYYYY ?? true;
 
-  /** Answers with the chosen minute, or with nothing. */
+  /** Answers with the chosen day and time, or with undefined. */
   static override show(initialDate = new Date(), options: FullTimeOptions = {}): Promise<Date | undefined> {
     return KIVNavigator.showBottomSheet<Date>(<FullTimePicker {...options} initialDate={initialDate} />);
   }

@@ -4,7 +4,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { KivTag } from "../panel/kiv-tag";
 
-/** Above the wheels of a sheet that chooses two values. */
+/** The bar above the wheels where a sheet has two values to choose, such as start and end. */
 export const PickerTabBar = ({ children }: { children: ReactNode }): ReactNode => (
   <View
     style={{
@@ -21,10 +21,10 @@ export const PickerTabBar = ({ children }: { children: ReactNode }): ReactNode =
 );
 
 export interface PickerTabProps {
-  /** The wheels turn this value. */
+  /** Whether the wheels change this value now. */
   active: boolean;
   text?: string | undefined;
-  /** shown as long as there is no text */
+  /** shown while there is no text */
   hint?: string | undefined;
   onClick: () => void;
 }

@@ -31,7 +31,7 @@ test("a date range needs both ends, and keeps them in order", async () => {
   expect(given).toEqual(new Range(may(10)));
 });
 
-test("who only looks at a range leaves it as it was", async () => {
+test("looking at a range without turning a wheel leaves it unchanged", async () => {
   const given = new Range(may(10), may(11));
   const left = RangePicker.show(given);
   await tap("9日");
@@ -40,7 +40,7 @@ test("who only looks at a range leaves it as it was", async () => {
   expect(given).toEqual(new Range(may(10), may(11)));
 });
 
-test("a day and its time of day, never after the last minute allowed", async () => {
+test("a day and a time are chosen, never later than the last minute allowed", async () => {
   const chosen = FullTimePicker.show(may(10, 9, 30), { maxDate: may(11, 8, 15) });
   await tap("11日");
   await tap("08:15");
@@ -49,7 +49,7 @@ test("a day and its time of day, never after the last minute allowed", async () 
   expect(await chosen).toEqual(may(11, 8, 14));
 });
 
-test("an age begins at forty, or at the one known", async () => {
+test("the age picker begins at forty, or at the known age", async () => {
   const unknown = AgePicker.show();
   await tap("确定");
   expect(await unknown).toEqual(new Age(40, 0, 0));

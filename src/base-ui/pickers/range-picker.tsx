@@ -17,7 +17,7 @@ export enum RangePickerCurrentType {
 
 export interface RangePickerProps {
   initialRangeDate?: Range<Date> | undefined;
-  /** the days that can be chosen */
+  /** the range in which days can be chosen */
   maxRangeDateProp?: Range<Date> | undefined;
 }
 
@@ -26,22 +26,22 @@ interface RangePickerState {
   currentType: RangePickerCurrentType;
 }
 
-/** The range with a new end. The other end never lies on the wrong side of it: it comes along. */
+/** Changes one end of a range. If it passes the other end, that one moves to the same day. */
 export function moveRangeEnd({ start, end }: Range<Date>, type: RangePickerCurrentType, date: Date): Range<Date> {
   const [first, last] = type === RangePickerCurrentType.start ? [date, end] : [start, date];
   const reversed = first && last && TimeUtils.getStartOfDate(first) > TimeUtils.getStartOfDate(last);
   return reversed ? new Range(date, date) : new Range(first, last);
 }
 
-/** A sheet in which the first and the last day of a period are turned to. */
+/** A sheet with wheels to choose the first and last day of a period. */
 export class RangePicker extends BaseComponent<RangePickerProps, RangePickerState> {
   override state: RangePickerState = {
-    // the caller keeps its range when the sheet is left
+    // copied, so that the caller's range stays unchanged if the user cancels
     timeRange: new Range(this.props.initialRangeDate?.start, this.props.initialRangeDate?.end),
     currentType: RangePickerCurrentType.start,
   };
 
-  /** Answers with a range that has both ends, or with nothing. */
+  /** Answers with a complete range, or with undefined. */
   static show(initialRangeDate?: Range<Date>, maxRangeDateProp?: Range<Date>): Promise<Range<Date> | undefined> {
     return KIVNavigator.showBottomSheet<Range<Date>>(
       <RangePicker initialRangeDate={initialRangeDate} maxRangeDateProp={maxRangeDateProp} />,
@@ -57,14 +57,17 @@ export class RangePicker extends BaseComponent<RangePickerProps, RangePickerStat
     return { minDate: maxRangeDateProp?.start, maxDate: maxRangeDateProp?.end };
   }
 
-  /** Where the wheels begin: at the end's own day, else at the day nearest to today that needs no other end moved. */
+  /**
+   * The day that the wheels show first: the end's own day, or else the day nearest to today that doesn't move the other
+   * end.
+   */
   private firstDay({ start, end }: Range<Date>, type: RangePickerCurrentType): Date {
     const isStart = type === RangePickerCurrentType.start;
     const day = (isStart ? start : end) ?? nearestDate(new Date(), isStart ? { maxDate: end } : { minDate: start });
     return TimeUtils.getStartOfDate(nearestDate(day, this.bounds));
   }
 
-  /** What the wheels then show counts as chosen, so that today needs no turning. */
+  /** Takes the day that the wheels show as chosen, so that the user needn't turn them for it. */
   private edit(currentType: RangePickerCurrentType): void {
     this.setState(({ timeRange }) => ({
       currentType,
@@ -81,7 +84,7 @@ export class RangePicker extends BaseComponent<RangePickerProps, RangePickerStat
       ? [RangePickerCurrentType.end, "请选择结束时间"]
       : [RangePickerCurrentType.start, "请选择开始时间"];
     await Toast.show(text, { warning: true });
-    // it may have been chosen meanwhile
+    // the other end may have been chosen in the meantime
     if (!this.state.timeRange[missing]) this.edit(missing);
   };
 

@@ -10,7 +10,7 @@ import { StringUtils } from "../utils/string-utils";
 import { KivText } from "../views/kiv-text";
 import { AgeWheelHelper, PickerSheet, wholeNumbers } from "./wheel-sheet";
 
-/** Both with two digits. */
+/** Hour and minute, each as two digits. */
 export interface TimeOfDay {
   hourTime: string;
   minutesTime: string;
@@ -19,14 +19,14 @@ export interface TimeOfDay {
 const hours = wholeNumbers(0, 23).map(StringUtils.numberWithFillZero);
 const minutes = wholeNumbers(0, 59).map(StringUtils.numberWithFillZero);
 
-/** A sheet in which one time of day is turned to. */
+/** A sheet with wheels to choose a time of day. */
 export class SingleTimePickerDialog extends BaseComponent<Partial<TimeOfDay>> {
   private readonly hourWheel = createRef<KivWheel>();
   private readonly minuteWheel = createRef<KivWheel>();
   private hourTime: string;
   private minutesTime: string;
 
-  /** Begins with the time given, or with now. Answers with the chosen time, or with nothing. */
+  /** Begins with the given time, or with the current one. Answers with the chosen time, or with undefined. */
   static async show(params: Partial<TimeOfDay> = {}): Promise<TimeOfDay | undefined> {
     return KIVNavigator.showBottomSheet<TimeOfDay>(<SingleTimePickerDialog {...params} />);
   }
@@ -83,12 +83,12 @@ export class SingleTimePickerDialog extends BaseComponent<Partial<TimeOfDay>> {
   }
 }
 
-/** A row of a wheel. The one that is chosen stands out. */
+/** A row of a wheel; the chosen one is highlighted. */
 export const wheelText = (text: string, chosen: boolean): ReactNode => (
   <KivText style={chosen ? TextStyles.t18NT1 : TextStyles.t18NT2}>{text}</KivText>
 );
 
-/** Five rows of wheels whose rows are drawn. */
+/** A row of wheels, each five rows high, for `KivWheel`. */
 export const DrawnWheelRow = ({ children }: { children: ReactNode }): ReactNode => (
   <View style={{ flexDirection: "row", height: 210, paddingHorizontal: Sizes.dp16 }}>{children}</View>
 );

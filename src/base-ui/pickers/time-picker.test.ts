@@ -22,7 +22,7 @@ class Turned extends TimePicker {
 
 const day = (year: number, month: number, date: number) => new Date(year, month - 1, date);
 
-test("a turned month or year takes the day back to one that exists", () => {
+test("when a month or year is turned to where the day doesn't exist, the last existing day is chosen", () => {
   const leapDay = { initialDate: day(2024, 2, 29) };
   expect(new Turned(leapDay).days).toEqual([1, 29]);
   expect(new Turned(leapDay, { year: 2023 }).date).toEqual([2023, 2, 28]);

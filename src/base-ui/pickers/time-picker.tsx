@@ -7,9 +7,9 @@ export interface TimePickerProps extends DateBounds {
   initialDate?: Date | undefined;
 }
 
-/** A sheet in which a day is turned to. */
+/** A sheet with wheels to choose a day. */
 export class TimePicker<P extends TimePickerProps = TimePickerProps> extends DateWheels<P> {
-  /** Answers with the chosen day at midnight, or with nothing. */
+  /** Answers with the chosen day at midnight, or with undefined. */
   static show(initialDate = new Date(), bounds: DateBounds = {}): Promise<Date | undefined> {
     return KIVNavigator.showBottomSheet<Date>(<TimePicker {...bounds} initialDate={initialDate} />);
   }

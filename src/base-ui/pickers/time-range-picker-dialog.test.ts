@@ -27,7 +27,7 @@ test.each([
   expect(new Turned(params).clocks).toEqual(expected);
 });
 
-test("the end turned last takes the other one along", () => {
+test("turning one end past the other moves the other one too", () => {
   const params = { date: new Range(at("10:00"), at("11:00")), special: true };
   expect(new Turned(params, "12:00").clocks).toEqual(["12:00", "12:15"]);
   expect(new Turned(params, "23:45").clocks).toEqual(["23:30", "23:45"]);

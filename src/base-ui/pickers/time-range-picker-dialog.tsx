@@ -12,29 +12,32 @@ import { DrawnWheelRow, wheelText } from "./single-time-picker-dialog";
 import { AgeWheelHelper, PickerSheet } from "./wheel-sheet";
 
 export interface TimeRangePickerParams {
-  /** where the wheels begin; the time from now on without one */
+  /** the first choice; by default it begins at the current time */
   date?: Range<Date> | undefined;
-  /** Begins with the end given. Otherwise with the next later one, for a caller that knows only the start. */
+  /**
+   * Whether the end begins at `date.end`. By default it begins at the next later time, for callers that know only the
+   * start.
+   */
   special?: boolean | undefined;
-  /** times that carry `exclusionSubText` on the wheel of the end */
+  /** times that show `exclusionSubText` on the wheel of the end */
   exclusionList?: Date[] | undefined;
   exclusionSubText?: string | undefined;
 }
 
-/** minutes between two times that can be chosen */
+/** Minutes between two neighbouring times on the wheel. */
 const step = 15;
 const minutesOfDay = 24 * 60;
 
-/** A sheet in which the start and the end of a stretch of one day are turned to. The end is always the later one. */
+/** A sheet with wheels to choose a start and an end on one day. The end is always later than the start. */
 export class TimeRangePickerDialog extends BaseComponent<TimeRangePickerParams> {
   protected readonly _startWheel = createRef<KivWheel>();
   protected readonly _endWheel = createRef<KivWheel>();
   protected readonly _initDayTime = this.props.date?.start ?? this.props.date?.end ?? new Date();
-  /** what can be chosen, in order */
+  /** the times on the wheels, in order */
   protected readonly dataList = this.init();
   protected date: Range<Date>;
 
-  /** Answers with the chosen stretch, or with nothing. */
+  /** Answers with the chosen range, or with undefined. */
   static async show(params: TimeRangePickerParams = {}): Promise<Range<Date> | undefined> {
     return KIVNavigator.showBottomSheet<Range<Date>>(<TimeRangePickerDialog {...params} />);
   }
@@ -56,19 +59,19 @@ export class TimeRangePickerDialog extends BaseComponent<TimeRangePickerParams> 
     });
   }
 
-  /** The last time that isn't later, or with `before` the first one that is. */
+  /** The index of the last time that isn't later than `time`; with `before`, of the first one that is later. */
   findTimeIndex(time = new Date(0), before = false): number {
     const firstLater = this.dataList.findIndex((candidate) => candidate > time);
     if (firstLater < 0) return this.dataList.length - 1;
     return before ? firstLater : Math.max(firstLater - 1, 0);
   }
 
-  /** Moves the other end along when the one just turned has passed it. */
+  /** When the end that was just turned has passed the other one, moves that too. */
   checkRangeTime(isStart = true): void {
     const { start, end } = this.date;
     if (start! < end!) return;
     const wanted = isStart ? this.findTimeIndex(start) : this.findTimeIndex(end) - 1;
-    // neither the last start nor the first end leaves room for the other
+    // the last time can't be a start, nor the first one an end
     const first = Math.max(0, Math.min(wanted, this.dataList.length - 2));
     this.date = new Range(this.dataList[first], this.dataList[first + 1]);
     this._startWheel.current?.scrollToItemWithIndex(first);

@@ -7,7 +7,7 @@ import { BottomSheetHelper } from "../sheet/sheet-bars";
 import { pxToDp } from "../utils/ui-utils";
 import { SafeAreaBottomView } from "../views/safe-area-view";
 
-/** The frame of a sheet that is confirmed at its top. */
+/** The frame of a sheet whose confirm button is at the top. */
 export const PickerSheet = ({ height, children }: { height?: number | undefined; children: ReactNode }): ReactNode => (
   <View
     style={{
@@ -26,18 +26,18 @@ export const PickerSheet = ({ height, children }: { height?: number | undefined;
 );
 
 export class AgeWheelHelper {
-  /** Without `cancel` the left action closes the sheet. */
+  /** The bar with cancel and confirm. Without `cancel`, the left button closes the sheet. */
   static creatTitleBar(callback: () => void, cancel?: () => void): ReactNode {
     return BottomSheetHelper.createDefaultHandleBar({ onClick: callback, onCancel: cancel });
   }
 }
 
-/** Wheels side by side, as high as there is room for. */
+/** Wheels side by side, filling the available height. */
 export const WheelRow = ({ children }: { children: ReactNode }): ReactNode => (
   <View style={{ flexDirection: "row", flexGrow: 1, paddingHorizontal: Sizes.dp16 }}>{children}</View>
 );
 
-/** Stands in a `WheelRow`, and reports the index of the number it stops at. */
+/** A wheel of numbers for a `WheelRow`. Reports the index at which it stops. */
 export const NumberWheel = ({
   values,
   chosen,

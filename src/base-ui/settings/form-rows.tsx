@@ -9,15 +9,15 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** What is only read: no row without a value. */
+/** A row that can only be read; no row if there is no value. */
 export const readRow = (title: string, value: string | undefined): ReactNode =>
   value && <ListSettingItem key={title} title={title} content={value} />;
 
-/** What can't be changed while the rest is edited. */
+/** A row that can't be changed on a form whose other rows can. */
 export const lockedRow = (title: string, value: string | undefined): ReactNode =>
   value && <ListSettingItem key={title} title={title} content={value} contentTextStyle={TextStyles.t16NT3} />;
 
-/** A value that is chosen elsewhere. */
+/** A row whose value is chosen on another page or sheet. */
 export const choiceRow = (title: string, value: string | undefined, onClick: () => void): ReactNode => (
   <ListSettingItem
     key={title}
@@ -34,12 +34,12 @@ export interface TextRowOptions
   placeholder?: string;
   required?: boolean;
   error?: string | undefined;
-  /** behind the input */
+  /** shown after the input */
   end?: ReactNode;
   inputRef?: Ref<KivTextInput>;
 }
 
-/** A value that is typed in place. A scroll view finds the row by its title. */
+/** A row with a text input. A scroll view can scroll to it by its title. */
 export function textRow(
   title: string,
   value: string | undefined,
@@ -74,7 +74,7 @@ export function textRow(
   );
 }
 
-/** Rows edge to edge, with lines between them. */
+/** Rows from edge to edge with lines between them. */
 export function RowGroup({ title, rows }: { title?: string; rows: ReactNode[] }): ReactNode {
   const shown = rows.filter(isValidElement);
   if (shown.length === 0) return null;

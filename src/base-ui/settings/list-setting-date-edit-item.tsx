@@ -6,11 +6,11 @@ import { ListSettingItem, type ListSettingItemProps } from "./list-setting-item"
 export interface ListSettingDateEditItemProps extends Omit<ListSettingItemProps, "content" | "onClick"> {
   date?: Date | undefined;
   editable?: boolean | undefined;
-  /** The row shows the new day once its owner passes it. */
+  /** The row shows the new day only after its owner has passed it. */
   onChanged?: ((date: Date) => void) | undefined;
 }
 
-/** A row whose value is a day. */
+/** A row with a date. */
 export function ListSettingDateEditItem(props: ListSettingDateEditItemProps): ReactNode {
   const { date, editable = true, onChanged, ...row } = props;
   const choose = async () => {

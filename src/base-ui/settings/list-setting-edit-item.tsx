@@ -12,18 +12,18 @@ export interface ListSettingEditItemProps
       "editable" | "maxLength" | "keyboardType" | "formatter" | "customKeyboardBuilder" | "multiline"
     > {
   textInputStyle?: StyleProp;
-  /** with each new text */
+  /** called with each change of the text */
   onChanged?: ((text: string) => void) | undefined;
 }
 
-/** A row whose value is typed in place. */
+/** A row with a text input. */
 export function ListSettingEditItem(props: ListSettingEditItemProps): ReactNode {
   const { content, contentHint, editable, maxLength, keyboardType, formatter, textInputStyle, onChanged } = props;
   const size = props.multiline ? { paddingVertical: Sizes.dp13 } : { height: Sizes.listItemHeight };
   return (
     <ListSettingItem
       {...props}
-      // the whole height of the row takes the tap
+      // no padding, so that the whole height of the row can be tapped
       contentStyle={{ paddingVertical: 0, ...flattenStyles(props.contentStyle) }}
       contentBuilder={() => (
         <KivTextInput

@@ -10,44 +10,44 @@ import { DividerLine } from "../views/dividers";
 import { RightArrowView } from "../views/icon-font";
 import { KivText } from "../views/kiv-text";
 
-/** The end of a row. */
+/** What is shown at the end of a row. */
 export enum ListSettingItemStyle {
   normal = 0,
-  /** an arrow: a tap opens something */
+  /** an arrow, because a tap opens something */
   expandIcon = 1,
 }
 
 export interface ListSettingItemProps {
   title?: string | undefined;
   titleStyle?: StyleProp;
-  /** marks what must be filled in */
+  /** marks a required value with a star */
   starTitle?: boolean | undefined;
   minTitleWidth?: number | undefined;
   content?: string | undefined;
-  /** in place of an empty value */
+  /** shown while the value is empty */
   contentHint?: string | undefined;
   contentTextStyle?: StyleProp;
   contentHintTextStyle?: StyleProp;
-  /** draws something else than a text as the value */
+  /** draws something other than a text as the value */
   contentBuilder?: (() => ReactNode) | undefined;
-  /** of the room behind the title */
+  /** style of the area after the title */
   contentStyle?: StyleProp;
   itemStyle?: ListSettingItemStyle | undefined;
-  /** after the value */
+  /** drawn after the value */
   endIcon?: (() => ReactNode) | undefined;
   arrowStyle?: StyleProp;
   rightArrowColor?: string | undefined;
   onClick?: (() => void) | undefined;
   bottomLine?: boolean | StyleProp;
-  /** The value has failed its check. */
+  /** Whether the value is marked as wrong. */
   showErrorBorder?: boolean | undefined;
   style?: StyleProp;
   height?: number | undefined;
-  /** the name by which a scroll view finds the row */
+  /** the name by which a scroll view can scroll to the row */
   scrollName?: string | undefined;
 }
 
-/** One row of a form: a title, and the value that belongs to it. */
+/** One row of a form: a title and its value. */
 export function ListSettingItem(props: ListSettingItemProps): ReactNode {
   const { itemStyle, endIcon, bottomLine, showErrorBorder, onClick } = props;
   const row = {
@@ -103,7 +103,7 @@ export function ListSettingItem(props: ListSettingItemProps): ReactNode {
   );
 }
 
-/** Titles of up to four characters leave the values one edge to start from. */
+/** Wide enough for titles of four characters, so that the values line up. */
 const titleWidth = pxToDp(76);
 
 function renderTitle(

@@ -14,20 +14,20 @@ export interface ListSettingNumberItemProps
   extends Pick<ListSettingItemProps, "title" | "starTitle" | "bottomLine" | "style">,
     Pick<CustomInputProps, "unit" | "formatter" | "placeholder"> {
   value: number | undefined;
-  /** what is wrong with the number */
+  /** why the number is wrong */
   error?: string | undefined;
-  /** what should be looked at; the number may stay */
+  /** a note on an unusual number, which is still accepted */
   warning?: string | undefined;
-  /** Other units stand on the keyboard. */
+  /** The units that the keyboard offers. */
   unitList?: string[] | undefined;
   onChangeUnit?: ((unit: string) => void) | undefined;
-  /** with every key; nothing for an empty field */
+  /** called with each change; undefined for an empty input */
   onChanged: (value: number | undefined) => void;
   onEndEditing?: (() => void) | undefined;
   inputRef?: Ref<CustomInput> | undefined;
 }
 
-/** A row whose number is typed in a box at its end. */
+/** A row with a number input at its end. */
 export function ListSettingNumberItem(props: ListSettingNumberItemProps): ReactNode {
   const { value, unit, unitList, error, warning, formatter, placeholder, onChanged, onChangeUnit, onEndEditing } =
     props;

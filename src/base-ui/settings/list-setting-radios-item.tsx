@@ -12,7 +12,7 @@ export interface ListSettingRadiosItemProps
   onChanged?: ((option: string) => void) | undefined;
 }
 
-/** A row that offers its few values side by side. */
+/** A row with a few options side by side. */
 export function ListSettingRadiosItem(props: ListSettingRadiosItemProps): ReactNode {
   const { options, check, enable, marginBetweenItem, onChanged, ...row } = props;
   return (

@@ -10,7 +10,7 @@ import { IconFontView } from "../views/icon-font";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
 
-/** Only whole pixels make a round mark round. */
+/** A whole number of pixels, or the mark wouldn't be round. */
 const defaultSize = Math.round(Sizes.dp16);
 
 export interface KivChooseProps {
@@ -22,7 +22,7 @@ export interface KivChooseProps {
   backgroundColor?: string | undefined;
 }
 
-/** The round mark of one choice. Whoever stands around it takes the taps. */
+/** The round mark of a radio button. It takes no taps itself. */
 export function KivChoose(props: KivChooseProps): ReactNode {
   const { selected, size = defaultSize, borderWidth = Sizes.dp1, color = Colors.mainColor } = props;
   if (selected) return <IconFontView name="Chosen" size={size} color={color} />;
@@ -34,18 +34,18 @@ export function KivChoose(props: KivChooseProps): ReactNode {
 
 export interface RadioBoxProps {
   check?: boolean | undefined;
-  /** false: shows a choice that is made elsewhere */
+  /** false: taps don't change it */
   enable?: boolean | undefined;
   size?: number | undefined;
   text?: string | undefined;
   textStyle?: StyleProp;
   style?: StyleProp;
-  /** A tap on the chosen box takes the choice back. */
+  /** Whether a tap on the chosen box clears it. */
   shouldInverseCheck?: boolean | undefined;
   onChanged?: ((checked: boolean) => void) | undefined;
 }
 
-/** A round mark with its label. Its owner keeps the choice. */
+/** A radio button with its label. The owner holds the choice. */
 export function RadioBox(props: RadioBoxProps): ReactNode {
   const { check = false, enable = true, size = defaultSize, text, shouldInverseCheck, onChanged } = props;
   const changes = enable && (!check || shouldInverseCheck);
@@ -70,7 +70,7 @@ export function RadioBox(props: RadioBoxProps): ReactNode {
 
 export interface RadioButtonGroupProps {
   labels: string[];
-  /** the chosen label */
+  /** the label of the chosen option */
   picked?: string | undefined;
   enable?: boolean | undefined;
   marginBetweenItem?: number | undefined;
@@ -78,7 +78,7 @@ export interface RadioButtonGroupProps {
   onChanged?: ((label: string) => void) | undefined;
 }
 
-/** One choice among a few, side by side. */
+/** Radio buttons side by side. */
 export function RadioButtonGroup(props: RadioButtonGroupProps): ReactNode {
   const { labels, picked, enable, marginBetweenItem = Sizes.dp24, style, onChanged } = props;
   return (
@@ -98,7 +98,7 @@ export function RadioButtonGroup(props: RadioButtonGroupProps): ReactNode {
   );
 }
 
-/** A square box with a tick, without a label. */
+/** A check box without a label. */
 export const TickSelectedBox = ({ size = defaultSize, ...rest }: Omit<KivCheckboxProps, "text" | "textStyle">) => (
   <KivCheckbox {...rest} size={size} />
 );

@@ -9,7 +9,7 @@ import { ListSettingEditItem } from "./list-setting-edit-item";
 import { ListSettingRadiosItem } from "./list-setting-radios-item";
 import { RadioBox } from "./radio-box";
 
-test("a date row tells the day picked, and shows its owner's", async () => {
+test("a date row reports the picked day, and shows the one its owner passes", async () => {
   const told: Date[] = [];
   const date = new Date(2026, 4, 3, 9, 30);
   const rows = (
@@ -33,7 +33,7 @@ test("a date row tells the day picked, and shows its owner's", async () => {
   expect(told).toHaveLength(1);
 });
 
-test("radio marks tell a new choice, and one taken back where that is allowed", async () => {
+test("radio buttons report a new choice, and a cleared one where that is allowed", async () => {
   const told: unknown[] = [];
   const tell = (value: unknown) => told.push(value);
   draw(
@@ -51,7 +51,7 @@ test("radio marks tell a new choice, and one taken back where that is allowed", 
   expect(told).toEqual(["进价加成", false]);
 });
 
-test("an edit row tells each text, and takes what its owner has scanned", async () => {
+test("an edit row reports each text, and shows one that its owner has scanned", async () => {
   let text = "";
   const show = (content: string) =>
     draw(<ListSettingEditItem title="条形码" content={content} onChanged={(next) => (text = next)} />);

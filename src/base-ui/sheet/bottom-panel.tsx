@@ -6,25 +6,25 @@ import { Const } from "../utils/const";
 import { pxToDp } from "../utils/ui-utils";
 
 export interface BottomPanelOptions<T> {
-  /** height of the strip of page above the panel, in layout units */
+  /** height of the strip above the panel where the page stays visible, in layout units */
   topMaskHeight?: number | undefined;
   showMask?: boolean | undefined;
-  /** false: for a panel in which a slip of the finger would lose much */
+  /** false for a panel where an accidental tap outside would lose much work */
   dismissWhenTouchOutside?: boolean | undefined;
-  /** gives the answer of a panel that is closed without one */
+  /** answers what the panel is closed with when the user cancels */
   onCancel?: (() => T | undefined) | undefined;
-  /** A `UniqueKey` of the opener's: a panel that closes after a slow step uses it with `removeRoute`. */
+  /** A `UniqueKey` that the opener has made. With it, a panel can close itself by `removeRoute` after a slow step. */
   _innerKey?: string | undefined;
 }
 
-/** Fills the screen with an editor, but for a strip at the top. A tap there closes it. */
+/** Opens an editor over the screen except for a strip at the top. A tap on the strip closes it. */
 export async function showBottomPanel<T = any>(
   view: ReactElement,
   { topMaskHeight = Const.bottomSheetTopMargin, showMask = true, onCancel, ...route }: BottomPanelOptions<T> = {},
 ): Promise<T | undefined> {
   const answer = await KIVNavigator.showBottomSheet<T>(
     <>
-      {/* gives way when the keyboard would leave the panel too little room */}
+      {/* shrinks when the keyboard would leave too little room for the panel */}
       <View style={{ height: topMaskHeight, flexShrink: 1, pointerEvents: "none" }} />
       <View style={{ flex: 1, minHeight: pxToDp(240), overflow: "hidden", ...KIVStyles.dialogBaseTopRadius }}>
         {view}

@@ -13,8 +13,8 @@ import { KivScrollView } from "../views/scroll-view";
 import { BottomSheetHelper } from "./sheet-bars";
 
 /**
- * Slides a view up from the bottom, as high as it is and never over the whole page. A view that can be longer lets its
- * scroll view shrink (`flexShrink: 1` from the outer view down to it), so that its buttons stay in reach.
+ * Slides a view up from the bottom. It is as high as its content, but never covers the whole page. If the content can
+ * be longer, set `flexShrink: 1` from the outer view down to its scroll view, so that the buttons stay visible.
  */
 export function showBottomSheet<T = any>(view: ReactElement, options: SheetOptions = {}): Promise<T | undefined> {
   return KIVNavigator.showBottomSheet<T>(
@@ -35,7 +35,7 @@ export function showBottomSheet<T = any>(view: ReactElement, options: SheetOptio
   );
 }
 
-/** A view under a title. */
+/** Shows a view in a bottom sheet with a title. */
 export function showModel<T = any>({
   title,
   view,
@@ -45,7 +45,7 @@ export function showModel<T = any>({
   view: ReactElement;
   showRadius?: boolean | undefined;
 }): Promise<T | undefined> {
-  // with a fraction one side of the corner comes out wrong on some devices
+  // with a fractional radius, one side of the corner is drawn wrong on some devices
   const radius = showRadius ? Math.floor(Sizes.dp6) : undefined;
   return showBottomSheet<T>(
     <View
@@ -64,7 +64,7 @@ export function showModel<T = any>({
   );
 }
 
-/** Shows a view over the whole height of the right edge. Motion and mask are the view's own. */
+/** Shows a view at the right edge over the whole height. The view brings its own animation and mask. */
 export function showRightSheet<T = any>(view: ReactElement): Promise<T | undefined> {
   return KIVNavigator.navigateToPage<T>(
     <View style={{ flex: 1, flexDirection: "row", justifyContent: "flex-end", pointerEvents: "box-none" }}>

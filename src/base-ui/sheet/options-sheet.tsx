@@ -16,21 +16,21 @@ import { KivScrollView } from "../views/scroll-view";
 import { showBottomSheet, showRightSheet } from "./bottom-sheet";
 import { BottomSheetHelper } from "./sheet-bars";
 
-/** A text, or what is drawn in its place. One whose key begins with `onlyShowItem` is a heading. */
+/** A text, or an element to draw. An element whose key begins with `onlyShowItem` is a heading. */
 export type SheetOption = string | ReactElement;
 
 interface OptionsSheetLook {
   title?: string | undefined;
   initialSelectIndexes?: Iterable<number> | undefined;
-  /** A tap only marks, and the button answers. */
+  /** With true, taps only mark options, and a button confirms them. */
   showConfirmBtn?: boolean | undefined;
-  /** of the whole sheet; as high as its options otherwise */
+  /** height of the whole sheet; by default it fits the options */
   height?: number | undefined;
-  /** options in a grid of so many columns */
+  /** shows the options in a grid with this many columns */
   crossAxisCount?: number | undefined;
-  /** in place of the options when there are none */
+  /** shown when there are no options */
   emptyText?: string | undefined;
-  /** explains the option of the same index */
+  /** explanations, each for the option with the same index */
   optionDescs?: string[] | undefined;
 }
 
@@ -40,19 +40,19 @@ export interface OptionChooseProps extends OptionsSheetLook {
   onCheckChanged?: ((selection: ReadonlySet<number>, index: number) => void) | undefined;
 }
 
-/** A sheet of options. It answers with the indexes chosen, in the order of choosing. */
+/** A sheet of options. Answers with the indexes chosen, in the order of choosing. */
 export class OptionChooseBottomSheet<P extends OptionChooseProps = OptionChooseProps> extends BaseComponent<P> {
   static readonly onlyShowItem = "onlyShowItem";
 
   protected _rawOptions: SheetOption[];
-  /** what is drawn for the options, when the owner draws them */
+  /** the elements to draw for the options, if a subclass draws them itself */
   protected _options: ReactNode[] | undefined;
   protected _currentSelectOptions: Set<number>;
 
   constructor(props: P) {
     super(props);
     this._rawOptions = props.rawOptions;
-    // callers look the current value up, and pass -1 when it isn't among the options
+    // callers pass -1 when the current value isn't among the options
     const known = [...(props.initialSelectIndexes ?? [])].filter((index) => index in props.rawOptions);
     this._currentSelectOptions = new Set(known);
   }
@@ -179,7 +179,7 @@ export class OptionChooseBottomSheet<P extends OptionChooseProps = OptionChooseP
   }
 }
 
-/** One option of a grid. */
+/** An option in a grid. */
 export const OptionCell = ({
   selected,
   onClick,
@@ -212,12 +212,12 @@ export interface OptionsSheetParams extends OptionsSheetLook {
   options: SheetOption[];
 }
 
-/** Answers with the indexes chosen, or with nothing when the sheet was closed. */
+/** Answers with the chosen indexes, or with undefined when the sheet was closed. */
 export function showOptionsBottomSheet({ options, ...look }: OptionsSheetParams): Promise<number[] | undefined> {
   return showBottomSheet<number[]>(<OptionChooseBottomSheet {...look} rawOptions={options} />);
 }
 
-/** A short list at the right edge, for a choice that begins there. `optionsWidgets` bring their own taps. */
+/** Shows a short list at the right edge. The elements in `optionsWidgets` handle their taps themselves. */
 export function showOptionsRightSheet({
   options = [],
   optionsWidgets = [],

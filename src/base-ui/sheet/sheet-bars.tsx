@@ -18,7 +18,7 @@ export const BottomSheetCloseButton = ({
   style,
 }: {
   onTap?: (() => void) | undefined;
-  /** of the mark itself */
+  /** style of the mark itself */
   style?: StyleProp;
 }): ReactNode => (
   <KivView
@@ -66,9 +66,9 @@ function closeButtonAt(top: number, onTap: () => void, style?: StyleProp): React
   );
 }
 
-/** What bottom sheets repeat: a title above, a button below. */
+/** The title bar and the confirm bar that most bottom sheets have. */
 export class BottomSheetHelper {
-  /** `onClick` takes the taps on the close mark; otherwise they close the sheet. */
+  /** `onClick` handles taps on the close mark; by default they close the sheet. */
   static createTitleBar(
     title?: ReactNode,
     showTopRadius = false,
@@ -91,7 +91,7 @@ export class BottomSheetHelper {
     return BottomSheetHelper.createTitle(title, true, showCloseButton);
   }
 
-  /** For a sheet whose choice is confirmed at its top; `color` greys the action out. */
+  /** The bar with cancel and confirm at the top of a sheet. `color` can grey out the confirm button. */
   static createDefaultHandleBar({
     onClick,
     onCancel = closeSheet,
@@ -131,7 +131,7 @@ export class BottomSheetHelper {
   }
 }
 
-/** For a sheet that hangs from the top of the screen. */
+/** The title bar of a sheet that opens from the top of the screen. */
 export class TopSheetHelper {
   static createTitleBar(title: string, callback: () => void): ReactNode {
     return (

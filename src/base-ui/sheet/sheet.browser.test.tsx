@@ -14,7 +14,7 @@ beforeEach(() => {
 });
 
 const boxOf = (text: string) => page.getByText(text, { exact: true }).element().getBoundingClientRect();
-/** once the sheet has come to its place */
+/** waits until the sheet has reached its final position */
 const stands = (text: string, bottom: number) => expect.poll(() => boxOf(text).bottom).toBeLessThan(bottom);
 
 describe("an option sheet", () => {
@@ -32,7 +32,7 @@ describe("an option sheet", () => {
     expect(await chosen).toEqual(answer);
   });
 
-  test("answers nothing when it is closed, and an empty choice when nothing is marked", async () => {
+  test("answers undefined when it is closed, and an empty list when nothing is marked", async () => {
     const options = ["进口", "国产"];
     const closed = showOptionsBottomSheet({ title: "选择进口/国产", options });
     await stands("国产", 844);
@@ -49,7 +49,7 @@ describe("an option sheet", () => {
     expect(await unmarked).toEqual([]);
   });
 
-  test("collects several in the order of choosing; headings take no tap", async () => {
+  test("collects several in the order of choosing; headings can't be tapped", async () => {
     const heading = <Text key={OptionChooseBottomSheet.onlyShowItem}>本店</Text>;
     const chosen = showBottomSheet(
       <OptionChooseBottomSheet rawOptions={[heading, "西药房", "中药房", "器械房"]} multiSelect showConfirmBtn />,
@@ -59,7 +59,7 @@ describe("an option sheet", () => {
     expect(await chosen).toEqual([1, 2]);
   });
 
-  test("that is longer than the screen scrolls, with its button in reach above the keyboard too", async () => {
+  test("scrolls when it is longer than the screen, and its button stays visible above the keyboard", async () => {
     const options = Array.from({ length: 60 }, (_, index) => `第${index}项`);
     const chosen = showOptionsBottomSheet({ title: "选择职业", options, showConfirmBtn: true });
     await stands("确定", 844);
@@ -76,7 +76,7 @@ describe("an option sheet", () => {
   });
 });
 
-test("the list at the right edge answers its row, and nothing below the rows", async () => {
+test("at the right edge answers the tapped row, and ignores taps below the rows", async () => {
   const chosen = showOptionsRightSheet({ options: ["A", "B"], initialSelectIndexes: new Set([1]) });
   await tap("A");
   expect(await chosen).toEqual([0]);
@@ -94,7 +94,7 @@ describe("a panel", () => {
     </View>
   );
 
-  test("fills the screen below its strip, and a tap there cancels it", async () => {
+  test("fills the screen below its strip, and a tap on the strip cancels it", async () => {
     const edited = showBottomPanel<string>(editor, { topMaskHeight: 160, onCancel: () => "cancelled" });
     await expect.poll(() => Math.round(boxOf("保存").bottom)).toBe(844);
     await tapAt(200, 170);
@@ -102,7 +102,7 @@ describe("a panel", () => {
     expect(await edited).toBe("cancelled");
   });
 
-  test("keeps room to work in when the keyboard is high", async () => {
+  test("stays high enough to work in when the keyboard is high", async () => {
     const edited = showBottomPanel(editor, { topMaskHeight: 313 });
     emitHostEvent("keyboardVisibleChanged", { visible: true, keyboardHeight: 428 });
     await expect.poll(() => Math.round(boxOf("保存").bottom)).toBe(844 - 428);

@@ -1,7 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 
-/** Hangs a panel from the line `offsetY` units below the top of the screen. */
+/** Draws a panel below the line that is `offsetY` units from the top of the screen. */
 export const TopPanelBuilder = ({ offsetY, children }: { offsetY: number; children?: ReactNode }): ReactNode => (
   <View style={{ marginTop: offsetY, overflow: "hidden" }}>{children}</View>
 );

@@ -16,7 +16,7 @@ const box = (props: CustomInputProps) =>
   );
 const field = () => document.querySelector("input")!;
 
-test("a tap beside the text starts the editing, from nothing where the box said none", async () => {
+test('a tap beside the text starts editing, and "-" for no value is cleared', async () => {
   const onBlur = vi.fn();
   const screen = box({ value: "-", onBlur });
   await userEvent.click(field().parentElement!, { position: { x: 3, y: 3 } });
@@ -29,7 +29,7 @@ test("a tap beside the text starts the editing, from nothing where the box said 
   expect([KivTextInput.focusInput, field().value]).toEqual([undefined, "-"]);
 });
 
-test("another unit is reported with the number, the chosen one is not", async () => {
+test("the unit is reported with the number only when it has changed", async () => {
   const onChange = vi.fn();
   box({ value: "3", unit: "天", unitList: ["天", "周"], onChange });
   await userEvent.click(field());

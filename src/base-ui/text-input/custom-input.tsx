@@ -26,12 +26,12 @@ export interface CustomInputProps
     >,
     Partial<Pick<UnitPanelProps, "unitList" | "startUnitListView" | "unitListItemStyle">> {
   borderType?: BorderType | undefined;
-  /** "select": a custom keyboard offers the values */
+  /** "select": the value is chosen on a custom keyboard */
   type?: "input" | "select" | undefined;
   unit?: string | undefined;
-  /** The number that is still to come would mean something else in another unit. */
+  /** Shows the unit even without a number, where the number would mean something else in another unit. */
   showsEmptyUnit?: boolean | undefined;
-  /** before the text */
+  /** drawn before the text */
   startView?: (() => ReactNode) | undefined;
   style?: StyleProp;
   containerStyle?: StyleProp;
@@ -40,11 +40,11 @@ export interface CustomInputProps
   error?: boolean | undefined;
   warring?: boolean | undefined;
   onBlur?: ((text: string) => void) | undefined;
-  /** `unit` comes when another one was chosen for the number */
+  /** gets `unit` only when the user has chosen another one */
   onChange?: ((text: string, unit?: string) => void) | undefined;
 }
 
-/** A box for a number with its unit, or for a value that is chosen from a keyboard of its own. */
+/** An input for a number with its unit, or for a value that is chosen on a custom keyboard. */
 export class CustomInput extends BaseComponent<CustomInputProps, { selected: boolean }> {
   override state = { selected: false };
   _textInput: KivTextInput | null = null;
@@ -56,7 +56,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
 
   private readonly _onFocus = (): void => {
     this.setState({ selected: true });
-    // stands for "none" where the number is only read
+    // "-" means "none" and isn't part of the text to edit
     if (this.props.type !== "select" && this.value === "-") this._textInput?.setValue("");
     this.props.onFocus?.();
   };
@@ -67,7 +67,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
   };
 
   private readonly _onChange = (text: string): void => {
-    // the field draws the text by itself; only an empty one has no unit
+    // the input draws its text itself; render only when the unit must appear or disappear
     if (this.hasUnit(text) !== this.showsUnit) this.requestRender();
     this.props.onChange?.(text);
   };
@@ -118,7 +118,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
   override render(): ReactNode {
     const { value, unit, unitList, disable, style, textStyle, customKeyboardBuilder, customPanelBuilder } = this.props;
     const { placeholder, formatter, autoFocus } = this.props;
-    // who comes back to a number mostly wants another one
+    // select the whole number, because the user usually wants to replace it
     const { selectTextOnFocus = this.props.type !== "select" } = this.props;
     const text = this.state.selected ? this.value : value;
     const off = disable && { color: Colors.T3 };
@@ -156,7 +156,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
   }
 }
 
-/** Kept in every state, so that the text stays where it is when the edge appears. */
+/** Drawn in every state, so that the text doesn't move when the border appears. */
 const edge = pxToDp(1.5);
 
 function boxStyle(type: BorderType = "all"): Style {

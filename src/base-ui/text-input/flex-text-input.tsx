@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { BaseComponent } from "../base-component";
 import { KivTextInput, type KivTextInputProps } from "./kiv-text-input";
 
-/** One line that is as wide as its text, for values that end at the right edge with their unit behind them. */
+/** A one-line input that is as wide as its text, for values at the right edge with their unit after them. */
 export class KivFlexTextInput extends BaseComponent<KivTextInputProps> {
   _textInput: KivTextInput | null = null;
 

@@ -8,7 +8,7 @@ import {
   ZeroForbidden,
 } from "./formatters";
 
-/** What is left in the field when the keys are pressed one after the other; "<" deletes. */
+/** The text that is left after pressing the keys in turn; "<" deletes. */
 const type = (keys: string, formatter: TextFormatter, text = "") =>
   [...keys].reduce((old, key) => formatter(old, key === "<" ? old.slice(0, -1) : old + key), text);
 
@@ -25,7 +25,7 @@ test.each([
   expect(type(keys, formatter)).toBe(kept);
 });
 
-test("a text that broke the rule from the start can be mended", () => {
+test("a text that broke the rule from the start can be corrected", () => {
   expect(type("<<", MinMaxLimitFormat(1, 50), "1200")).toBe("12");
   expect(type("<<3", PrecisionLimitFormatter(2), "适量")).toBe("3");
 });

@@ -36,7 +36,7 @@ async function press(keys: string) {
 
 const numbers = new NumberKeyboardBuilder();
 
-test("what the keys of the number keyboard leave in the field is what the owner hears of", async () => {
+test("the owner is told exactly the text that the number keyboard leaves in the input", async () => {
   const onChangeText = vi.fn();
   page({
     customKeyboardBuilder: numbers,
@@ -54,7 +54,7 @@ test("what the keys of the number keyboard leave in the field is what the owner 
   expect(field().value).toBe("01.34");
 });
 
-test("field, value and owner agree after formatters have rewritten each other's text", () => {
+test("input, value and owner agree after formatters have changed the text", () => {
   const onChangeText = vi.fn();
   const cut = (_old: string, text: string) => text.slice(0, 5);
   const limit = (_old: string, text: string) => (Number(text) > 10 ? "10" : text);
@@ -66,7 +66,7 @@ test("field, value and owner agree after formatters have rewritten each other's 
   expect(texts(onChangeText)).toEqual(["10"]);
 });
 
-test("the confirm key ends the editing once", async () => {
+test("the confirm key ends the editing, and the owner is told once", async () => {
   const [onEndEditing, onBlur] = [vi.fn(), vi.fn()];
   page({ customKeyboardBuilder: numbers, onEndEditing, onBlur });
   await userEvent.click(field());
@@ -78,8 +78,8 @@ test("the confirm key ends the editing once", async () => {
   expect([KivTextInput.focusInput, isShown("数字键盘")]).toEqual([undefined, false]);
 });
 
-test("the keyboard stays up between two inputs, and types into the second", async () => {
-  // the last test's keyboard closes
+test("the custom keyboard stays open when the focus goes from one input to the next, and types into the second", async () => {
+  // wait until the keyboard of the last test has closed
   await pause(100);
   const visibility: boolean[] = [];
   const subscription = onHostEvent("keyboardVisibleChanged", ({ visible }: any) => visibility.push(visible));
@@ -87,7 +87,7 @@ test("the keyboard stays up between two inputs, and types into the second", asyn
   await userEvent.click(fields()[0]!);
   await press("1");
   await userEvent.click(fields()[1]!);
-  // an input that is drawn again does not take the keys
+  // an input that is only drawn again doesn't get the keys
   page({ customKeyboardBuilder: numbers, placeholder: "0" }, { customKeyboardBuilder: numbers });
   await press("2");
   await pause(100);
@@ -96,7 +96,7 @@ test("the keyboard stays up between two inputs, and types into the second", asyn
   subscription.remove();
 });
 
-test("Chinese typing survives a formatter that would refuse its letters", async () => {
+test("Chinese can be typed although a formatter would refuse the pinyin letters on the way", async () => {
   const onChangeText = vi.fn();
   page({ onChangeText, formatter: (old, text) => (text.length > 4 ? old : text.trim()) });
   await userEvent.click(field());
@@ -109,7 +109,7 @@ test("Chinese typing survives a formatter that would refuse its letters", async 
   expect(texts(onChangeText)).toEqual(["当归"]);
 });
 
-test("the text is the user's while it is edited, and the owner's afterwards", async () => {
+test("while the user edits, the owner's new text is ignored; afterwards it is shown", async () => {
   page({ value: "1" }, { defaultValue: "first" });
   await userEvent.fill(fields()[0]!, "2");
   page({ value: "3" }, { defaultValue: "first" });
@@ -118,7 +118,7 @@ test("the text is the user's while it is edited, and the owner's afterwards", as
   page({ value: "3", syncTextOnBlur: true }, { defaultValue: "first" });
   expect(fields()[0]!.value).toBe("3");
 
-  // an owner that gave a first text only has nothing better than what was typed
+  // an owner that has only set `defaultValue` has no newer text, so what was typed stays
   KivTextInput.focusInput!.blur();
   page({ value: "3", syncTextOnBlur: true }, { defaultValue: "first" });
   expect(fields()[1]!.value).toBe("typed");
@@ -130,7 +130,7 @@ test("the text is the user's while it is edited, and the owner's afterwards", as
   expect(fields()[0]!.value).toBe("3");
 });
 
-test("the user changes between the letter keyboard and the system's", async () => {
+test("the user can switch between the letter keyboard and the system's", async () => {
   page({
     customKeyboardBuilder: new AlphabetKeyboardBuilder(),
     customPanelBuilder: (input) => <ToggleSystemKeyboardPanel textInput={input} />,
@@ -146,7 +146,7 @@ test("the user changes between the letter keyboard and the system's", async () =
   expect(field().value).toBe("gcd");
 });
 
-test("the field in use stands above its keyboard", async () => {
+test("the input in use is scrolled above its keyboard", async () => {
   class LongPage extends BasePage {
     override renderContent() {
       return (

@@ -8,39 +8,39 @@ import { DeviceUtils } from "../utils/device-utils";
 import { focusedInput } from "./focused-input";
 import type { TextFormatter } from "./formatters";
 
-/** Draws what an input is typed on in place of the system keyboard: keys, or a choice that fills the input. */
+/** Draws a custom keyboard for an input: keys, or a list of values to choose from. */
 export interface KeyboardBuilder {
   build(input: KivTextInput): ReactNode;
   /** in layout units */
   keyboardHeight(): number;
-  /** of the strip below the keyboard, which the system's gesture bar lies on */
+  /** colour of the strip below the keyboard, under the system's gesture bar */
   bottomSafeAreaColor?: string | undefined;
 }
 
 export interface KivTextInputProps extends Omit<TextInputProps, "ref" | "customKeyboard" | "onChangeText"> {
-  /** Followed while nobody types. */
+  /** The text to show. Changes are ignored while the user edits. */
   value?: string | undefined;
-  /** The first text. Only another one takes back what was typed since. */
+  /** The first text. A later value replaces what was typed only if it differs from the one before. */
   defaultValue?: string | undefined;
-  /** Of a list, the first that objects to an edit decides. */
+  /** In a list, the first formatter that changes the edit decides. */
   formatter?: TextFormatter | TextFormatter[] | undefined;
   customKeyboardBuilder?: KeyboardBuilder | undefined;
-  /** the bar above the keyboard */
+  /** draws the bar above the keyboard */
   customPanelBuilder?: ((input: KivTextInput) => ReactNode) | undefined;
-  /** asks for the bar that closes the keyboard */
+  /** shows the standard bar with a button that closes the keyboard */
   enableDefaultToolBar?: boolean | undefined;
-  /** After the editing, show what the owner has made of the text. */
+  /** Whether to show the owner's `value` when the editing ends, in case the owner has changed the text. */
   syncTextOnBlur?: boolean | undefined;
   onChangeText?: ((text: string, input: KivTextInput) => void) | undefined;
-  /** with each text that is stored, by whomever */
+  /** called with each new text, whether typed or set by the owner */
   onSyncChangeText?: ((text: string) => void) | undefined;
 }
 
 const ownersText = ({ value, defaultValue }: KivTextInputProps) => value ?? defaultValue ?? "";
 
 /**
- * The client's text input. The text belongs to its owner, except while the user edits it: then new props change nothing,
- * so that a page may render again with every key.
+ * The client's text input. It shows its owner's text, except while the user edits: props can't change the text then, so
+ * a page may render again with every key.
  */
 export class KivTextInput extends Component<KivTextInputProps> {
   /** the input that has the focus */
@@ -49,12 +49,12 @@ export class KivTextInput extends Component<KivTextInputProps> {
   }
 
   focused = false;
-  /** the user has put the custom keyboard away */
+  /** the user has switched from the custom keyboard to the system's */
   forceUseSystemKeyboard = false;
   private _value = "";
-  /** the owner's text that this input has taken over; none when the owner has changed it since */
+  /** the owner's text that this input shows; undefined if the owner has changed it since */
   private _defaultValue: string | undefined;
-  /** there while the user types what the custom keyboard doesn't offer */
+  /** set while the user types a value that the custom keyboard doesn't offer */
   private freeText: { maxLength: number | undefined } | undefined;
   private changesKeyboard = false;
   private readonly nativeTextInput = createRef<TextInputHandle>();
@@ -77,7 +77,7 @@ export class KivTextInput extends Component<KivTextInputProps> {
     this.props.onSyncChangeText?.(text);
   }
 
-  /** Replaces the text without a word to the owner, or, with `shouldChange`, as if it had been typed. */
+  /** Replaces the text. The owner is told only with `shouldChange`, as if it had been typed. */
   setValue(text: string, { shouldChange = false, syncDefaultValue = false } = {}): string {
     this.nativeTextInput.current?.setValue(text);
     if (shouldChange) this._onChangeText(text);
@@ -98,12 +98,12 @@ export class KivTextInput extends Component<KivTextInputProps> {
     this.nativeTextInput.current?.clear();
   }
 
-  /** Ends the editing; the owner hears of it as of any other end. */
+  /** Ends the editing; the owner is told as usual. */
   finishEditing(): void {
     this.blur();
   }
 
-  /** at the caret, as if typed */
+  /** inserts at the caret, as if typed */
   insertText(text: string): void {
     this.nativeTextInput.current?.insertText(text);
   }
@@ -112,11 +112,12 @@ export class KivTextInput extends Component<KivTextInputProps> {
     this.nativeTextInput.current?.deleteCurrentChar();
   }
 
-  /** Changes between the custom keyboard and the system's, until the next call. */
+  /** Switches between the custom keyboard and the system's. */
   async toggleSystemKeyboard(): Promise<void> {
     const { focused } = this;
     this.forceUseSystemKeyboard = !this.forceUseSystemKeyboard;
-    // Phones change the kind of keyboard with the focus only, and open one only while they handle the tap: no pause here.
+    // Phones switch the keyboard only when the focus changes, and open one only while they handle the tap. So don't
+    // wait here.
     this.changesKeyboard = focused;
     if (focused) this.blur();
     await new Promise<void>((rendered) => this.setState({}, rendered));
@@ -124,7 +125,10 @@ export class KivTextInput extends Component<KivTextInputProps> {
     this.changesKeyboard = false;
   }
 
-  /** For a text that the custom keyboard doesn't offer: an empty field and the system's keyboard, for this editing only. */
+  /**
+   * Clears the input and opens the system's keyboard, for this editing only, to type a value that the custom keyboard
+   * doesn't offer.
+   */
   async typeFreely(maxLength?: number): Promise<void> {
     this.clear();
     this.freeText = { maxLength };
@@ -179,7 +183,7 @@ export class KivTextInput extends Component<KivTextInputProps> {
     if (text === this._value) return;
     const kept = this._formatText(this._value, text);
     if (kept !== text) {
-      // the formatters see their own text too, until none of them objects
+      // the changed text goes through the formatters again, until none of them changes it
       this.setValue(kept, { shouldChange: true });
       return;
     }
@@ -199,12 +203,12 @@ export class KivTextInput extends Component<KivTextInputProps> {
 
   private readonly _onBlur = (): void => {
     this.focused = false;
-    // another input may have taken the focus, and the keyboard with it
+    // another input may already have the focus and the keyboard
     if (focusedInput.current === this) {
       focusedInput.current = undefined;
       this.setSurfacesFocus(false);
     }
-    // the editing goes on: its owner would show the next field
+    // the editing goes on; reporting its end would make the owner go to the next input
     if (this.changesKeyboard) return;
     if (this.freeText) {
       this.freeText = undefined;
@@ -222,7 +226,7 @@ export class KivTextInput extends Component<KivTextInputProps> {
   }
 
   private readonly _onKeyboardWillShow = ({ keyboardHeight }: { keyboardHeight: number }): void => {
-    // Android tells pixels
+    // Android reports pixels
     const unit = DeviceUtils.isAndroid() ? host.screen.scale : 1;
     this.props.onKeyboardWillShow?.({ keyboardHeight: keyboardHeight / unit });
   };

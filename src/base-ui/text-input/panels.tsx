@@ -26,7 +26,7 @@ function PanelBar({ children }: { children: ReactNode }): ReactNode {
   );
 }
 
-/** Bars are drawn again with every key, for those that show the text. */
+/** Memoised, because bars that show the text are drawn again with every key. */
 const FinishButton = memo(() => (
   <KivView
     accessibilityLabel="收起键盘"
@@ -45,7 +45,7 @@ export const SimpleFinishPanel = memo(() => (
   </PanelBar>
 ));
 
-/** The bar that changes an input between its own keyboard and the system's. */
+/** The bar that switches an input between its custom keyboard and the system's. */
 export function ToggleSystemKeyboardPanel({ textInput }: { textInput: KivTextInput | null | undefined }): ReactNode {
   const [, render] = useReducer((count: number) => count + 1, 0);
   return (
@@ -73,12 +73,12 @@ export interface UnitPanelProps {
   selectItem: string | undefined;
   unitList: string[];
   onChange(unit: string): void;
-  /** before the first unit */
+  /** drawn before the first unit */
   startUnitListView?: ReactNode;
   unitListItemStyle?: StyleProp;
 }
 
-/** The units that a number can be given in, and the button that closes the keyboard. */
+/** The bar with the units to choose from and a button that closes the keyboard. */
 export function UnitPanel(props: UnitPanelProps): ReactNode {
   return (
     <PanelBar>

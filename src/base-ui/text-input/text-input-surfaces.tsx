@@ -9,8 +9,8 @@ import type { KivTextInput } from "./kiv-text-input";
 import { SimpleFinishPanel } from "./panels";
 
 /**
- * The bar above the keyboard and the custom keyboard: drawn once, above every page, for the input that has the focus.
- * Inputs reach them over the event bus, since they stand in pages that know nothing of the root.
+ * The bar above the keyboard and the custom keyboard. They are drawn once, above all pages, for the input that has the
+ * focus. Inputs reach them over the event bus, since they don't know the root component.
  */
 export class TextInputSurfaces extends BaseComponent {
   private readonly owners: { accessory?: KivTextInput | undefined; keyboard?: KivTextInput | undefined } = {};
@@ -51,7 +51,7 @@ interface SurfaceProps {
 
 class Surface extends Component<SurfaceProps> implements InputSurface {
   private focused = false;
-  /** Whoever takes the focus gets a fresh panel, even of the same kind as the last. */
+  /** Changes with the focus, so that each input gets a fresh keyboard even if the last one had the same kind. */
   private turn = 0;
 
   override componentDidMount(): void {

@@ -17,13 +17,13 @@ import { KivText } from "../views/kiv-text";
 import { LoadingView } from "../views/loading-view";
 
 /**
- * Covers the page while a slow step runs, and then tells how it went. Each step takes its own: one that has closed, by
- * whatever way, never shows again.
+ * Covers the page while a slow step runs, then shows the result. Make a new one for each step: once closed, it never
+ * shows again.
  */
 export class LoadingDialog extends DisposableTracker {
-  /** false once the dialog is gone */
+  /** false once the dialog is closed */
   readonly dialogShowState = new BehaviorSubject(true);
-  /** of the result; none while the step runs */
+  /** picture of the result; undefined while the step runs */
   image: PictureName | undefined;
   title: string | undefined;
   private readonly innerKey = UniqueKey();
@@ -36,7 +36,7 @@ export class LoadingDialog extends DisposableTracker {
     super();
   }
 
-  /** With a delay, a step that ends sooner shows nothing. */
+  /** With a delay, a step that ends sooner shows no dialog. */
   show(delayInMills = 0): void {
     if (delayInMills === 0) this.open();
     else
@@ -86,7 +86,7 @@ export class LoadingDialog extends DisposableTracker {
     this._isShowing = true;
     showDialog(<LoadingDialogView ref={this._dialogImpl} dialog={this} />, {
       alignItems: "center",
-      // who goes on typing keeps the keyboard
+      // the user may be typing: keep the keyboard open
       autoBlurText: false,
       _innerKey: this.innerKey,
     }).then(() => this.end());

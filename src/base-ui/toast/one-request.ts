@@ -1,9 +1,9 @@
 import { LoadingDialog } from "./loading-dialog";
 
-/** A quick answer needs no dialog. */
+/** Milliseconds before the loading dialog shows; faster answers need none. */
 const patience = 300;
 
-/** Runs one slow step at a time: taps that come while it runs do nothing. */
+/** Runs one slow step at a time. Taps while it runs are ignored. */
 export class OneRequest {
   private running = false;
 
@@ -11,7 +11,7 @@ export class OneRequest {
     return this.running;
   }
 
-  /** Answers what the step answers; nothing when another one is under way. */
+  /** Answers the step's result; undefined if another step is still running. */
   async run<T>(message: string, step: () => Promise<T>): Promise<T | undefined> {
     if (this.running) return undefined;
     this.running = true;
@@ -25,7 +25,7 @@ export class OneRequest {
     }
   }
 
-  /** For a step that answers nothing worth reading: whether it was done. */
+  /** Like `run`, for a step without a result: answers whether it was carried out. */
   async complete(message: string, step: () => Promise<unknown>): Promise<boolean> {
     return (await this.run(message, () => step().then(() => true))) ?? false;
   }

@@ -12,7 +12,7 @@ import { KivText } from "../views/kiv-text";
 export interface OverlayTipsOptions {
   backgroundColor?: string | undefined;
   borderRadius?: number | undefined;
-  /** A black bubble needs none. */
+  /** True for a black bubble, which needs no border. */
   hideBorder?: boolean | undefined;
   textStyle?: StyleProp;
   arrowSize?: number | undefined;
@@ -24,12 +24,12 @@ interface OverlayTipsProps extends OverlayTipsOptions {
   innerKey: string;
 }
 
-/** How far an arrow's middle stays from the ends of its bubble. */
+/** The least distance between the arrow's middle and the ends of the bubble. */
 const arrowMargin = 20;
 
 /**
- * Puts a bubble so that its middle is the anchor's, as far as the window's edges let it, and its arrow at the anchor.
- * `arrow` counts from the bubble's left end.
+ * Centres a bubble on its anchor as far as the window's edges allow, and points the arrow at the anchor. `arrow` is the
+ * distance from the bubble's left end.
  */
 export function placeTip(
   anchor: Pick<HostRect, "x" | "width">,
@@ -42,17 +42,17 @@ export function placeTip(
   return { left, arrow: width / 2 + Math.max(Math.min(center - left - width / 2, reach), -reach) };
 }
 
-/** A bubble that points at what it explains. The next tap closes it. */
+/** A bubble that explains the view it points at. The next tap closes it. */
 export class OverlayTips extends BaseComponent<OverlayTipsProps> {
-  /** the latest one that is open */
+  /** the open bubble that was shown last */
   static currentInstance: OverlayTips | undefined;
 
   private place: { left: number; arrow: number } | undefined;
   private _hidden = false;
 
   /**
-   * `layout` is where the explained view lies in the window. Answers true when the bubble itself was tapped, false when
-   * the tap went elsewhere.
+   * `layout` is the position of the explained view in the window. Answers true if the bubble was tapped, false if the
+   * tap was elsewhere.
    */
   static show(
     tips: OverlayTipsProps["tips"],

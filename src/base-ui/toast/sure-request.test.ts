@@ -4,7 +4,7 @@ import { SureRequest } from "./sure-request";
 
 vi.mock("./loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 
-/** A service whose answers get lost, or that loses the request itself. */
+/** A service that can lose an answer, or the request itself. */
 function service() {
   const records: string[] = [];
   let [isAway, isDeaf] = [false, false];
@@ -28,7 +28,7 @@ function service() {
   };
 }
 
-test("a lost reply is looked up, and what arrived isn't sent again", async () => {
+test("after a lost reply the record is looked up, and not sent again if it has arrived", async () => {
   const request = new SureRequest();
   const { records, loses, write, lookUp } = service();
   const save = () => request.once("正在保存", write, lookUp);
@@ -42,6 +42,6 @@ test("a lost reply is looked up, and what arrived isn't sent again", async () =>
   expect(await save()).toBe("record");
   expect(records).toHaveLength(1);
   expect(await request.once("正在保存", async () => undefined, lookUp)).toBe("record");
-  // somebody else's record is no result of this try
+  // a record that somebody else has made isn't the result of this try
   await expect(save()).rejects.toThrow("已存在");
 });

@@ -1,19 +1,19 @@
 import { isRefused, unknownOutcome } from "@/net/refusal";
 import { OneRequest } from "./one-request";
 
-/** For a write that must happen once, however often a lost reply makes somebody try it. */
+/** For a write that must happen only once, however often the user repeats it after a lost reply. */
 export class SureRequest extends OneRequest {
-  /** a request went out, and nobody knows whether it arrived */
+  /** whether a request was sent whose outcome is unknown */
   private isOpen = false;
 
-  /** An earlier try may have arrived: what seems to be in its way may be its own result. */
+  /** Whether an earlier try may have arrived. What the service then objects to may be that try's own result. */
   get isUnsure(): boolean {
     return this.isOpen;
   }
 
   /**
-   * `lookUp` reads what became of an earlier try: its result, or nothing when the service doesn't have it. Answers the
-   * result of whichever try arrived; nothing when another step is under way.
+   * `lookUp` reads the result of an earlier try, or undefined if the service has none. Answers the result of the try
+   * that arrived; undefined if another step is still running.
    */
   once<T extends {}>(
     message: string,
@@ -26,11 +26,11 @@ export class SureRequest extends OneRequest {
       try {
         const result = await write();
         this.isOpen = false;
-        // an answer without the record is a success, too
+        // the write has succeeded even if the answer lacks the record
         return result ?? (await lookUp().catchIgnore());
       } catch (error) {
         const isAnswered = isRefused(error);
-        // an earlier try that arrived late may be the reason of a refusal
+        // the service may refuse because an earlier try has arrived after all
         if (isAnswered && !this.isOpen) throw error;
         this.isOpen = true;
         const late = await this.find(lookUp);

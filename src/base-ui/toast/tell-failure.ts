@@ -2,7 +2,7 @@ import { causeOf, errorSummary, isConnectionFailure } from "@/base-business/erro
 import { KIVApiError } from "@/net/api-errors";
 import { Toast } from "./toast";
 
-/** For failures that nobody expected: what an error says of the program helps no user. */
+/** Tells the user about an unexpected failure, without the technical error text. */
 export function tellFailure(error: unknown): void {
   const cause = causeOf(error);
   const isForUsers = cause instanceof KIVApiError || typeof cause === "string" || isConnectionFailure(cause);

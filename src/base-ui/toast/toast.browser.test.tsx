@@ -19,7 +19,7 @@ const shows = (text: string) => expect.poll(() => screen.textContent).toContain(
 const openPage = (text: string) => KIVNavigator.navigateToPage(<Text>{text}</Text>);
 
 describe("a toast", () => {
-  test("that runs out closes nothing else", async () => {
+  test("closes nothing else when its time is over", async () => {
     const toast = Toast.show("已复制", { duration: 300 });
     const second = openPage("second page");
     expect(await toast).toBe(true);
@@ -28,7 +28,7 @@ describe("a toast", () => {
     expect(await second).toBe("answer");
   });
 
-  test("stays when the page below it leaves with its answer", async () => {
+  test("stays when the page below it closes with an answer", async () => {
     const second = openPage("second page");
     const toast = Toast.show("保存成功", { duration: 600 });
     await shows("保存成功");
@@ -38,7 +38,7 @@ describe("a toast", () => {
     expect(await toast).toBe(true);
   });
 
-  test("goes without an answer on the back, unless the page takes the press", async () => {
+  test("is closed by the back button and then answers undefined, unless the page handles the press", async () => {
     void openPage("second page");
     const toast = Toast.show("请选择医生");
     await shows("请选择医生");
@@ -56,7 +56,7 @@ describe("a toast", () => {
   });
 });
 
-test.each([true, undefined])("the end of a toast closes the keyboard only when it is to (%s)", async (autoBlurText) => {
+test.each([true, undefined])("a toast closes the keyboard at its end only if told to (%s)", async (autoBlurText) => {
   void KIVNavigator.navigateToPage(<KivTextInput autoFocus />);
   const isInUse = () => document.activeElement instanceof HTMLInputElement;
   await expect.poll(isInUse).toBe(true);
@@ -65,7 +65,7 @@ test.each([true, undefined])("the end of a toast closes the keyboard only when i
 });
 
 describe("a loading dialog", () => {
-  test("shows nothing of a quick step", async () => {
+  test("doesn't show for a quick step", async () => {
     const dialog = new LoadingDialog("正在加载...");
     dialog.show(100);
     await dialog.hide();
@@ -73,7 +73,7 @@ describe("a loading dialog", () => {
     await vi.waitFor(() => expect(KIVNavigator.getAllRoutes()).toHaveLength(1));
   });
 
-  test.each(["success", "fail"] as const)("tells %s before the delay is over, and is then gone", async (result) => {
+  test.each(["success", "fail"] as const)("shows %s even before the delay is over, and then closes", async (result) => {
     const dialog = new LoadingDialog("正在保存");
     const states: boolean[] = [];
     dialog.dialogShowState.subscribe((state) => states.push(state));
@@ -85,7 +85,7 @@ describe("a loading dialog", () => {
     expect(states).toEqual([true, false]);
   });
 
-  test("that the user has closed ends at once and takes no page with it", async () => {
+  test("ends at once when the user closes it, and closes no page", async () => {
     void openPage("second page");
     const dialog = new LoadingDialog("正在保存");
     dialog.show();
@@ -96,7 +96,7 @@ describe("a loading dialog", () => {
     expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
   });
 
-  test("leaves what was opened over it", async () => {
+  test("closes only itself when another page has been opened over it", async () => {
     const dialog = new LoadingDialog("正在加载...");
     dialog.show();
     void openPage("second page");

@@ -14,13 +14,13 @@ import { KivText } from "../views/kiv-text";
 const defaultDuration = 2000;
 
 export interface ToastOptions {
-  /** for what is done */
+  /** for a completed action */
   success?: boolean | undefined;
-  /** for what is wrong or missing */
+  /** for an error or something missing */
   warning?: boolean | undefined;
   /** milliseconds on screen */
   duration?: number | undefined;
-  /** Its end closes the keyboard. */
+  /** Whether the keyboard closes when the toast disappears. */
   autoBlurText?: boolean | undefined;
 }
 
@@ -29,12 +29,12 @@ interface ToastProps extends ToastOptions {
   innerKey: string;
 }
 
-/** A short message that goes by itself. Whatever lies below stays in use. */
+/** A short message that disappears by itself. The page below stays usable. */
 export class Toast extends BaseComponent<ToastProps> {
   private static newest: Toast | undefined;
   private covered = false;
 
-  /** Answers true when the message had its time, and nothing when the user went back before. */
+  /** Answers true when its time is over, or undefined if the user went back before. */
   static show(text: string, options: ToastOptions = {}): Promise<true | undefined> {
     const innerKey = UniqueKey();
     return KIVNavigator.navigateToPage<true>(<Toast {...options} text={text} innerKey={innerKey} />, {
@@ -55,7 +55,7 @@ export class Toast extends BaseComponent<ToastProps> {
     Toast.newest = this;
   }
 
-  /** Two texts in one place can't be read. The older one is hidden, and still answers in its time. */
+  /** Hides this toast because a newer one takes its place. It still answers when its time is over. */
   private makeRoom(): void {
     this.covered = true;
     this.requestRender();

@@ -18,14 +18,14 @@ export { KivToolBarButton, KivToolBarButtonStyle1, KivToolBarButtonStyle2 } from
 
 export interface KivToolBarProps {
   hideWhenKeyboardShow?: boolean | undefined;
-  /** places for buttons */
+  /** how many buttons fit */
   showCount?: number | undefined;
-  /** Buttons beyond the last place go into a menu. */
+  /** Whether further buttons go into a menu. */
   showMoreBtn?: boolean | undefined;
   /** thickness of the line above the bar */
   lineHeight?: number | undefined;
   toolbarHeight?: number | undefined;
-  /** "right": few buttons stand at the right end */
+  /** "right": a few buttons are placed at the right end */
   direction?: "right" | undefined;
   children?: ReactNode;
 }
@@ -115,5 +115,5 @@ export class KivToolBar extends BaseComponent<KivToolBarProps> {
   }
 }
 
-/** A button that does nothing in the bar does nothing in the menu. */
+/** Disabled in the bar means disabled in the menu. */
 const isOff = ({ props }: BarButton) => !!(props.disable || props.showIndicator || !props.onClick);

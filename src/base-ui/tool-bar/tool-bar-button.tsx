@@ -13,16 +13,16 @@ export interface ToolBarButtonLook {
   backgroundColor: string;
   borderColor: string;
   lineHeight?: number | undefined;
-  /** Without one the buttons of a bar share its room. */
+  /** By default the buttons of a bar share its width. */
   width?: number | undefined;
 }
 
 export interface ToolBarButtonProps {
   text: string;
   style?: Partial<ToolBarButtonLook> | undefined;
-  /** Without one the button waits for the user to choose something first. */
+  /** Without it the button is disabled until the user has chosen something. */
   onClick?: (() => void) | undefined;
-  /** Busy: a spinner stands in place of the text, and taps do nothing. */
+  /** Shows a spinner instead of the text and ignores taps. */
   showIndicator?: boolean | undefined;
 }
 
@@ -79,13 +79,13 @@ export const kivDefaultStyle = (): ToolBarButtonLook => ({
   lineHeight: Sizes.dp22,
 });
 
-/** The main action: filled. */
+/** The look of the main action. */
 function filled({ onClick, disable }: KivToolBarButtonProps): Partial<ToolBarButtonLook> {
   const backgroundColor = disable ? Colors.bdColor : onClick ? Colors.mainColor : Colors.P5;
   return { backgroundColor, borderColor: backgroundColor, fontColor: onClick || disable ? Colors.white : Colors.T2 };
 }
 
-/** A second action: outlined. */
+/** The look of a second action. */
 function outlined({ disable }: KivToolBarButtonProps): Partial<ToolBarButtonLook> {
   return disable
     ? { fontColor: Colors.T4, borderColor: Colors.bdColor }

@@ -14,7 +14,7 @@ const button = (text: string, disable = false) => (
   <KivToolBarButtonStyle2 key={text} text={text} disable={disable} onClick={() => act(text)} />
 );
 
-test("buttons beyond the last place are in the menu, and do there what they do in the bar", async () => {
+test("buttons that don't fit are in the menu, and do the same there as in the bar", async () => {
   const bar = (
     <View style={{ flex: 1, justifyContent: "flex-end" }}>
       <KivToolBar showMoreBtn>

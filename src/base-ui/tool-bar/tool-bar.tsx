@@ -13,7 +13,7 @@ export interface ToolBarProps {
   children?: ReactNode;
 }
 
-/** The bar at the lower edge of pages and sheets: buttons, and whatever stands beside them. */
+/** The bar at the lower edge of pages and sheets, with buttons and other content. */
 export function ToolBar({ hideWhenKeyboardShow = true, children }: ToolBarProps): ReactNode {
   const bar = (
     <View

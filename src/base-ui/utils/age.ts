@@ -1,4 +1,4 @@
-/** Below this age the months count too. */
+/** Below this age the months are shown too. */
 const yearsWithMonths = 12;
 
 export class Age {
@@ -8,7 +8,7 @@ export class Age {
     public day?: number,
   ) {}
 
-  /** Empty when nothing is known; a baby's age is told in months and days. */
+  /** Empty when the age is unknown; a baby's age is shown in months and days. */
   get displayAge(): string {
     const { year, month, day } = this;
     if (year == null && month == null && day == null) return "";
@@ -17,7 +17,7 @@ export class Age {
     return `${day ?? 0}天`;
   }
 
-  /** In years, the months as the fraction. */
+  /** The age in years with the months as a fraction. */
   get AgeToPoint(): number {
     return Number(((this.year ?? 0) + (this.month ?? 0) / 12).toFixed(2));
   }

@@ -4,7 +4,7 @@ import { Version } from "./version";
 
 const record = (id: string) => ({ id, compareKey: () => id });
 
-test("copies of a record are one key", () => {
+test("copies of a record count as the same key", () => {
   const map = new KivMap([[record("a"), 1]]);
   map.set(record("b"), 2).set(record("a"), 3);
   expect(map.size).toBe(2);
@@ -14,7 +14,7 @@ test("copies of a record are one key", () => {
   expect(map.has(record("a"))).toBe(false);
 });
 
-test("keys without a comparison stand for themselves", () => {
+test("keys without `compareKey` are compared by identity", () => {
   const key = { id: "a" };
   const map = new KivMap<object | null, number>([[key, 1]]).set(null, 2);
   expect([map.get(key), map.get({ id: "a" }), map.get(null)]).toEqual([1, undefined, 2]);

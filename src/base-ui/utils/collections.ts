@@ -4,8 +4,8 @@ function identityOf(key: unknown): unknown {
 }
 
 /**
- * A map for records that are copied between states: two keys are the same when their `compareKey()` gives the same.
- * Keys without `compareKey()` stand for themselves.
+ * A map for records that are copied between states: two keys are equal if their `compareKey()` is. Keys without
+ * `compareKey()` are compared by identity.
  */
 export class KivMap<K, V> {
   private readonly entriesByIdentity = new Map<unknown, [K, V]>();
@@ -26,7 +26,7 @@ export class KivMap<K, V> {
     return this.entriesByIdentity.has(identityOf(key));
   }
 
-  /** Keeps the place of an entry that it replaces. */
+  /** A replaced entry keeps its place in the order. */
   set(key: K, value: V): this {
     this.entriesByIdentity.set(identityOf(key), [key, value]);
     return this;
@@ -61,7 +61,7 @@ export class KivMap<K, V> {
   }
 }
 
-/** A set whose members are the same when `keyOf` gives the same for them. */
+/** A set in which two members are equal if `keyOf` gives the same for both. */
 export class KivSet<T> {
   private readonly members = new Map<unknown, T>();
 
@@ -108,7 +108,7 @@ export class KivSet<T> {
   }
 }
 
-/** Holds its two ends and nothing else, so that ranges can be compared field by field. */
+/** Has only these two fields, so that ranges can be compared field by field. */
 export class Range<T> {
   constructor(
     public start?: T,
@@ -123,7 +123,7 @@ export class Pair<A, B> {
   ) {}
 }
 
-/** Carries a view or dialog out of the callback that made it. */
+/** Passes a view or dialog out of the callback that creates it. */
 export class ValueHolder<T> {
   value?: T;
 }

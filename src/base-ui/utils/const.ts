@@ -7,14 +7,14 @@ export class Const {
   static readonly sellPricePrecision = 2;
   static readonly defaultPricePrescription = 2;
 
-  /** the canvas that every screen is drawn against, in design pixels */
+  /** the screen size that the design is drawn for, in design pixels */
   static readonly designWidth = 375;
   static readonly designHeight = 778;
 
   static readonly defaultUnit = "次";
   static readonly chineseMedicineDefaultUnit = "g";
 
-  /** milliseconds between two accepted taps */
+  /** a tap sooner than this many milliseconds after the last one is ignored */
   static readonly clickDebounceTime = 300;
 
   /** layout units kept free above a full-height bottom sheet; a tap there closes the sheet */

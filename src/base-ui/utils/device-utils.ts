@@ -9,7 +9,7 @@ export class DeviceUtils {
     return host.platform === "ohos";
   }
 
-  /** Whatever names itself otherwise behaves like Android. */
+  /** Any platform that is neither iOS nor OpenHarmony is treated as Android. */
   static isAndroid(): boolean {
     return !DeviceUtils.isIOS() && !DeviceUtils.isOhos();
   }

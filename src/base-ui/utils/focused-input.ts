@@ -3,5 +3,8 @@ interface FocusableInput {
   blur(): void;
 }
 
-/** The text input that has the focus. Kept apart from the inputs so that lower layers can blur without knowing them. */
+/**
+ * The text input that has the focus. It is in a file of its own so that lower layers can take the focus away without
+ * importing the input.
+ */
 export const focusedInput: { current: FocusableInput | undefined } = { current: undefined };

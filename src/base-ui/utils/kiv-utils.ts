@@ -1,14 +1,14 @@
 import { NumberUtils } from "@/common-base-module/number-utils";
 import config from "@/language/config";
 
-/** Amounts also come as the text of an input. */
+/** Amounts can also be texts, as typed into an input. */
 type Money = number | string | null | undefined;
 
 const chineseDigits = "零一二三四五六七八九";
 const chinesePlaces = ["", "十", "百", "千"];
 
 export class KIVUtils {
-  /** Whole numbers below 10000: 12 is 十二, 101 is 一百零一. Beyond that the text is empty. */
+  /** Whole numbers below 10000 in Chinese: 12 is 十二, 101 is 一百零一. Empty for larger ones. */
   static toChineseNum(num: number): string {
     if (num >= 10000) return "";
     const digits = [...String(num)].map(Number);
@@ -19,7 +19,7 @@ export class KIVUtils {
     return words.join("").replace(/零+/g, "零").replace(/零$/, "");
   }
 
-  /** Two decimals, or without `toFixed2` up to five where the amount has them. */
+  /** Shows two decimals; without `toFixed2` up to five if the amount has them. */
   static formatMoney(num: Money, toFixed2 = true): string {
     const amount = readMoney(num);
     if (amount === undefined) return "";
@@ -27,7 +27,7 @@ export class KIVUtils {
     return (amount < 0 ? "-" : "") + (toFixed2 ? size.toFixed(2) : withAtLeastTwoDecimals(size));
   }
 
-  /** A unit price keeps all its decimals. */
+  /** A unit price with all its decimals, at least two. */
   static inventoryPriceWithRMB({ price = 0, showSymbols = true }: { price?: number; showSymbols?: boolean }): string {
     return (showSymbols ? config.t("¥") : "") + withAtLeastTwoDecimals(price);
   }
@@ -44,7 +44,7 @@ export class KIVUtils {
     return sign + config.t("¥") + NumberUtils.formatMaxFixed(Math.abs(amount), scale);
   }
 
-  /** Two to five decimals; with `toFixed` exactly two. */
+  /** Shows two to five decimals; with `toFixed` exactly two. */
   static paddingMoney(money: Money, toFixed = false): string {
     const amount = readMoney(money);
     if (amount === undefined) return toFixed ? "0.00" : "0";
@@ -77,7 +77,7 @@ export class KIVUtils {
   }
 }
 
-/** Rounded to the five decimals that an amount can have; nothing for what is no number. */
+/** Rounds to five decimals, the most that an amount can have. Undefined if it is no number. */
 function readMoney(value: Money): number | undefined {
   const amount = value == null || value === "" ? Number.NaN : Number(value);
   return Number.isNaN(amount) ? undefined : Number(amount.toFixed(5));

@@ -4,8 +4,8 @@ let library: PhoneLibrary | undefined;
 let loading: Promise<void> | undefined;
 
 /**
- * Fetches the numbering plans of all countries. They weigh 49 KB, so they stay out of the first download; a form with
- * a calling code asks for them, and a number's test asks again when they are still missing.
+ * Loads the phone number rules of all countries. Their 49 KB aren't part of the first download: forms with a calling
+ * code load them, and checking a number loads them if they are still missing.
  */
 export function loadPhonePlans(): Promise<void> {
   loading ??= import("libphonenumber-js/max").then(
@@ -21,10 +21,10 @@ export function loadPhonePlans(): Promise<void> {
 
 const chineseCallingCodes = ["86", "852", "853", "886"];
 
-/** Nothing when no plan answers; the caller then goes by the Chinese forms. */
+/** Undefined while the rules aren't loaded; the caller then checks the Chinese forms. */
 export function isValidByPhonePlan(countryCode: string, mobile: string): boolean | undefined {
   if (library) return library.parsePhoneNumberFromString(`+${countryCode}${mobile}`)?.isValid();
   void loadPhonePlans();
-  // better let a wrong foreign number through to the service than refuse a right one
+  // until then accept any foreign number: the service can still refuse a wrong one
   return chineseCallingCodes.includes(countryCode) ? undefined : /^\d[\d -]{3,14}$/.test(mobile);
 }

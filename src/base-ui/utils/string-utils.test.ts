@@ -19,8 +19,8 @@ test.each([
   expect(StringUtils.validateMobile(mobile)).toBe(valid);
 });
 
-test("phone numbers go by their country's plan once it is there", async () => {
-  // before that a Chinese number is held to its form, a foreign one only to be a number
+test("phone numbers are checked by their country's rules once these are loaded", async () => {
+  // until then Chinese numbers are checked by their form, and foreign ones only for digits
   expect(StringUtils.validateMobile("12345678901", "86")).toBe(false);
   expect(StringUtils.validateMobile("4155552671", "1")).toBe(true);
   expect(StringUtils.validateMobile("415555267x", "1")).toBe(false);
@@ -45,7 +45,7 @@ test.each([
   expect(StringUtils.splitStringWithDiagnosis(text)).toEqual(names);
 });
 
-test("lists split at their numbers, else at every separator", () => {
+test("lists are split at their numbering, or else at every separator", () => {
   expect(StringUtils.splitStringWithReg("1.感冒，发烧 2.咳嗽")).toEqual(["感冒发烧", "咳嗽"]);
   expect(StringUtils.splitStringWithReg("感冒，、咳嗽")).toEqual(["感冒", "", "咳嗽"]);
   expect(StringUtils.splitStringWithReg("感冒，咳嗽|头痛", "|")).toEqual(["感冒，咳嗽", "头痛"]);
@@ -70,7 +70,7 @@ test.each([
   expect(StringUtils.htmlEncode(text)).toBe(encoded);
 });
 
-test("line breaks to tags and back", () => {
+test("line breaks become tags and back", () => {
   expect(StringUtils.stringN2Br("a\nb\r\nc")).toBe("a<br/>b<br/>c");
   expect(StringUtils.stringBr2N("a<br/>b<br>c<BR />d")).toBe("a\nb\nc\nd");
   expect([StringUtils.stringN2Br(undefined), StringUtils.stringBr2N(undefined)]).toEqual(["", ""]);
@@ -87,7 +87,7 @@ test("an obstetrical history is a list of marked-up texts", () => {
   ]);
 });
 
-test("only documents are JSON", () => {
+test("only objects and lists count as JSON", () => {
   expect(['[{"name":"感冒"}]', "{}", "12", '"a"', "null", "感冒", undefined].map(StringUtils.isJSON)).toEqual([
     true,
     true,
@@ -99,7 +99,7 @@ test("only documents are JSON", () => {
   ]);
 });
 
-test("masks, fillings and file types", () => {
+test("masked phone numbers, default texts and file types", () => {
   expect(["13812345678", "91234567", "123", undefined].map(StringUtils.hidePhone)).toEqual([
     "138****5678",
     "91****67",

@@ -21,14 +21,14 @@ const diagnosisEnd = /(?:[,，、;.。\s]|<br\s*\/?>|【规】)+$/i;
 const entities: Record<string, string> = { lt: "<", gt: ">", amp: "&", quot: '"', "#39": "'", nbsp: " " };
 
 export class StringUtils {
-  /** Joins lists of names such as diagnoses into one text, which is split at it again. */
+  /** Separates names such as diagnoses in one text, which can be split at it again. */
   static readonly specialComma = "、";
 
   static validateMobile(mobile: MaybeText, countryCode?: string): boolean {
     if (!mobile || mobile.length < 2) return false;
     const verdict = countryCode ? isValidByPhonePlan(countryCode, mobile) : undefined;
     if (verdict !== undefined) return verdict;
-    // an area code of four digits before eight others is only readable with the dash
+    // with a dash the area code can have four digits before eight others; without one that can't be told apart
     const lengths = mobile.includes("-") ? [7, 8, 9, 10, 11, 12, 13] : [7, 8, 10, 11];
     return lengths.includes(mobile.length) && phoneForms.some((form) => form.test(mobile));
   }
@@ -37,7 +37,7 @@ export class StringUtils {
     return !!str && !!prefix && str.toLowerCase().startsWith(prefix.toLowerCase());
   }
 
-  /** The pieces of a list text: at its numbering "1." when it has one, else at `reg` or any separator. */
+  /** Splits a list text at its numbering ("1.") if it has one, else at `reg`, by default any separator. */
   static splitStringWithReg(str: string, reg: RegExp | string = listSeparators): string[] {
     if (!listNumbering.test(str)) return str.split(reg);
     return str
@@ -46,7 +46,7 @@ export class StringUtils {
       .map((piece) => piece.split(listSeparators).join("").trim());
   }
 
-  /** The single diagnoses of a diagnosis text, whose names may hold commas themselves. */
+  /** The single diagnoses of a diagnosis text. Their names may contain commas. */
   static splitStringWithDiagnosis(str: string): string[] {
     return str
       .split(diagnosisNumbering)
@@ -63,11 +63,11 @@ export class StringUtils {
   }
 
   static htmlDecode(str: MaybeText): string {
-    // one pass, so that what an encoded "&" brings out isn't decoded again
+    // all in one pass, so that the "&" of a decoded entity isn't decoded again
     return (str ?? "").replace(/&(?:(#39);|(lt|gt|amp|quot|nbsp);?)/g, (_, number, name) => entities[number ?? name]!);
   }
 
-  /** Entities that the text has already stay as they are. */
+  /** Entities that the text already contains are kept. */
   static htmlEncode(str: MaybeText): string {
     return (str ?? "")
       .replace(/&(?!(?:amp|lt|gt|quot|#39|nbsp);)/g, "&amp;")
@@ -78,7 +78,7 @@ export class StringUtils {
       .replace(/ (?![^&]*;)/g, "&nbsp;");
   }
 
-  /** Empty for a file of no known type. */
+  /** Empty if the type is unknown. */
   static getFileNameType(fileName: MaybeText): FileType | "" {
     const suffix = (fileName ?? "").split(".").at(-1)!.toLowerCase();
     return Object.values(FileType).findLast((type) => fileTypeMap[type].includes(suffix)) ?? "";
@@ -94,13 +94,13 @@ export class StringUtils {
       .join("，");
   }
 
-  /** A number or a quoted word is somebody's plain text, not a document. */
+  /** True only for objects and lists: a number or a quoted word may be somebody's plain text. */
   static isJSON(value: unknown): value is string {
     const parsed = parseJson(value);
     return typeof parsed === "object" && parsed !== null;
   }
 
-  /** The list that a JSON text holds; an empty one when it holds none. */
+  /** The list in a JSON text; empty if there is none. */
   static jsonList<Item>(stored: string | Item[] | undefined): Item[] {
     const list = typeof stored === "string" ? parseJson(stored) : stored;
     return Array.isArray(list) ? list : [];
@@ -113,7 +113,7 @@ export class StringUtils {
     return Number.isNaN(value) ? fallback : value;
   }
 
-  /** Not a number when the text has none. */
+  /** NaN if the text doesn't begin with a number. */
   static parseInt(text: MaybeText): number {
     return Number.parseInt(text ?? "", 10);
   }
@@ -134,7 +134,7 @@ export class StringUtils {
   }
 
   static containsEmoji(text: MaybeText): boolean {
-    // drawn as a picture by itself, or because of the mark that follows it
+    // some characters are always drawn as a picture, others only when this mark follows
     return /\p{Emoji_Presentation}|\uFE0F/u.test(text ?? "");
   }
 }

@@ -10,7 +10,7 @@ beforeEach(() => {
   AppInfo.init("2.4.0.0000", "17", "/plugin");
 });
 
-/** The scale is fixed when the module loads, so each screen needs a start of its own. */
+/** Loads the module anew, because it fixes the scale of the screen when it loads. */
 async function startOn(width: number, height: number) {
   vi.resetModules();
   const { device } = await import("../../../host/testing/toolkit");
@@ -30,7 +30,7 @@ test.each([
   for (const [px, dp] of Object.entries(sizes)) expect(pxToDp(Number(px))).toBe(dp);
 });
 
-test("sizes stay when the screen changes during the run", async () => {
+test("sizes stay the same when the screen changes later", async () => {
   const { device, pxToDp, UiUtils } = await startOn(360, 800);
   device.screen = { ...portrait, width: 800, height: 1280 };
   expect(pxToDp(16)).toBe(15.36);
@@ -57,7 +57,7 @@ test.each([
   expect(UiUtils.androidSafeAreaBottomHeight()).toBe(bar);
 });
 
-test("a full-screen plugin counts the status bar in", async () => {
+test("a full-screen plugin adds the status bar's height to positions", async () => {
   const view = { hostNode: { __hostNode: true } } as const;
   const measured = { x: 8, y: 100, width: 20, height: 30, statusBarHeight: 24 };
   vi.spyOn(host, "measureInWindow").mockResolvedValue(measured);

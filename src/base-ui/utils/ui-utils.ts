@@ -3,13 +3,13 @@ import { AppInfo } from "@/base-business/app-info";
 import { Const } from "@/base-ui/utils/const";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
 
-/** Tablets don't grow further than this shorter side. */
+/** On tablets, sizes stop growing at this width of the shorter side. */
 const maxScaledWidth = 525;
 const notchedStripHeight = 32;
 const minNavigationBarHeight = 40;
 
 export class UiUtils {
-  /** The shorter side, whatever the orientation. */
+  /** The length of the shorter side, whatever the orientation. */
   static getScreenWidth(): number {
     return Math.floor(Math.min(host.screen.width, host.screen.height));
   }
@@ -34,7 +34,7 @@ export class UiUtils {
     return UiUtils.getScreenHeight() - UiUtils.safeStatusHeight() - UiUtils.safeAreaBottomHeight();
   }
 
-  /** Devices without a navigation bar get the least height too. */
+  /** Devices without a navigation bar get the minimum height too. */
   static androidSafeAreaBottomHeight(): number {
     if (!DeviceUtils.isAndroid()) return 0;
     return Math.max(host.screen.height - host.window.height, minNavigationBarHeight);
@@ -43,7 +43,7 @@ export class UiUtils {
   static async measureInWindow(view: HostView): Promise<HostRect> {
     if (!view) throw "measureInWindow node不能为空";
     const layout = await host.measureInWindow(view);
-    // the host measures from below the status bar, a full-screen plugin draws under it
+    // the host measures from below the status bar, but a full-screen plugin begins at the top of the screen
     return AppInfo.androidFullScreen ? { ...layout, y: layout.y + (layout.statusBarHeight ?? 0) } : layout;
   }
 
@@ -58,12 +58,12 @@ function isDrawn(view: HostView): boolean {
   return !!(view && "hostNode" in view ? view.hostNode : view);
 }
 
-/** Fixed for the whole run: a rotated or resized screen keeps its sizes. */
+/** Computed once: sizes stay the same when the screen is rotated or resized. */
 const kDesignScale = Math.min(UiUtils.getScreenWidth(), maxScaledWidth) / Const.designWidth;
 
-/** Design pixels in layout units. */
+/** Converts design pixels to layout units. */
 export function pxToDp(px: number, fixedNum = 4): number {
-  // hairlines keep a coarse value, so that all of them come out equally thick
+  // hairlines are rounded more coarsely, so that all of them are equally thick
   return Number((px * kDesignScale).toFixed(px === 0.5 ? 1 : fixedNum));
 }
 

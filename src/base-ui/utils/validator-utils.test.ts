@@ -18,7 +18,7 @@ test.each([
   expect(show.mock.calls).toEqual(toast ? [[toast, { warning: true }]] : []);
 });
 
-test("the check character covers every digit", () => {
+test("the check character depends on every digit", () => {
   const card = "11010519491231002X"; // the example of the national standard
   expect([card, card.toLowerCase()].map(checkParity)).toEqual([true, true]);
   for (let index = 0; index < 17; index++) {
@@ -33,7 +33,7 @@ test("the check character covers every digit", () => {
   ]);
 });
 
-test("an old number is a new one without century and check character", () => {
+test("an old 15-digit number is extended by the century and the check character", () => {
   expect(changeFivteenToEighteen("110105491231002")).toBe("11010519491231002X");
   expect(changeFivteenToEighteen("123")).toBe("123");
 });

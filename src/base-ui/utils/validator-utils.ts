@@ -3,12 +3,12 @@ import { StringUtils } from "./string-utils";
 
 const oldestAge = 150;
 
-/** Of the first 17 digits, and the check characters by their weighted sum's remainder (GB 11643-1999). */
+/** Weights of the first 17 digits, and the check characters by the remainder of the weighted sum (GB 11643-1999). */
 const checkWeights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2];
 const checkCharacters = "10X98765432";
 
 export class ValidatorUtils {
-  /** Tells the user what is wrong with the number. */
+  /** Tells the user if the number is wrong. */
   static validatePhoneNumber(mobile: string | null | undefined, allowEmpty = false, countryCode?: string): boolean {
     if (!mobile && allowEmpty) return true;
     if (mobile && StringUtils.validateMobile(mobile, countryCode)) return true;
@@ -16,7 +16,7 @@ export class ValidatorUtils {
     return false;
   }
 
-  /** The check character isn't tested: a mistyped one still tells the birthday. */
+  /** Doesn't test the check character: if that is mistyped, the birthday is still right. */
   static getBirthWithIdCard(idCard: string | null | undefined): Date | undefined {
     return idCard ? birthdayOf(idCard) : undefined;
   }
@@ -30,7 +30,9 @@ export function isCardNo(card: string): boolean {
   return /^(?:\d{15}|\d{17}[\dXx])$/.test(card);
 }
 
-/** `birthday` is the date made of the other three: the calendar turns 30 February into another day. */
+/**
+ * `birthday` is the date made from the other three. It differs from them if the day doesn't exist, such as 30 February.
+ */
 export function verifyBirthday(year: number, month: number, day: number, birthday: Date): boolean {
   const isRealDay = birthday.getFullYear() === year && birthday.getMonth() + 1 === month && birthday.getDate() === day;
   const age = new Date().getFullYear() - year;
@@ -46,7 +48,7 @@ export function checkParity(card: string): boolean {
   return /^\d{17}.$/.test(number) && checkCharacterOf(number) === number[17]!.toUpperCase();
 }
 
-/** The old form lacks the century and the check character. */
+/** Turns an old 15-digit card number into one of 18 digits, by adding the century and the check character. */
 export function changeFivteenToEighteen(card: string): string {
   if (card.length !== 15) return card;
   const number = `${card.slice(0, 6)}19${card.slice(6)}`;

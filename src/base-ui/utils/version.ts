@@ -1,13 +1,13 @@
 type VersionFields = Partial<Pick<Version, "major" | "minor" | "revision" | "build">>;
 
-/** A dotted version such as "2.5.2.0100"; parts that are missing count as 0. */
+/** A version such as "2.5.2.0100"; missing parts count as 0. */
 export class Version {
   major: number;
   minor: number;
   revision: number;
   build: number;
 
-  /** Whether a text from outside is a version at all: digits and dots only. */
+  /** Whether a text is a version: digits and dots only. */
   static isValid(text: unknown): text is string {
     return typeof text === "string" && /^\d+(\.\d+)*$/.test(text);
   }
@@ -20,7 +20,7 @@ export class Version {
     this.build = fields.build ?? 0;
   }
 
-  /** Only the sign counts. */
+  /** Negative if this version is older, 0 if equal, positive if newer. */
   compareTo(other: Version): number {
     return (
       this.major - other.major || this.minor - other.minor || this.revision - other.revision || this.build - other.build

@@ -23,7 +23,7 @@ export interface AppBarProps {
   onLongClick?: (() => void) | undefined;
 }
 
-/** The standard back button, 44 × 44 under the thumb. */
+/** The standard back button, with a tap area of 44 × 44. */
 export const BackButton = ({
   color,
   icon,
@@ -42,7 +42,7 @@ export const BackButton = ({
   </KivView>
 );
 
-/** A title with the state of a sheet on its right; the title itself stays in the middle. */
+/** A title with a sheet's state to its right; the title itself stays centred. */
 export const TitleWithState = ({ title, children }: { title: string; children: ReactNode }): ReactNode => (
   <View>
     <KivText style={TextStyles.t18MT1}>{title}</KivText>
@@ -60,7 +60,7 @@ export const TitleWithState = ({ title, children }: { title: string; children: R
   </View>
 );
 
-/** Title in the exact middle, whatever stands at the sides. */
+/** The title is always centred, whatever is on its sides. */
 export function AppBar(props: AppBarProps): ReactNode {
   const { title, titleColor = Colors.T1, bottomLine = true, showBackBtn = true, bgColor = Colors.white } = props;
   return (

@@ -4,7 +4,7 @@ import { userEvent } from "vitest/browser";
 import { draw, labelled } from "../../../host/testing/draw";
 import { AppSearchBar } from "./app-search-bar";
 
-test("the text is the user's: the page may replace it, but hears only of edits", async () => {
+test("the page can replace the text, but is told only of the user's edits", async () => {
   const bar = createRef<AppSearchBar>();
   const onChangeText = vi.fn();
   const show = (defaultValue: string) =>

@@ -10,11 +10,11 @@ import { SearchInput, type SearchInputProps } from "./search-input";
 
 export interface AppSearchBarProps<T = any>
   extends Omit<SearchInputProps<T>, "value" | "defaultValue" | "editable" | "onChange" | "style"> {
-  /** A later one replaces the text, unless it is empty. */
+  /** A later value replaces the text, unless it is empty. */
   defaultValue?: string | undefined;
   onChangeText?: ((text: string) => void) | undefined;
   showBackIcon?: boolean | undefined;
-  /** in place of leaving the page */
+  /** called instead of leaving the page */
   onBackClick?: (() => void) | undefined;
   rightPart?: ReactNode;
   bottomLine?: boolean | undefined;
@@ -22,7 +22,7 @@ export interface AppSearchBarProps<T = any>
   style?: StyleProp;
 }
 
-/** The app bar of a page that searches. */
+/** An app bar with a search field. */
 export class AppSearchBar<T = any> extends BaseComponent<AppSearchBarProps<T>> {
   private readonly _searchText = createRef<SearchInput<T>>();
   private readonly initialText = this.props.defaultValue;
@@ -33,7 +33,7 @@ export class AppSearchBar<T = any> extends BaseComponent<AppSearchBarProps<T>> {
       this.setSearchText(defaultValue);
   }
 
-  /** The page already knows: `onChangeText` is not called. */
+  /** Sets the text without calling `onChangeText`. */
   setSearchText(text: string): void {
     this._searchText.current?.setTextNotUpdate(text);
   }

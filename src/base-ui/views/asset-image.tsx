@@ -9,11 +9,11 @@ const themeFolders: Record<ThemeType, string> = {
   [ThemeType.chineseMedicine]: "chinese-medicine-theme",
 };
 
-/** where the host finds the plugin's files */
+/** where the host finds files of the plugin */
 const localFileScheme = "asset://";
 
 export interface AssetImageOptions {
-  /** false: the picture of the current theme */
+  /** false: use the picture of the current theme */
   ignoreTheme?: boolean | undefined;
   ext?: string | undefined;
 }
@@ -26,7 +26,7 @@ export const assetImagePath = (
   { ignoreTheme = true, ext = "png" }: AssetImageOptions = {},
 ): string => `${imageRoot(ignoreTheme)}${name}.${ext}`;
 
-/** For host views that take an address: a background picture, say. */
+/** The picture's full address, for host views that need one, such as a background picture. */
 export function fullAssetImagePath(name: PictureName, options: AssetImageOptions = {}): string {
   const path = assetImagePath(name, options);
   return !/^https?:\/\//.test(path) && path.includes("assets") ? `${localFileScheme}./${path}` : path;
@@ -36,7 +36,7 @@ export interface AssetImageViewProps extends Omit<ImageProps, "ref">, AssetImage
   name?: PictureName | undefined;
 }
 
-/** A picture of the plugin, or the one at `src` when there is an address. */
+/** A picture of the plugin, or the one at `src` if given. */
 export class AssetImageView extends Component<AssetImageViewProps> {
   override render(): ReactNode {
     const { name, src, ignoreTheme, ext, style, ...rest } = this.props;

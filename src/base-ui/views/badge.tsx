@@ -5,19 +5,19 @@ import { Sizes } from "@/theme/sizes";
 import { FontWeights, TextStyles } from "@/theme/text-styles";
 
 export interface BadgeProps {
-  /** none: no badge; "" a dot */
+  /** undefined: no badge; "": a dot */
   value?: number | string | undefined;
   maxValue?: number | undefined;
   dotSize?: number | undefined;
-  /** how far the mark moves in from its place on the shoulder */
+  /** how far the badge moves inwards from the corner */
   position?: { right?: number; top?: number } | undefined;
   children?: ReactNode;
 }
 
-/** Only whole pixels make a round mark round. */
+/** Whole numbers of pixels, or the mark wouldn't be round. */
 const [height, defaultDotSize] = [Sizes.dp18, Sizes.dp8].map(Math.round) as [number, number];
 
-/** The red mark itself, for whoever places it alone. */
+/** Only the red mark, to be placed by the caller. */
 export function BadgeMark({
   value,
   maxValue = 99,
@@ -45,7 +45,7 @@ export function BadgeMark({
   );
 }
 
-/** Sits on the shoulder of what it counts. */
+/** Draws the red mark at the upper right corner of its children. */
 export const Badge = ({ children, position: { right = 0, top = 0 } = {}, ...mark }: BadgeProps): ReactNode => (
   <View>
     {children}

@@ -2,7 +2,7 @@ import { type CaptureHandle, CaptureView as HostCaptureView, type StyleProp } fr
 import { Component, createRef, type ReactNode } from "react";
 import { FileUtils } from "@/common-base-module/file-utils";
 
-/** Draws its children into a picture on demand; a falsy answer means that no file was written. */
+/** Can save its children as a picture. A falsy answer means that no file was written. */
 export class CaptureView extends Component<{ style?: StyleProp; children?: ReactNode }> {
   private readonly instance = createRef<CaptureHandle>();
 
@@ -15,7 +15,7 @@ export class CaptureView extends Component<{ style?: StyleProp; children?: React
   }
 }
 
-/** The path of the view's picture in the temporary folder; nothing when none could be made. */
+/** Saves the view as a picture in the temporary folder and answers its path, or undefined if that failed. */
 export async function captureToTmp(view: CaptureView | null, fileName: string): Promise<string | undefined> {
   const path = await FileUtils.getTmpDir(fileName);
   return (await view?.captureToFile(path).catchIgnore()) ? path : undefined;

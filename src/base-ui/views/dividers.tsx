@@ -11,7 +11,7 @@ interface DividerLineProps {
   style?: StyleProp;
 }
 
-/** Thin lines are borders: a box half a unit high can vanish between two pixels. */
+/** Thin lines are drawn as borders, because a box half a unit high can disappear between two pixels. */
 function lineOf(lineHeight: number, color: string): Style {
   return lineHeight < 1
     ? { borderTopWidth: lineHeight, borderColor: color }

@@ -12,14 +12,17 @@ export interface GridViewProps {
   mainAxisSpacing?: number | undefined;
   rowStyle?: StyleProp;
   style?: StyleProp;
-  /** hairlines between the cells */
+  /** whether to draw thin lines between the cells */
   showNetLine?: boolean | undefined;
-  /** and one under the last row */
+  /** whether to draw a line below the last row too */
   showBottomLine?: boolean | undefined;
   children?: ReactNode;
 }
 
-/** Children in rows of `crossAxisCount`. Without `itemWidth` they share the row evenly, those of a short last row too. */
+/**
+ * Places children in rows of `crossAxisCount`. Without `itemWidth` they share the width evenly, also in a last row that
+ * isn't full.
+ */
 export function GridView(props: GridViewProps): ReactNode {
   const { crossAxisCount, itemHeight, itemWidth, crossAxisSpacing = 0, mainAxisSpacing = 0 } = props;
   const cells = Children.toArray(props.children);

@@ -6,13 +6,13 @@ import { KivText } from "./kiv-text";
 import { KivView } from "./kiv-view";
 
 interface HintBarProps {
-  /** empty: there is nothing to tell */
+  /** empty: no bar is shown */
   text: string;
   isError?: boolean;
   onClick?: () => void;
 }
 
-/** What to know of a sheet before going on: who else works on it, what has failed. */
+/** A notice on a sheet, such as who else is working on it or what has failed. */
 export function HintBar({ text, isError, onClick }: HintBarProps): ReactNode {
   if (!text) return null;
   return (

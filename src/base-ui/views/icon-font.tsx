@@ -14,7 +14,7 @@ export interface IconFontViewProps extends KivTextProps {
   fontFamily?: string | undefined;
 }
 
-/** A pictogram of the icon font. A name that the font lacks draws nothing. */
+/** An icon of the icon font. An unknown name draws nothing. */
 export class IconFontView extends Component<IconFontViewProps> {
   static dropDown(): ReactNode {
     LogUtils.d("dropDown()");

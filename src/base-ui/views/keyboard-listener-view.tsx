@@ -2,10 +2,10 @@ import { View } from "@host";
 import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from "react";
 import { type KeyboardState, keyboardListener } from "@/base-business/native/keyboard-listener";
 
-/** false for a route that another one covers */
+/** Whether the route should react to the keyboard; false while another one covers it. */
 export const KeyboardConcerns = createContext(true);
 
-/** The keyboard that a route makes room for. One that opens for a dialog above it doesn't move what lies below. */
+/** The keyboard's state for this route. A keyboard that belongs to a dialog above doesn't move the page below. */
 function useKeyboard(): KeyboardState {
   const concerned = useContext(KeyboardConcerns);
   const [keyboard, follow] = useState(keyboardListener.value);
@@ -18,7 +18,7 @@ function useKeyboard(): KeyboardState {
   return keyboard;
 }
 
-/** Shows its children only while the keyboard is away; hidden children lose their state. */
+/** Hides its children while the keyboard is open. Hidden children lose their state. */
 export function KeyboardListenerView({
   shouldHide = (keyboardVisible) => keyboardVisible,
   children,
@@ -32,14 +32,14 @@ export function KeyboardListenerView({
 
 const AboveKeyboardContext = createContext(false);
 
-/** As high as the keyboard: pushes up what stands above it. */
+/** An empty box as high as the keyboard, which pushes up what is above it. */
 export function KeyboardListenerViewFillBlack(): ReactNode {
   const { visible, keyboardHeight } = useKeyboard();
   const hasRoom = useContext(AboveKeyboardContext);
   return <View style={{ height: visible && !hasRoom ? keyboardHeight : 0 }} />;
 }
 
-/** Its children end where the keyboard begins. What they hold needn't make room for it a second time. */
+/** Ends its children at the top of the keyboard, so they needn't make room for it themselves. */
 export const AboveKeyboard = ({ children }: { children?: ReactNode }): ReactNode => (
   <>
     <AboveKeyboardContext value={true}>{children}</AboveKeyboardContext>
@@ -47,5 +47,5 @@ export const AboveKeyboard = ({ children }: { children?: ReactNode }): ReactNode
   </>
 );
 
-/** Takes no room, with or without the keyboard: on iOS, too, `AboveKeyboard` has made it already. */
+/** Always empty: `AboveKeyboard` already makes room for the keyboard, on iOS too. */
 export const KeyboardHeightIOSView = (): ReactNode => <View />;

@@ -33,7 +33,7 @@ export class KivText<P extends KivTextProps = KivTextProps> extends Component<P>
   }
 }
 
-/** A text that shows its first lines and the rest on demand. */
+/** A text that shows its first lines, and the rest after a tap. */
 export class KivMoreText extends KivText {
   showMore = false;
 

@@ -7,16 +7,16 @@ import { Const } from "../utils/const";
 
 export interface KivViewProps extends Omit<ViewProps, "ref" | "onClick"> {
   onClick?: ((event: HostTouchEvent) => void) | undefined;
-  /** every tap counts: keys, steppers */
+  /** accepts every tap, for keys and steppers */
   continuousClick?: boolean | undefined;
   blurTextInputWhenClick?: boolean | undefined;
-  /** the name under which tests and screen readers find the view; else its first text */
+  /** the name by which tests and screen readers find the view; by default its first text */
   airTestKey?: string | undefined;
 }
 
 /**
- * Lets a tap through when the last one at the same gate lies long enough back: a double tap must not open two pages. The
- * interval restarts with every tap.
+ * Makes a function that refuses a tap too soon after the last one, since a double tap must not open two pages. Refused
+ * taps count as the last one too.
  */
 export function clickGate() {
   let lastClickTime: number | undefined;
@@ -28,7 +28,7 @@ export function clickGate() {
   };
 }
 
-/** the client's one gate */
+/** shared by all views of the client */
 export const acceptsClick = clickGate();
 
 function findFirstText(children: ReactNode): string | undefined {
@@ -41,7 +41,7 @@ function findFirstText(children: ReactNode): string | undefined {
   return found;
 }
 
-/** The view for whatever can be tapped. */
+/** The base view for everything that can be tapped. */
 export class KivView<P extends KivViewProps = KivViewProps, S = object> extends Component<P, S> {
   private readonly node = createRef<HostNode>();
   protected readonly acceptsClick: typeof acceptsClick = acceptsClick;

@@ -11,5 +11,5 @@ export const SizedBox = ({
   children?: ReactNode;
 }): ReactNode => <View style={{ width, height }}>{children}</View>;
 
-/** takes the room that its neighbours leave */
+/** fills the remaining space */
 export const Spacer = (): ReactNode => <View style={{ flex: 1 }} />;

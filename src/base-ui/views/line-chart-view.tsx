@@ -7,7 +7,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { KivText } from "./kiv-text";
 
 export interface LineChartViewProps {
-  /** evenly spaced; the first and the last are named below the chart */
+  /** evenly spaced; only the first and last labels are shown */
   points: readonly { label: string; value: number }[];
   color?: string | undefined;
   height?: number | undefined;
@@ -15,7 +15,7 @@ export interface LineChartViewProps {
 
 const strokeWidth = 2;
 
-/** The scale always holds zero. A single value is a level line. */
+/** The path of the chart's line. The scale always includes zero; a single value gives a level line. */
 export function linePath(values: readonly number[], width: number, height: number): string {
   const lowest = Math.min(0, ...values);
   const span = Math.max(0, ...values) - lowest || 1;
@@ -27,7 +27,7 @@ export function linePath(values: readonly number[], width: number, height: numbe
   return places.map((place, index) => `${index === 0 ? "M" : "L"}${place.join(" ")}`).join("");
 }
 
-/** How a figure has moved, as wide as its place. */
+/** A line chart that fills the available width. */
 export function LineChartView({
   points,
   color = Colors.mainColor,

@@ -5,14 +5,14 @@ import type { PictureName } from "@/theme/picture-names";
 import { AssetImageView } from "./asset-image";
 
 export interface LoadingViewProps {
-  /** the picture that turns */
+  /** the picture that rotates */
   name?: PictureName | undefined;
   size?: number | undefined;
-  /** The picture is white, for dark boxes and filled buttons: name a colour on a light ground. */
+  /** The picture is white, for dark boxes and filled buttons. On a light background, set a colour. */
   color?: string | undefined;
   style?: StyleProp;
   ignoreTheme?: boolean | undefined;
-  /** false: it stands still */
+  /** false: it doesn't rotate */
   withAnimation?: boolean | undefined;
 }
 

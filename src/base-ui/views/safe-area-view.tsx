@@ -11,7 +11,7 @@ export interface SafeAreaBottomViewProps {
   showBottomSafeAreaWhenKeyboardShow?: boolean | undefined;
 }
 
-/** Room for the system's gesture bar on tall screens. */
+/** Leaves space for the system's gesture bar on tall screens. */
 export function SafeAreaBottomView(props: SafeAreaBottomViewProps): ReactNode {
   const { bottomSafeAreaColor = Colors.white, showBottomSafeAreaWhenKeyboardShow = false } = props;
   const height = UiUtils.safeAreaBottomHeight();
@@ -26,13 +26,13 @@ export interface SafeAreaViewProps extends SafeAreaBottomViewProps {
   showStatusBar?: boolean | undefined;
   statusBarColor?: string | undefined;
   showBottomSafeArea?: boolean | undefined;
-  /** a touch on empty space puts the keyboard away */
+  /** whether a touch on an empty area closes the keyboard */
   touchEmptyBlurTextInput?: boolean | undefined;
   airTestKey?: string | undefined;
   children?: ReactNode;
 }
 
-/** The frame of a page, clear of the status bar and the gesture bar. */
+/** The frame of a page, which keeps clear of the status bar and the gesture bar. */
 export function SafeAreaView(props: SafeAreaViewProps): ReactNode {
   const { showStatusBar = true, statusBarColor = Colors.white, showBottomSafeArea = true } = props;
   return (
@@ -49,7 +49,7 @@ export function SafeAreaView(props: SafeAreaViewProps): ReactNode {
   );
 }
 
-/** The room for the gesture bar in a box of its own, for a view that is laid over the top of a page. */
+/** The space for the gesture bar in a view of its own, for a view that is laid over the top of a page. */
 export const SafeAreaTopView = ({
   style,
   bottomSafeAreaColor,

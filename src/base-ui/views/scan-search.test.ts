@@ -4,7 +4,7 @@ import { Completer } from "@/common-base-module/async";
 import { Toast } from "../toast/toast";
 import { searchScans } from "./scan-search";
 
-test("only the latest scan is answered, an empty one with nothing, and a failure doesn't end the scanning", async () => {
+test("only the latest scan is answered, an empty one finds nothing, and after a failure one can scan again", async () => {
   const toast = vi.spyOn(Toast, "show").mockResolvedValue(true);
   const searches = new Map<string, Completer<string>>();
   const search = vi.fn(({ keyword }: { keyword: string }) => {

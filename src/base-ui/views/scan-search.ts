@@ -5,8 +5,8 @@ import { Toast } from "../toast/toast";
 export type ScanSearch<T> = (request: { keyword: string }) => PromiseLike<T>;
 
 /**
- * Looks scanned codes up, of which only the latest counts; an empty one finds nothing. A failed search is told to the
- * user, who can scan again.
+ * Looks up scanned codes. Only the latest one counts, and an empty one finds nothing. A failure is told to the user,
+ * who can then scan again.
  */
 export function searchScans<T>(search: ScanSearch<T>): OperatorFunction<string, T | undefined> {
   return switchMap((keyword): Observable<T | undefined> => {

@@ -3,7 +3,7 @@ import { Component, createRef, type ReactNode } from "react";
 
 export type KivScrollViewProps = Omit<ScrollViewProps, "ref">;
 
-/** Scrolls what is drawn whole; long lists use the list view. */
+/** Scrolls content that is drawn completely. For long lists use `KivListView`. */
 export class KivScrollView extends Component<KivScrollViewProps> {
   private readonly handle = createRef<ScrollHandle>();
 
@@ -19,7 +19,7 @@ export class KivScrollView extends Component<KivScrollViewProps> {
     this.handle.current?.scrollToWithDuration(x, y, duration);
   }
 
-  /** finds the child and the markers of the content's ends by their `scrollName` */
+  /** scrolls a child into view; `first` and `last` are the scroll names of markers at the ends of the content */
   scrollChildToVisible(child: string, first?: string, last?: string, animated = true): void {
     this.handle.current?.scrollChildToVisible(child, first, last, animated);
   }

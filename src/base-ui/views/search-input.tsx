@@ -27,10 +27,10 @@ export interface SearchInputProps<T = any>
     | "customKeyboardBuilder"
     | "customPanelBuilder"
   > {
-  /** false: a tap reports the text that is shown, and the page opens what it searches with */
+  /** false: the text can't be edited here, and a tap reports it, so that the page can open a search page */
   editable?: boolean | undefined;
   onChange?: ((text: string) => void) | undefined;
-  /** Given: codes can be scanned, and this looks them up. */
+  /** When given, codes can be scanned, and this function looks them up. */
   qrScanGenerator?: ScanSearch<T> | undefined;
   qrScanRsp?: ((reply: T | undefined) => void) | undefined;
   leftIconColor?: string | undefined;
@@ -41,7 +41,7 @@ export interface SearchInputProps<T = any>
 
 const iconStyle = { ...KIVStyles.centerChild, width: Sizes.dp40, height: "100%" };
 
-/** The field that one searches with. */
+/** A search field. */
 export class SearchInput<T = any> extends BaseComponent<SearchInputProps<T>> {
   private readonly input = createRef<KivTextInput>();
   private readonly _qrScanSearchTrigger = new Subject<string>();
@@ -59,7 +59,7 @@ export class SearchInput<T = any> extends BaseComponent<SearchInputProps<T>> {
       .addToDisposableBag(this);
   }
 
-  /** The page already knows: `onChange` is not called. */
+  /** Sets the text without calling `onChange`. */
   setTextNotUpdate(text: string): void {
     this.input.current?.setValue(text);
   }

@@ -8,7 +8,7 @@ import { KivText } from "./kiv-text";
 
 const textStyle = (color: string) => new TextStyle(FontSizes.size12, FontWeights.normal, color, Sizes.dp16);
 
-/** The state of a visit. */
+/** Shows the state of a visit. */
 export const StatusPill = ({ text, color = Colors.T3 }: { text: string; color?: string | undefined }): ReactNode => (
   <View
     style={{
@@ -24,7 +24,7 @@ export const StatusPill = ({ text, color = Colors.T3 }: { text: string; color?: 
   </View>
 );
 
-/** The state of money and goods: grey when it is done, amber or red when it isn't right. */
+/** Shows the state of a payment or of goods: grey when done, amber or red when something is wrong. */
 export function StatusTag({ text, color = Colors.T2 }: { text: string; color?: string | undefined }): ReactNode {
   const ground = color === Colors.T2 ? Colors.whiteSmoke : color === Colors.Y2 ? Colors.Y4 : hexa2hex(color, 0.9);
   return (

@@ -6,7 +6,7 @@ import { Sizes } from "@/theme/sizes";
 import { FontFamilies, FontSizes } from "@/theme/text-styles";
 import { KIVUtils } from "../utils/kiv-utils";
 
-/** The sum that a page comes down to, beside its main button. */
+/** The total of a page, beside its main button. */
 export const TotalAmount = ({
   amount,
   color = Colors.T1,

@@ -65,7 +65,7 @@ export const KivIconfontDemo = (): ReactNode => (
   </Demo>
 );
 
-/** The items turn from a row into a column, and back, at a tap. */
+/** Shows items in a row; a tap turns it into a column and back. */
 export class KivFlexDemo extends Component<object, { vertical: boolean }> {
   override state = { vertical: false };
 
