@@ -2,12 +2,12 @@
 export class AttachmentItem {
   uuid?: string;
   url?: string;
-  /** signed, for a file that only the clinic may read */
+  /** a signed address, for files that only the clinic may read */
   signUrl?: string;
-  /** read it at `signUrl` */
+  /** whether to read the file from `signUrl` */
   useImageSignUrl?: boolean;
   fileName?: string;
-  /** place among the attachments */
+  /** position among the attachments */
   sort?: number;
   /** pixels */
   imageWidth?: number;

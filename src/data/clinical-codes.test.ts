@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { needsAgentIdentity, PsychotropicNarcoticTypeEnum } from "./clinical-codes";
 import { SupervisionSccaDoctorCaInfoRsp } from "./doctor-certificate";
 
-test("only controlled medicines are handed out against identity cards", () => {
+test("only controlled medicines need identity cards", () => {
   const { JING1, JING2, MAZUI, DU } = PsychotropicNarcoticTypeEnum;
   const types = Object.values(PsychotropicNarcoticTypeEnum).filter((type) => typeof type === "number");
   expect(types.filter(needsAgentIdentity)).toEqual([JING1, JING2, MAZUI, DU]);

@@ -1,6 +1,6 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
-/** `psychotropicNarcoticType` of a prescription form; without one it counts as `NONE`. */
+/** `psychotropicNarcoticType` of a prescription form; a missing value counts as `NONE`. */
 export enum PsychotropicNarcoticTypeEnum {
   NONE = 0,
   JING1 = 1,
@@ -15,12 +15,15 @@ export enum PsychotropicNarcoticTypeEnum {
   CHANGQI = 10,
 }
 
-/** Controlled medicines are handed out only against the identity cards of the patient and of whoever fetches them. */
+/**
+ * Whether a medicine is handed out only on showing identity cards, both of the patient and of the person who collects
+ * it. That is the rule for controlled medicines.
+ */
 export function needsAgentIdentity(type: PsychotropicNarcoticTypeEnum | undefined): boolean {
   return type !== undefined && type >= PsychotropicNarcoticTypeEnum.JING1 && type <= PsychotropicNarcoticTypeEnum.DU;
 }
 
-/** The area whose rules decide whether an employee sees a patient's past visits and mobile number. */
+/** The areas that have their own rules on whether an employee sees a patient's past visits and mobile number. */
 export enum HistoryPermissionModuleType {
   registration = "registration",
   execution = "execution",

@@ -4,7 +4,7 @@ export interface CountryCode {
   code: string;
 }
 
-/** Nearest first, then by name in pinyin. */
+/** Nearby places first, then by the pinyin of the name. */
 export const COUNTRY_CODE_LIST: readonly CountryCode[] = [
   { name: "中国大陆", code: "86" },
   { name: "中国香港", code: "852" },

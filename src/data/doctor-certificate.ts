@@ -5,7 +5,7 @@ export class SupervisionSccaDoctorCaInfoBody {
   doctorId?: string;
   /** 0 normal, 1 cancelled */
   status?: number;
-  /** number of the doctor's identity document */
+  /** number of the doctor's identity card */
   cardNumber?: string;
   caBeginDate?: string;
   caEndDate?: string;
@@ -19,7 +19,7 @@ export class SupervisionSccaDoctorCaInfoBody {
   }
 }
 
-/** What the regulator's certificate service answers about a doctor. */
+/** The answer of the regulator's certificate service about a doctor. */
 export class SupervisionSccaDoctorCaInfoRsp {
   @JsonProperty({ type: SupervisionSccaDoctorCaInfoBody })
   body?: SupervisionSccaDoctorCaInfoBody;

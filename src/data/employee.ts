@@ -1,7 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { ClinicRole } from "@/user-center/clinic";
 
-/** An employee as the clinic's lists show it. */
+/** An employee in the clinic's lists. */
 export class Employee {
   id?: string;
   employeeId?: string;
@@ -16,7 +16,7 @@ export class Employee {
   moduleIds?: string;
   moduleNames?: string[];
   departmentNames?: string[];
-  /** set by pickers only */
+  /** only set by pickers */
   selected?: boolean;
   code?: string;
   isDoctor?: number;
@@ -29,7 +29,7 @@ export class Employee {
   nationalDoctorCode?: string;
 }
 
-/** A doctor in one department; who works in two has two entries. */
+/** A doctor in one department. A doctor who works in two departments has two entries. */
 export class ClinicDoctorInfo {
   doctorId?: string;
   doctorName?: string;

@@ -1,4 +1,4 @@
-/** The documents that a print action produces. */
+/** Which documents are printed. */
 export class Printable {
   chargeSheet?: boolean;
   dispensingSheet?: boolean;

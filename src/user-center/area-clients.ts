@@ -1,4 +1,5 @@
-// What the clinic's configurations need of the areas, in one late file: the first screen waits for none of it.
+// The parts of the areas that load a clinic's settings. They are in one file that is loaded late, because the first
+// screen doesn't need them.
 export { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 export { ShebaoAgent } from "@/data/shebao/shebao-agent";
 export { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";

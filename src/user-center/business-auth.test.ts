@@ -38,7 +38,7 @@ test("a manager's password approves one refund, once", async () => {
   expect(() => redeem("sheet-1")).toThrow("审批已失效");
 });
 
-test("the code goes to the approving employee, and signs nobody in", async () => {
+test("the SMS code goes to the approving employee and doesn't sign him in", async () => {
   const messages: string[][] = [];
   (await developmentService()).world.settings.sendSms = (...message) => messages.push(message);
   const line = await signInAs("cashier");
@@ -52,7 +52,7 @@ test("the code goes to the approving employee, and signs nobody in", async () =>
   await expect(ClinicAgent.busAuthentication(proof)).resolves.toMatchObject({ employeeId: manager });
 });
 
-test("a QR code is followed until it is scanned or cancelled", async () => {
+test("a QR code is watched until it is scanned or cancelled", async () => {
   await signInAs("cashier");
   const request = async () => (await ClinicAgent.getChargeRefundAuditWechatQrCode(refund)).qrCodeSceneKey!;
   const scanned = await request();

@@ -1,4 +1,5 @@
-// A second employee's consent to a step of the first one. This file imports nothing, so that the service can read it too.
+// Approvals: some steps need the consent of a second employee. The service imports this file too, so it must not import
+// anything.
 
 export enum EmployeeBusAuthGrantType {
   PASSWORD = "password",
@@ -13,12 +14,12 @@ export enum EmployeeBusQrCodeStatus {
   CANCELLED = 99,
 }
 
-/** The push event that a QR code was scanned. Its event group is the code's `qrCodeSceneKey`. */
+/** The push event that reports a scanned QR code. Its event group is the code's `qrCodeSceneKey`. */
 export const qrCodeEvent = "employeeBusAuthQrCode";
 
-/** Its message. */
+/** The message of `qrCodeEvent`. */
 export interface QrCodeScan {
-  /** proof of the approver's consent */
+  /** proves the approver's consent */
   authorizationCode: string;
 }
 
@@ -26,36 +27,36 @@ export enum EmployeeBusType {
   chargeRefund = "chargeRefund",
 }
 
-/** The step that needs consent, a refund of one charge sheet for instance. */
+/** The step that needs consent, such as the refund of a charge sheet. */
 export interface EmployeeBusScene {
   businessType: EmployeeBusType;
   businessId: string;
 }
 
-/** A QR code for the approving employee's own phone. */
+/** A QR code that the approving employee scans with his phone. */
 export class EmployeeBusAuthRsp {
-  /** ready to be shown */
+  /** the QR code as a finished picture */
   qrCode?: string;
-  /** what to draw as a QR code when there is no `qrCode` */
+  /** the text to draw as a QR code if there is no `qrCode` */
   qrCodeUrl?: string;
-  /** names the QR code in all later calls */
+  /** identifies the QR code in later calls */
   qrCodeSceneKey?: string;
   status?: EmployeeBusQrCodeStatus;
 }
 
 export interface EmployeeBusAuthParams extends EmployeeBusScene {
   grantType: EmployeeBusAuthGrantType;
-  /** who approves; whoever scanned a QR code is known by it */
+  /** the approver; not needed after a scan, which already tells who he is */
   employeeId?: string | undefined;
-  /** as typed */
+  /** as the user has typed it */
   password?: string | undefined;
   verifyCode?: string | undefined;
   authorizationCode?: string | undefined;
 }
 
-/** Opens the approved step once. */
+/** Permits the approved step once. */
 export interface EmployeeBusAuthorization {
   accessToken: string;
-  /** who has approved it */
+  /** the approver */
   employeeId: string;
 }

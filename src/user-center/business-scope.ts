@@ -1,6 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 
-/** A node of a tree of business scopes. */
+/** A node in the tree of business scopes. */
 export class BusinessScopeList {
   scene?: string;
   id?: string;
@@ -9,7 +9,7 @@ export class BusinessScopeList {
   displayName?: string;
   @JsonProperty({ type: Array, clazz: () => BusinessScopeList })
   children?: BusinessScopeList[];
-  /** The goods pages write the whole path here. */
+  /** The names from the root to this node; the goods pages set it. */
   _displayName?: string;
 }
 
@@ -22,5 +22,5 @@ export class BusinessScopeDict {
   supplierBusinessScopeList?: BusinessScopeList[];
 }
 
-/** The clinic's goods dictionary. */
+/** An entry of the clinic's dictionary for goods. */
 export class ClinicDictionaryInfo extends BusinessScopeDict {}

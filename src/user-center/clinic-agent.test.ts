@@ -17,7 +17,7 @@ const answerData = (data: unknown) => {
 beforeEach(resetHost);
 afterEach(signOut);
 
-test("the service's staff lists arrive as the pickers need them", async () => {
+test("the service's staff lists are converted to what the pickers need", async () => {
   await signInAs("manager", "riverside");
   const doctors = await ClinicAgent.getClinicAllDoctorsRegfee();
   expect(doctors).toContainEqual(expect.objectContaining({ doctorName: "林知远", departmentName: "内科" }));
@@ -32,7 +32,7 @@ test("the service's staff lists arrive as the pickers need them", async () => {
   );
 });
 
-test("a kept list serves until it is asked for anew", async () => {
+test("a cached list is used until a fresh one is asked for", async () => {
   await signInAs("manager");
   const requests = answerData({ rows: [{ id: "a", employeeId: "other" }] });
   const rows = await ClinicAgent.getClinicEmployeesSimpleInfo(true);
@@ -44,7 +44,7 @@ test("a kept list serves until it is asked for anew", async () => {
   expect(await ClinicAgent.getClinicEmployeesSimpleInfo(true)).toBe(fresh);
 });
 
-test("a reply without doctors isn't kept, an empty list is", async () => {
+test("a reply without a list of doctors isn't cached, an empty list is", async () => {
   await signInAs("manager");
   const requests = answerData({});
   expect(await ClinicAgent.getCurrentDoctors(true)).toEqual([]);
@@ -56,7 +56,7 @@ test("a reply without doctors isn't kept, an empty list is", async () => {
   expect(later).toHaveLength(1);
 });
 
-test("codes go to a mobile in China unless a country is named", async () => {
+test("SMS codes are sent to Chinese mobile numbers unless a country is given", async () => {
   const requests = answerData({});
   expect(await ClinicAgent.sendSMS("13800000001")).toBe(true);
   expect(JSON.parse(requests[0]!.body as string)).toEqual({ mobile: "13800000001", action: "", countryCode: "86" });

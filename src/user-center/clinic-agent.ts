@@ -29,7 +29,7 @@ import {
   RecentUsedClinicItem,
 } from "./staff-records";
 
-/** The clinic's organisation and staff. Lists come empty when the service has none. */
+/** The clinic's departments and staff. If the service has none, lists are empty. */
 export class ClinicAgent extends ClinicSettingsAgent {
   static getClinicEmployeesV3(useCache = false): Promise<DoctorDetailInfo[]> {
     return keptForClinic("clinicEmployees", useCache, () =>
@@ -49,12 +49,12 @@ export class ClinicAgent extends ClinicSettingsAgent {
     );
   }
 
-  /** Disabled employees are among them. */
+  /** Includes disabled employees. */
   static getClinicEmployeesByModuleIds(moduleIds: number[]): Promise<Employee[]> {
     return getRecords(Employee, "clinics/employees", { queryParameters: { moduleId: moduleIds, showDisable: 1 } });
   }
 
-  /** Pickers know them by `employeeId` and `employeeName`. */
+  /** Also sets `employeeId` and `employeeName`, by which pickers identify the nurses. */
   static async getClinicNurseList(): Promise<EmployeeRow[]> {
     const options = { queryParameters: { role: ModuleRolesId.ROLE_NURSE_ID } };
     const rows = await getRows<EmployeeRow>("clinics/employees", options);
@@ -69,7 +69,7 @@ export class ClinicAgent extends ClinicSettingsAgent {
     return getRows("clinics/employees");
   }
 
-  /** The employees who have one of the roles (`ModuleRolesId`). */
+  /** The employees with one of these roles (`ModuleRolesId`). */
   static async updateEmployeesConsultant(roles: number[]): Promise<ConsultantList[]> {
     const options = { body: { roles } };
     return (await KIVApiNetwork.post<Rows | undefined>("clinics/employees/list-by-condition", options))?.rows ?? [];
@@ -79,7 +79,7 @@ export class ClinicAgent extends ClinicSettingsAgent {
     return KIVApiNetwork.get("clinics/employees/get-assist-doctors", { clazz: GetEmployeesAssistDoctorRsp });
   }
 
-  /** The departments in which one doctor sees patients. */
+  /** The departments in which a doctor sees patients. */
   static getClinicDoctorOwnRegfee(
     id = session.employeeId ?? "",
     isAssistant = 1,
@@ -101,13 +101,13 @@ export class ClinicAgent extends ClinicSettingsAgent {
   static async getCurrentDoctors(useCache = false): Promise<DoctorDetailInfo[]> {
     const doctors = await keptForClinic("currentDoctors", useCache, async () => {
       const rsp = await KIVApiNetwork.get<Rows | undefined>("clinics/employees/clinic-doctors");
-      // a reply without rows says nothing about the doctors: the next call asks again
+      // a reply without rows is incomplete, so don't cache it: the next call asks again
       return rsp?.rows?.map((row) => JsonMapper.deserialize(DoctorDetailInfo, row));
     });
     return doctors ?? [];
   }
 
-  /** Nothing when the patients' online service doesn't list the doctor. */
+  /** Undefined if the patients' online service doesn't list the doctor. */
   static async getCanShowMCDoctorDetailInfo(doctorId: string): Promise<DoctorDetailInfo | undefined> {
     const body = { ids: [doctorId], chainId: session.clinic?.chainId, showInQuorin: 1 };
     const rsp = await KIVApiNetwork.post<Rows | undefined>("clinics/doctors", { body });
@@ -124,7 +124,7 @@ export class ClinicAgent extends ClinicSettingsAgent {
     return (rsp?.clinicList ?? []).map((row) => JsonMapper.deserialize(Clinic, row));
   }
 
-  /** The clinic that the employee used last; nothing before the first sign-in. */
+  /** The clinic that the employee used last; undefined before the first sign-in. */
   static async getRecentClinics(): Promise<RecentUsedClinicItem | undefined> {
     const logs = environment.isGlobalEnv
       ? getRecords(RecentUsedClinicItem, "global-auth/login-logs")
@@ -162,7 +162,7 @@ export class ClinicAgent extends ClinicSettingsAgent {
   }
 
   static async getInventoryChainConfig(): Promise<InventoryClinicConfig | undefined> {
-    // the record's rules read the user center, which stands above this file
+    // imported late, because this record uses the user center, which itself imports this file
     const { InventoryClinicConfig } = await import("@/inventory/data/inventory-clinic-config");
     return KIVApiNetwork.get("goods/config", { clazz: InventoryClinicConfig });
   }
@@ -173,9 +173,9 @@ export class ClinicAgent extends ClinicSettingsAgent {
     return rsp.ok;
   }
 
-  // ------------------------------------------------------------ a second employee's consent
+  // ------------------------------------------------------------ approval by a second employee
 
-  /** To the approving employee's mobile. */
+  /** Sends an SMS code to the approving employee's mobile. */
   static sendSmsCodeForEmployeeBusinessScene(params: EmployeeBusScene & { employeeId: string }): Promise<unknown> {
     return KIVApiNetwork.post(`${busAuthentication}/sendSmsVerifyCode`, { body: params });
   }
@@ -211,7 +211,7 @@ export interface ChainClinicRow {
   clinicId?: string;
   name?: string;
   shortName?: string;
-  /** 1: the head office */
+  /** 1: the clinic is the head office */
   chainAdmin?: number;
   [member: string]: any;
 }

@@ -1,6 +1,6 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
-/** Product type of a clinic. */
+/** The kind of clinic, which decides which edition of the product it uses. */
 export enum HisType {
   normal = 0,
   dentistry = 1,
@@ -10,18 +10,18 @@ export enum HisType {
   normalHospital = 100,
 }
 
-/** Position of a clinic in its chain: `nodeType` of a clinic. */
+/** `nodeType` of a clinic: its place in a chain. */
 export enum ClinicNodeType {
   single = 0,
   chainAdmin = 1,
   chainSub = 2,
 }
 
-/** `roleId` of a clinic's administrator. Everybody else has `ROLEID_MEMBER`. */
+/** `roleId` of a clinic's administrator. All others have `ROLEID_MEMBER`. */
 export const ROLEID_MANAGER = 1;
 export const ROLEID_MEMBER = 2;
 
-/** Ids of the role records in `roles`. There is no 8. */
+/** The ids of roles in `roles`; 8 isn't used. */
 export enum ModuleRolesId {
   ROLE_ADMIN_ID = 0,
   ROLE_DOCTOR_ID = 1,
@@ -47,11 +47,11 @@ export const RolesType = {
 } as const;
 
 /**
- * Module ids of an employee's rights. An administrator holds everything from `MODULE_ID_REGISTER` up to, not including,
- * `MODULE_ID_OUTPATIENT_RECORD`: a new module gets an id between the two.
+ * The modules that an employee may use. An administrator has all from `MODULE_ID_REGISTER` up to, but not including,
+ * `MODULE_ID_OUTPATIENT_RECORD`, so give a new module an id in that range.
  */
 export enum ModuleIds {
-  /** in an employee's list: every module */
+  /** in an employee's list it means every module */
   MODULE_ID_NONE = 0,
   MODULE_ID_REGISTER = 1,
   MODULE_ID_OUTPATIENT = 2,

@@ -6,7 +6,7 @@ import { answerHttp, resetHost } from "../../host/testing/toolkit";
 import { Clinic, HisType } from "./clinic";
 import { userCenter } from "./user-center";
 
-/** Replies by the end of the path; what isn't named is refused. */
+/** Answers requests by the end of their path, and refuses all others. */
 const answer = (replies: Record<string, unknown>) => {
   const asked: string[] = [];
   answerHttp(({ url }) => {
@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(signOut);
 
-test("a clinic's settings serve from memory, until a failed reload leaves none", async () => {
+test("a clinic's settings are kept in memory until a reload fails, which leaves none", async () => {
   const asked = answer({ "current/config": { medicineInTaxRat: 13 } });
   const config = await userCenter.getClinicConfig();
   expect(config?.medicineInTaxRat).toBe(13);
@@ -34,7 +34,7 @@ test("a clinic's settings serve from memory, until a failed reload leaves none",
   expect(userCenter.clinicConfig).toBeUndefined();
 });
 
-test("the chain's currency decides the language, a failed load doesn't", async () => {
+test("the chain's currency sets the language; a failed load changes nothing", async () => {
   const price = () => language.t("¥");
   answer({ property: { chainBasic: { currencyType: 1, isEnableRegUpgrade: 1 } } });
   await userCenter.getClinicChainBasicConfig();
@@ -52,7 +52,7 @@ test("the chain's currency decides the language, a failed load doesn't", async (
   expect(price()).toBe("¥");
 });
 
-test("a page that opens before the chain's settings are there waits for them, and doesn't ask again", async () => {
+test("a page that opens before the chain's settings have loaded waits for them and doesn't ask again", async () => {
   const asked = answer({ property: { chainBasic: { isEnableRegUpgrade: 1 } } });
   const atStart = userCenter.getClinicChainBasicConfig(false);
   expect(userCenter.isAllowedRegUpgrade).toBe(false);
@@ -61,7 +61,7 @@ test("a page that opens before the chain's settings are there waits for them, an
   expect(asked).toHaveLength(1);
 });
 
-test("the mall's troubles leave the latest order as it was", async () => {
+test("when the mall doesn't answer, the latest order is kept", async () => {
   answer({ getLastOrderDetail: { id: "order" } });
   await userCenter.getLastOrderDetail();
   answer({});
@@ -69,7 +69,7 @@ test("the mall's troubles leave the latest order as it was", async () => {
   expect(userCenter.mallOrderDetailRsp).toEqual({ id: "order" });
 });
 
-test("custom usages are asked for until there are some", async () => {
+test("custom usages are asked for again as long as there are none", async () => {
   const asked = answer({ property: { scope: "clinic" } });
   await userCenter.getClinicCustomUsagesConfig();
   await userCenter.getClinicCustomUsagesConfig();

@@ -19,7 +19,7 @@ import type { ClinicConfig } from "./staff-records";
 
 type AreaClients = typeof import("./area-clients");
 
-/** The employee's latest order in the supplies mall, as sent. */
+/** The employee's latest order in the supplies mall, as the mall sends it. */
 export type MallOrderDetailRsp = Record<string, any>;
 
 class LoadedConfigurations {
@@ -37,32 +37,35 @@ class LoadedConfigurations {
 }
 
 /**
- * The current clinic's settings, for screens that read them without a request of their own. Any of them may be missing:
- * until it has loaded, and after a failed load. The areas' REST clients load late, since they read the user center.
+ * The current clinic's settings, kept for screens that can't wait for a request. Each is undefined until it has loaded,
+ * and after a failed load. The areas' REST clients are imported late, because they use the user center.
  */
 export abstract class ClinicConfigurations extends LoadedConfigurations {
   private readonly underWay = new Map<keyof LoadedConfigurations, Promise<any>>();
 
   abstract get clinic(): Clinic | undefined;
 
-  /** The clinic works with the upgraded registration and appointments. */
+  /** Whether the clinic uses the new version of registration and appointments. */
   get isAllowedRegUpgrade(): boolean {
     return !!this.clinic?.isDentistryClinic || !!this.clinicChainConfig?.chainBasic?.isEnableRegUpgrade;
   }
 
-  /** The same for what opens before the chain's settings have loaded, by a link for instance, or after that has failed. */
+  /**
+   * Like `isAllowedRegUpgrade`, but loads the chain's settings first if they are missing. For pages that can open
+   * before that, such as by a link.
+   */
   async askRegUpgrade(): Promise<boolean> {
     if (!this.isAllowedRegUpgrade) await this.getClinicChainBasicConfig();
     return this.isAllowedRegUpgrade;
   }
 
-  /** Granules dosed in grams are converted to the equivalent of the raw herb. */
+  /** Whether granules dosed in grams are converted to the weight of the raw herb. */
   get enableEqCoefficient(): boolean {
     return !!this.clinicChainConfig?.chainBasic?.enableEqCoefficient;
   }
 
   async getClinicConfig(cache = true): Promise<ClinicConfig | undefined> {
-    // the global host knows people, not clinics
+    // the global host has no clinics
     if (environment.isGlobalEnv) return undefined;
     return this.load("clinicConfig", cache, () => ClinicAgent.getClinicConfig());
   }
@@ -81,7 +84,7 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
     );
   }
 
-  /** The interface speaks the language that goes with the chain's currency. */
+  /** Also switches the interface to the language that belongs to the chain's currency. */
   getClinicChainBasicConfig(cache = true): Promise<ChainBasePropertyConfig | undefined> {
     return this.load("clinicChainConfig", cache, async ({ OnlinePropertyConfigProvider }) => {
       const isSameClinic = clinicMark();
@@ -95,7 +98,10 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
     return this.load("ecAuthBindList", cache, ({ OrderCloudAgent }) => OrderCloudAgent.getEcAuthBindList(1));
   }
 
-  /** Unlike the others it rejects, and then keeps what it had: the mall's troubles say nothing about the clinic. */
+  /**
+   * Unlike the others it rejects on failure and keeps the earlier value, because a failure of the mall says nothing
+   * about the clinic.
+   */
   async getLastOrderDetail(cache = true): Promise<MallOrderDetailRsp | undefined> {
     if ((cache && this.mallOrderDetailRsp) || !environment.mallHostname) return this.mallOrderDetailRsp;
     const isSameClinic = clinicMark();
@@ -135,7 +141,7 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
     );
   }
 
-  /** Starts all loads, and waits for none. */
+  /** Starts loading all settings, without waiting for them. */
   _initModuleConfig(): void {
     const loads = [
       this.getClinicConfig(),
@@ -158,7 +164,7 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
     this.underWay.clear();
   }
 
-  /** Whoever takes what is kept also takes what is on its way. */
+  /** Loads a setting. With `cache`, answers the loaded value or joins a load that is under way. */
   private async load<K extends keyof LoadedConfigurations>(
     name: K,
     cache: boolean,
@@ -173,7 +179,7 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
     return answer;
   }
 
-  /** A failed load leaves nothing, and an answer for an earlier clinic goes to its caller only. */
+  /** A failed load leaves the setting undefined. An answer for an earlier clinic is only passed to the caller. */
   private async read<K extends keyof LoadedConfigurations>(
     name: K,
     request: (clients: AreaClients) => Promise<LoadedConfigurations[K]>,

@@ -13,7 +13,7 @@ import { GetOnlineDoctorStatusRsp } from "./online-doctor";
 beforeEach(resetHost);
 afterEach(signOut);
 
-/** The requests from now on; the service goes on answering them. */
+/** Records the requests from now on; the service still answers them. */
 const listen = () => {
   const requests: HostHttpRequest[] = [];
   answerHttp(async (request) => {
@@ -24,7 +24,7 @@ const listen = () => {
   return requests;
 };
 
-test("a doctor sets the hours on line and the signature under online prescriptions", async () => {
+test("a doctor sets his online hours and the signature on online prescriptions", async () => {
   await signInAs("doctor");
   expect((await ClinicAgent.getOnlineDoctorStatus())?.canPrescriptionUseCa).toBe(false);
   expect(await ClinicAgent.updateOnlineDoctorElectronicSignature(session.employeeId!, true)).toBe(true);
@@ -44,7 +44,7 @@ test("a doctor sets the hours on line and the signature under online prescriptio
   expect(await ClinicAgent.getOnlineDoctorStatus()).toBeUndefined();
 });
 
-test("a patient's mobile number shows to whom the clinic permits it", async () => {
+test("a patient's mobile number is shown only to employees whom the clinic permits it", async () => {
   const { registration, execution, cashier } = HistoryPermissionModuleType;
   const sees = (type?: HistoryPermissionModuleType, canSeePatientMobileInRegister?: boolean) =>
     PatientInfoMethod.canSeePatientMobile({ type, canSeePatientMobileInRegister });
@@ -66,7 +66,7 @@ test("a patient's mobile number shows to whom the clinic permits it", async () =
   expect([sees(cashier), sees(execution)]).toEqual([false, true]);
 });
 
-test("outside pharmacies serve only a clinic that has switched them on", async () => {
+test("outside pharmacies can be used only by clinics that have switched them on", async () => {
   await signInAs("doctor");
   for (const [config, usable] of [
     [{ isSupportAirPharmacy: 1, openSwitch: 0 }, false],
@@ -78,7 +78,7 @@ test("outside pharmacies serve only a clinic that has switched them on", async (
   }
 });
 
-test("the people behind a patient's source, and those with a role", async () => {
+test("lists the people behind a patient's source, and those with a role", async () => {
   await signInAs("nurse");
   const sources = await ClinicAgent.getPatientRelativeAdvise();
   const namesBehind = (name: string) =>

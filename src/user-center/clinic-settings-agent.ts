@@ -8,16 +8,19 @@ import { GetIsCaSignatureReadRsp, GetOnlineDoctorStatusRsp } from "./online-doct
 import { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "./pharmacy-settings";
 import { RegAndTherapyConfig } from "./reg-and-therapy-config";
 
-/** The settings among the calls of `ClinicAgent`: those of one employee, and those of the clinic that several areas ask for. */
+/**
+ * The part of `ClinicAgent` that reads and writes settings: those of an employee, and those of the clinic that several
+ * areas use.
+ */
 export class ClinicSettingsAgent {
-  /** Who is signed in, and what they may see and do here. */
+  /** The signed-in employee, with what he may see and do in this clinic. */
   static getEmployeesMeConfig(withCache = false): Promise<EmployeesMeConfig | undefined> {
     return keptForClinic(employeesMeConfig, withCache, () =>
       KIVApiNetwork.get("clinics/employees/me", { clazz: EmployeesMeConfig }),
     );
   }
 
-  /** What `getEmployeesMeConfig` answered last in this clinic, for views that can't wait. */
+  /** The last answer of `getEmployeesMeConfig` in this clinic, for views that can't wait for a request. */
   static get keptEmployeesMeConfig(): EmployeesMeConfig | undefined {
     return clinicScopeMemoryCache.get(employeesMeConfig);
   }
@@ -42,7 +45,7 @@ export class ClinicSettingsAgent {
     return KIVApiNetwork.get("goods/dictionary-info", { clazz: ClinicDictionaryInfo });
   }
 
-  /** How patients come to the clinic, each way with the people or choices behind it. */
+  /** The ways in which patients find the clinic, each with the people or options that belong to it. */
   static getPatientRelativeAdvise(cache = true): Promise<PatientSourceNode[] | undefined> {
     return keptForClinic("patientRelativeAdvise", cache, () =>
       KIVApiNetwork.get("crm/patients/source/types/", { clearNulls: true }),
@@ -51,7 +54,7 @@ export class ClinicSettingsAgent {
 
   // ------------------------------------------------------------ online consultations
 
-  /** Nothing for whoever has no such state. */
+  /** Undefined for employees who don't consult online. */
   static async getOnlineDoctorStatus(
     doctorId = session.employeeId ?? "",
   ): Promise<GetOnlineDoctorStatusRsp | undefined> {
@@ -65,7 +68,7 @@ export class ClinicSettingsAgent {
     return data !== undefined;
   }
 
-  /** Answers the doctor's new state. */
+  /** Answers the doctor's new status. */
   static updateOnlineDoctorAutoConfig(options: {
     autoOnlineEnable: boolean;
     autoOnlineStartTime?: string | undefined;
@@ -76,13 +79,13 @@ export class ClinicSettingsAgent {
     return KIVApiNetwork.put("clinics/online-doctors/auto/config", rest);
   }
 
-  /** Whether the doctor's online prescriptions carry the electronic signature. */
+  /** Sets whether the doctor's online prescriptions carry the electronic signature. */
   static async updateOnlineDoctorElectronicSignature(doctorId: string, prescriptionUseCa: boolean): Promise<boolean> {
     const body = { doctorId, prescriptionUseCa: prescriptionUseCa ? 1 : 0 };
     return (await KIVApiNetwork.put("clinics/online-doctors/prescription-use-ca", { body })) !== undefined;
   }
 
-  /** Nothing as long as the employee hasn't read the terms of the electronic signature. */
+  /** Undefined until the employee has read the terms of the electronic signature. */
   static async getIsCaSignatureRead(employeeId: string): Promise<GetIsCaSignatureReadRsp | undefined> {
     const options = { queryParameters: { employeeId }, clazz: GetIsCaSignatureReadRsp };
     return ifRead(await KIVApiNetwork.get<GetIsCaSignatureReadRsp | undefined>(caAgreementRead, options));
@@ -98,13 +101,13 @@ const employeesMeConfig = "employeesMeConfig";
 const caAgreementRead = "clinics/reminder/ca-service-agreement/read";
 const ifRead = (rsp: GetIsCaSignatureReadRsp | undefined) => (rsp?.created ? rsp : undefined);
 
-/** A way in which patients come, or a person or choice behind it. */
+/** A way in which patients find the clinic, or a person or option that belongs to it. */
 export interface PatientSourceNode {
   id: string;
   name: string;
-  /** what kind of party the entry is; goes into the patient's source */
+  /** the kind of person or option; stored in the patient's source */
   relatedType?: number;
-  /** of people */
+  /** for people: the name in pinyin */
   namePy?: string;
   namePyFirst?: string;
   children?: PatientSourceNode[];

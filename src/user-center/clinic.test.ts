@@ -4,7 +4,7 @@ import { Clinic, ModuleIds, ModuleIdUtils, ModuleRolesId } from "./clinic";
 
 const clinic = (fields: Partial<Clinic>) => JsonMapper.deserialize(Clinic, fields);
 
-test("an administrator holds every module of the range, whatever the module list says", () => {
+test("an administrator has every module of the range, whatever his module list says", () => {
   const manager = clinic({ roleId: Clinic.ROLEID_MANAGER, moduleIds: "" });
   expect(manager.can(ModuleIds.MODULE_ID_REGISTER)).toBe(true);
   expect(manager.can(ModuleIdUtils.All_INVENTORY_MODULE_LIST)).toBe(true);
@@ -12,7 +12,7 @@ test("an administrator holds every module of the range, whatever the module list
   expect(manager.isChargeEmployee).toBe(false);
 });
 
-test("everybody else holds the modules of the list", () => {
+test("everybody else has the modules of his list", () => {
   const { MODULE_ID_CHARGE, MODULE_ID_PATIENT, MODULE_ID_PHARMACY } = ModuleIds;
   const cashier = clinic({ roleId: 2, moduleIds: `${MODULE_ID_CHARGE},${MODULE_ID_PATIENT}` });
   expect(cashier.can(MODULE_ID_CHARGE)).toBe(true);
@@ -22,7 +22,7 @@ test("everybody else holds the modules of the list", () => {
   expect([cashier.isChargeEmployee, cashier.isPatientRights, cashier.isPurchasing]).toEqual([true, true, false]);
 });
 
-test("the id that stands for every module counts only where it is asked for", () => {
+test("the id that means every module grants nothing unless it is asked for", () => {
   const owner = clinic({ moduleIds: String(ModuleIds.MODULE_ID_NONE) });
   const { isManagerModule, isPurchasing, isPatientRights, hasStockCheckPermission } = owner;
   expect([isManagerModule, isPurchasing, isPatientRights, hasStockCheckPermission]).toEqual(Array(4).fill(true));
@@ -37,7 +37,7 @@ test.each([undefined, "", ",", "all"])("the module list %j grants nothing", (mod
   expect(guest.isManagerModule || guest.hasStockCheckPermission).toBe(false);
 });
 
-test("roles are asked for one by one or together", () => {
+test("can check one role or several", () => {
   const doctor = clinic({ roles: [{ id: ModuleRolesId.ROLE_DOCTOR_ID }] });
   expect(doctor.canOfRole(ModuleRolesId.ROLE_DOCTOR_ID)).toBe(true);
   expect(doctor.canOfRole([ModuleRolesId.ROLE_NURSE_ID, ModuleRolesId.ROLE_DOCTOR_ID])).toBe(true);

@@ -17,7 +17,7 @@ export class ClinicRole {
   name?: string;
 }
 
-/** A clinic as one of its employees sees it: with what the employee is and may do there. */
+/** A clinic as one of its employees sees it, with his role and rights there. */
 export class Clinic {
   static readonly ROLEID_MANAGER = ROLEID_MANAGER;
 
@@ -32,13 +32,13 @@ export class Clinic {
   shortName?: string;
   contactPhone?: string;
   roleId?: number;
-  /** joined by "," */
+  /** ids separated by "," */
   moduleIds?: string;
   viewMode?: number;
   hisType?: HisType;
   @JsonProperty({ type: Array, clazz: ClinicRole })
   roles?: ClinicRole[];
-  /** stands in for the modules that follow from `roleId` and `moduleIds` */
+  /** replaces the modules that follow from `roleId` and `moduleIds` */
   _modulesIdList?: number[];
   addressProvinceId?: string;
   addressProvinceName?: string;
@@ -55,8 +55,8 @@ export class Clinic {
   }
 
   /**
-   * Whether the employee holds the module, or any of the modules. `MODULE_ID_NONE`, which stands for every module, is
-   * an id like any other here: whoever honours it asks for it too.
+   * Whether the employee has the module, or one of several. `MODULE_ID_NONE`, which means every module, has no special
+   * effect here: callers that accept it must pass it too.
    */
   can(moduleId: number | readonly number[]): boolean {
     const held = this.modulesIdList();
@@ -96,7 +96,7 @@ export class Clinic {
     return this.roleId === ROLEID_MANAGER;
   }
 
-  /** the head office of a chain */
+  /** whether it is the head office of a chain */
   get isChainAdminClinic(): boolean {
     return this.nodeType === ClinicNodeType.chainAdmin;
   }
@@ -105,7 +105,7 @@ export class Clinic {
     return this.nodeType === ClinicNodeType.chainSub;
   }
 
-  /** outside any chain */
+  /** whether it belongs to no chain */
   get isNormalClinic(): boolean {
     return this.nodeType === ClinicNodeType.single;
   }
@@ -130,7 +130,7 @@ export class Clinic {
     return this.shortName || this.name || "";
   }
 
-  /** Whether one of the modules was given to the employee by name; being the administrator doesn't count. */
+  /** Whether one of the modules is in the employee's own list; an administrator's general rights don't count. */
   isAssigned(...modules: number[]): boolean {
     return parseIds(this.moduleIds).some((id) => modules.includes(id));
   }
@@ -140,7 +140,7 @@ export class ClinicEmployee {
   id?: string;
   name?: string;
   mobile?: string;
-  /** some replies name the employee only here */
+  /** some replies have the employee's id only here */
   employeeId?: string;
   qrCodeJoin?: string;
   status?: number;
@@ -156,7 +156,7 @@ const administratorModules = Array.from(
   (_, index) => ModuleIds.MODULE_ID_REGISTER + index,
 );
 
-/** An empty text holds no id: read as the number 0 it would grant every module. */
+/** Skips empty texts: `Number("")` is 0, the id that means every module. */
 const parseIds = (text = "") =>
   text
     .split(",")

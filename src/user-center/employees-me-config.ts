@@ -5,10 +5,10 @@ import type {
 } from "@/data/settings/setting-codes";
 import { ClinicInfo } from "./staff-records";
 
-/** 1: permitted. A flag that is missing means no. */
+/** 1 means permitted; a missing flag means no. */
 type Flags<Name extends string> = { [name in Name]?: number };
 
-/** What the employee may see and do beside the modules, area by area. */
+/** What the employee may see and do in each area, in addition to his modules. */
 export class EmployeeDataPermissionConfig {
   cashier?: Flags<
     "isCanSeePatientMobile" | "isCanSeePatientHistory" | "isCanSeeModifyPayMode" | "isCanSeeGoodsCostPrice"
@@ -24,9 +24,9 @@ export class EmployeeDataPermissionConfig {
   >;
   nurse?: Flags<"historySheet" | "medicalHistory" | "isCanSeePatientMobile">;
   outpatient?: Flags<"isCanSeePatientMobile"> & {
-    /** absent: totals without the prices of single items */
+    /** when absent, he sees totals but no prices of single items */
     goodsPrice?: OutpatientDataPermissionGoodsPriceType;
-    /** of past visits; absent: none */
+    /** which prescriptions of past visits he sees; when absent, none */
     historyPrescription?: OutpatientDataPermissionHistoryPrescriptionType;
   };
   pharmacy?: Flags<"isCanSeePatientHistory" | "isCanSeePatientMobile">;
@@ -41,7 +41,7 @@ export class EmployeesMeConfig {
   name?: string;
   mobile?: string;
   headImgUrl?: string;
-  /** address of the picture of a doctor's signature */
+  /** address of the picture of the doctor's signature */
   handSign?: string;
   hasPassword?: number;
   boundWechat?: number;

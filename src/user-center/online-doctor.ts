@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { isNotZero } from "@/data/settings/switches";
 
-/** The seconds may be missing. Nothing for what is no time of day. */
+/** Adds missing seconds. Undefined for anything but a time of day. */
 function toTimeOfDay(value: unknown): string | undefined {
   const [, minute, second = ":00"] = /^(\d\d:\d\d)(:\d\d)?$/.exec(String(value)) ?? [];
   return minute && minute + second;
@@ -9,11 +9,11 @@ function toTimeOfDay(value: unknown): string | undefined {
 
 /** A doctor's state for online consultations. Times of day are "HH:mm:ss". */
 export class GetOnlineDoctorStatusRsp {
-  /** 1: on line */
+  /** 1: online */
   status?: number;
-  /** 1: consults online at all */
+  /** 1: offers online consultations */
   isOnlineDoctor?: number;
-  /** 1: goes on line and off line by itself at the times below */
+  /** 1: goes online and offline automatically at the times below */
   autoOnlineEnable?: number;
   @JsonProperty({ fromJson: toTimeOfDay })
   autoOnlineStartTime?: string;
@@ -27,7 +27,7 @@ export class GetOnlineDoctorStatusRsp {
   }
 }
 
-/** When a doctor has read the terms of the electronic signature. */
+/** Tells when a doctor has read the terms of the electronic signature. */
 export class GetIsCaSignatureReadRsp {
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;

@@ -1,16 +1,16 @@
 import { isOn } from "@/data/settings/switches";
 
-/** The clinic's account with the outside pharmacies that prepare and deliver herbal medicines. */
+/** The clinic's account with outside pharmacies, which prepare and deliver herbal medicines. */
 export class ClinicAirPharmacyConfig {
   /** 1: the clinic has switched it on */
   openSwitch?: number;
-  /** 1: the clinic is offered it at all; absent when the service doesn't say */
+  /** 1: the service is available to this clinic; absent if unknown */
   isSupportAirPharmacy?: number;
   historySwitch?: number;
   innerFlag?: number;
   clinicId?: string;
   clinicName?: string;
-  /** where parcels for the clinic go */
+  /** the address for parcels to the clinic */
   addressProvinceId?: string;
   addressCityId?: string;
   balance?: number;
@@ -21,13 +21,13 @@ export class ClinicAirPharmacyConfig {
     return isOn(this.isSupportAirPharmacy) && isOn(this.openSwitch);
   }
 
-  /** The same, as long as the service doesn't say otherwise. */
+  /** Like `canUseAirPharmacy`, but also true while the service doesn't say. */
   get isOffered(): boolean {
     return this.isSupportAirPharmacy === undefined || this.canUseAirPharmacy;
   }
 }
 
-/** The pharmacy without shelves, whose orders a partner fills. */
+/** The virtual pharmacy: it has no stock, and a partner fills its orders. */
 export class ClinicVirtualPharmacyConfig {
   /** 1: open */
   isVirtualPharmacyOpen?: number;

@@ -2,15 +2,15 @@ import { isOn } from "@/data/settings/switches";
 
 const hideable = ["Address", "IdCard", "Sn", "Source", "Profession"] as const;
 
-/** A part of a patient's file that a clinic may have left out where the patient is registered. */
+/** A part of the patient's data that a clinic can hide on the registration form. */
 export type HiddenDetail = (typeof hideable)[number];
 
-/** How the clinic registers patients and books therapies. All are switches: 1 on, 0 or absent off. */
+/** How the clinic registers patients and books therapies. All members are switches: 1 is on, 0 or absent is off. */
 export class RegAndTherapyConfig {
-  /** The fee is charged, or a slip printed, with the registration itself. */
+  /** whether to charge the fee, or print a slip, directly when registering */
   regFeeChargeNow?: number;
   regPrint?: number;
-  /** the same with a reservation */
+  /** the same when making a reservation */
   reservedFeeChargeNow?: number;
   reservedPrint?: number;
   /** the same when a patient with a reservation arrives */
@@ -21,7 +21,7 @@ export class RegAndTherapyConfig {
 
   regsShowVisitSource?: number;
 
-  /** what the registration form leaves out */
+  /** what the registration form hides */
   regsHiddenAddress?: number;
   regsHiddenIdCard?: number;
   regsHiddenMedicalRecord?: number;
@@ -30,7 +30,7 @@ export class RegAndTherapyConfig {
   regsHiddenProfession?: number;
   regsHiddenReCommend?: number;
 
-  /** what the therapy appointment's form leaves out */
+  /** what the form for therapy appointments hides */
   therapyHiddenAddress?: number;
   therapyHiddenIdCard?: number;
   therapyHiddenSn?: number;

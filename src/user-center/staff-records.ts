@@ -7,7 +7,7 @@ export class ClinicInfo {
   employeeId?: string;
   clinicId?: string;
   roleId?: number;
-  /** joined by "," */
+  /** ids separated by "," */
   moduleIds?: string;
   role?: string;
   status?: number;
@@ -50,7 +50,7 @@ export class DoctorDetailInfo {
   departments?: Departments[];
 }
 
-/** A row of the short employee lists, as the service sends it. */
+/** An employee in the service's short lists. */
 export interface EmployeeRow {
   id?: string;
   employeeId?: string;
@@ -63,7 +63,7 @@ export interface EmployeeRow {
   [member: string]: any;
 }
 
-/** A row of the employees with one role, as the service sends it. */
+/** An employee in the service's list of those with certain roles. */
 export interface ConsultantList {
   employeeId?: string;
   employeeName?: string;
@@ -85,14 +85,14 @@ export class GetEmployeesAssistDoctorItem {
   wechatNickName?: string;
 }
 
-/** The signed-in employee as an assistant. */
+/** The signed-in employee with the doctors whom he assists. */
 export class GetEmployeesAssistDoctorRsp extends GetEmployeesAssistDoctorItem {
   @JsonProperty({ type: Array, clazz: GetEmployeesAssistDoctorItem })
   assistDoctors?: GetEmployeesAssistDoctorItem[];
   isAssistAll?: number;
 }
 
-/** An invitation into the clinic. */
+/** An invitation to join the clinic. */
 export interface AddClinicEmployeeReq {
   name?: string;
   mobile?: string;
@@ -101,7 +101,7 @@ export interface AddClinicEmployeeReq {
   moduleIds?: number[];
 }
 
-/** The membership that an invitation makes. */
+/** The membership that an invitation has created. */
 export interface AddClinicEmployeeRsp {
   chainId?: string;
   clinicId?: string;
@@ -111,7 +111,7 @@ export interface AddClinicEmployeeRsp {
   isDoctor?: number;
   moduleIds?: string;
   sort?: number;
-  /** the patients' online service lists the member */
+  /** 1: the patients' online service lists the member */
   showInQuorin?: number;
   roles?: ClinicRole[];
   shebaoDoctorCode?: string;
@@ -144,7 +144,7 @@ export class RecentUsedClinicItem {
 }
 
 export class ClinicConfig {
-  /** The clinic manages tax rates: new goods begin with the rates below. */
+  /** Whether the clinic manages tax rates. New goods then start with the rates below. */
   manageTaxRat?: boolean;
   medicineInTaxRat?: number;
   medicineOutTaxRat?: number;

@@ -36,7 +36,7 @@ const signIn = (person: PersonKey, password = "example", jumpUrl?: string) =>
   userCenter.loginWithPassword(mobileOf(person), "86", password, jumpUrl);
 const openedPages = () => navigateToPage.mock.calls.map(([url]) => url);
 
-/** The service answers as always, but what it says to a held path stays on its way until released. */
+/** The service answers as always, but replies to a held path are delayed until the test releases them. */
 const watchTheLine = (rewrite = (text: string) => text) => {
   const requests: string[] = [];
   const held = new Map<string, Completer>();
@@ -59,7 +59,7 @@ const watchTheLine = (rewrite = (text: string) => text) => {
   return { requests, hold };
 };
 
-/** As after the application was closed and opened again. */
+/** As if the application was closed and opened again. */
 const restart = async () => {
   session.appToken = session.employee = session.clinic = undefined;
   await sharedPreferences.load();
@@ -74,7 +74,7 @@ beforeEach(async () => {
   vi.clearAllMocks();
 });
 
-test("a password signs in, and the next start goes on with it", async () => {
+test("signs in with a password, and the next start keeps the sign-in", async () => {
   const events: LoginEvent[] = [];
   userCenter.loginObserver.subscribe((event) => events.push(event));
   expect(await signIn("doctor", "example", URLProtocols.CHARGE_TAB)).toBe(true);
@@ -87,7 +87,7 @@ test("a password signs in, and the next start goes on with it", async () => {
   expect(await ClinicAgent.getClinicList()).toHaveLength(1);
 });
 
-test("an SMS code signs in; a refusal is told and changes nothing", async () => {
+test("signs in with an SMS code; a refusal is shown and changes nothing", async () => {
   const texts: string[] = [];
   const { world } = await developmentService();
   world.settings.sendSms = (_mobile, text) => texts.push(text);
@@ -103,7 +103,7 @@ test("an SMS code signs in; a refusal is told and changes nothing", async () => 
   expect(userCenter.employee?.name).toBe("赵雨桐");
 });
 
-test("who is signed in stays so until another sign-in has been accepted", async () => {
+test("the employee stays signed in until another sign-in has been accepted", async () => {
   await signIn("doctor");
   const token = userCenter.appToken();
   const sessions = (await developmentService()).world.store(Sessions);
@@ -122,7 +122,7 @@ test("who is signed in stays so until another sign-in has been accepted", async 
   expect(sessions.require(userCenter.appToken()).employee.name).toBe("赵雨桐");
 });
 
-test("without a password key no password leaves the device", async () => {
+test("without a password key no password is sent", async () => {
   const { passwordKey } = device.settings;
   device.settings.passwordKey = undefined;
   expect(await signIn("doctor")).toBe(false);
@@ -130,7 +130,7 @@ test("without a password key no password leaves the device", async () => {
   expect(toast).toHaveBeenCalledOnce();
 });
 
-test("a clinic switch brings the other clinic's settings, and keeps nothing of the former one", async () => {
+test("a clinic switch loads the other clinic's settings and keeps none of the former", async () => {
   await signIn("manager");
   await userCenter.getInventoryChainConfig();
   await ClinicAgent.getClinicEmployeesSimpleInfo();
@@ -160,7 +160,7 @@ test("a clinic switch brings the other clinic's settings, and keeps nothing of t
   expect(names).not.toContain("苏晓雯");
 });
 
-test("a sign-in and a clinic switch that answer the token alone find clinic and employee by it", async () => {
+test("when a sign-in or clinic switch answers only the token, clinic and employee are loaded with it", async () => {
   const tokenOnly = (text: string) => {
     const { data, ...reply } = JSON.parse(text);
     return JSON.stringify({ ...reply, data: data?.token ? { token: data.token } : data });
@@ -184,7 +184,7 @@ test("a sign-in and a clinic switch that answer the token alone find clinic and 
   expect(userCenter.employee?.id).toBe(id);
 });
 
-test("answers of the former clinic reach their callers and nobody else", async () => {
+test("answers for the former clinic only reach their callers", async () => {
   await signIn("manager");
   await KIVApiNetwork.get("clinics/roles");
   const { requests, hold } = watchTheLine();
@@ -202,7 +202,7 @@ test("answers of the former clinic reach their callers and nobody else", async (
   expect((await ClinicAgent.getClinicEmployeesSimpleInfo(true)).map(({ name }) => name)).not.toContain("苏晓雯");
 });
 
-test("the service may end the old token before the new one arrives", async () => {
+test("the service may end the old token before the new one has arrived", async () => {
   await signIn("manager");
   await KIVApiNetwork.get("clinics/roles");
   const { requests, hold } = watchTheLine();
@@ -218,13 +218,13 @@ test("the service may end the old token before the new one arrives", async () =>
   await change;
   expect(navigateToPage).not.toHaveBeenCalled();
   expect(userCenter.clinic?.displayName).toBe("湖滨诊所");
-  // the device signs in to the new clinic before anything else is asked
+  // the device is signed in to the new clinic before any other request
   await KIVApiNetwork.get("clinics/roles");
   expect(requests[0]).toContain("deviceLogin");
   expect(userCenter.isLogin()).toBe(true);
 });
 
-test("a refused clinic switch leaves the employee where they are", async () => {
+test("after a refused clinic switch the employee stays in his clinic", async () => {
   await signIn("doctor");
   await expect(userCenter.switchClinic(clinicOf("dental"))).rejects.toMatchObject({ msg: "您不是该诊所的成员" });
   expect(userCenter.clinic?.displayName).toBe("滨江诊所");
@@ -240,8 +240,8 @@ test("an answer without a token changes nothing", async () => {
   expect([userCenter.appToken(), userCenter.clinic?.clinicId]).toEqual([token, clinic]);
 });
 
-test("two employees on one device find their own settings only", async () => {
-  // whoever holds drafts in memory drops them at this notice
+test("two employees on one device see only their own settings", async () => {
+  // this notice tells others to drop drafts that they hold in memory
   const notices: unknown[] = [];
   const subscription = userCenter.sClinicChangeObserver.subscribe(() => notices.push(userCenter.employee?.name));
   for (const person of ["doctor", "nurse"] as const) {
@@ -262,7 +262,7 @@ test("two employees on one device find their own settings only", async () => {
   ]);
 });
 
-test("a sign-out leaves nothing of the employee, also when a listener fails", async () => {
+test("a sign-out removes everything of the employee, even when a listener fails", async () => {
   await signIn("manager");
   await userCenter.getClinicChainBasicConfig();
   await ClinicAgent.getClinicRolesList();
@@ -294,7 +294,7 @@ test("a sign-out leaves nothing of the employee, also when a listener fails", as
   expect(userCenter.isLogin()).toBe(false);
 });
 
-test("a renewed token takes the place of the old one, and nothing goes out with that any more", async () => {
+test("a renewed token replaces the old one, which isn't used any more", async () => {
   await signIn("manager");
   const service = await developmentService();
   const sessions = service.world.store(Sessions);
@@ -313,13 +313,13 @@ test("a renewed token takes the place of the old one, and nothing goes out with 
   roles();
   await loading;
 
-  // what was on its way is still that of this clinic
+  // the clinic is still the same, so its cached data is kept
   expect(clinicScopeMemoryCache.size).toBeGreaterThan(0);
   await restart();
   expect(userCenter.appToken()).toBe(renewed);
 });
 
-test("an expired token signs out once and asks the service for nothing more", async () => {
+test("an expired token signs out once and sends no further requests", async () => {
   await signIn("manager");
   await KIVApiNetwork.get("clinics/roles");
   const sessions = (await developmentService()).world.store(Sessions);
@@ -338,7 +338,7 @@ test("an expired token signs out once and asks the service for nothing more", as
   expect(userCenter.isLogin()).toBe(false);
 });
 
-test("a typed token takes effect with the next start, for its own employee and clinic", async () => {
+test("a typed token is used from the next start on, with its own employee and clinic", async () => {
   await signIn("doctor");
   const { token } = signInToService(await developmentService(), "dentist");
   showConfirmDialog.mockImplementation(async () => {
@@ -368,7 +368,7 @@ test("a new password needs the SMS code", async () => {
   expect(await signIn("doctor", "n3w password")).toBe(true);
 });
 
-test("rights that were given or taken since the last run hold from the next start on", async () => {
+test("rights that have changed since the last run apply from the next start on", async () => {
   await signIn("nurse");
   const { world } = await developmentService();
   const member = world.store(Sessions).require(userCenter.appToken()).member!;
@@ -380,7 +380,7 @@ test("rights that were given or taken since the last run hold from the next star
   member.moduleIds = moduleIds;
 });
 
-test("a refreshed hospital brings the hospital's wording before anybody hears of it", async () => {
+test("when the clinic turns out to be a hospital, the wording is changed before anybody is notified", async () => {
   await signIn("manager");
   const { world } = await developmentService();
   const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
@@ -396,7 +396,7 @@ test("a refreshed hospital brings the hospital's wording before anybody hears of
   expect(names).toEqual(["医院", "诊所"]);
 });
 
-test("the global service signs in without a clinic; the clinic's region serves from then on", async () => {
+test("the global service signs in without a clinic; after the choice of one, its region is used", async () => {
   device.settings.globalApiHost = "http://global.example";
   environment._setupApiEnv();
   await environment.clearReginApiObj();
@@ -418,7 +418,7 @@ test("the global service signs in without a clinic; the clinic's region serves f
   expect(await userCenter.getClinicConfig()).toBeDefined();
   expect(requests).toContain("east.example clinics/current/config");
 
-  // the next employee may belong to another region
+  // reset, because the next employee may belong to another region
   await userCenter.logout();
   expect(environment.isGlobalEnv).toBe(true);
   navigateToPage.mockClear();

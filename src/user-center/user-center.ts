@@ -30,7 +30,10 @@ const TEST_LOGIN_FLAG = "isTestLogin";
 const PREF_CURRENT_CLINIC_EMPLOYEE = "currentClinicEmployee";
 const PREF_CURRENT_CLINIC = "currentClinic";
 
-/** How long a sign-out waits for the service to end the token: a lost network must not keep anybody signed in. */
+/**
+ * How many milliseconds a sign-out waits for the service to end the token. Without a network the user must still be
+ * signed out.
+ */
 const SIGN_OUT_PATIENCE = 2000;
 
 export class UpdateUserInfo {
@@ -40,22 +43,27 @@ export class UpdateUserInfo {
   clinicEmployee?: ClinicEmployee;
 }
 
-/** What a sign-in and the choice of a clinic answer. Clinic and employee may be missing: the token finds them. */
+/**
+ * The answer to a sign-in or the choice of a clinic. Clinic and employee may be missing; they can be loaded with the
+ * token.
+ */
 class SignInRsp extends UpdateUserInfo {
   token?: string;
-  /** the host that serves the clinic */
+  /** the host of the clinic's region */
   regionHost?: string;
 }
 
 /**
- * Who is signed in, in which clinic, and with which settings. The state itself lies in `session`, where the layers below
- * find it; only this class changes it.
+ * Signs employees in and out, switches clinics, and keeps the clinic's settings. Its state is in `session`, where lower
+ * layers can read it; only this class changes it.
  */
 class UserCenter extends ClinicConfigurations implements SessionKeeper {
   readonly loginObserver = session.loginObserver;
-  /** Whatever belongs to a clinic or to the employee's work there is out of date: at each clinic switch and sign-in. */
+  /**
+   * Emits at each clinic switch and sign-in: data of the clinic, or of the employee's work there, is then out of date.
+   */
   readonly sClinicChangeObserver = session.clinicChangeObserver;
-  /** Clinic and employee were read again. */
+  /** Emits when clinic and employee have been loaded again. */
   readonly sUpdatedUserCenterObserver = new Subject<void>();
 
   private _testLogin = false;
@@ -74,7 +82,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     return session.employee;
   }
 
-  /** signed in with a typed token, by a developer */
+  /** whether a developer has signed in with a typed token */
   get isTestLogin(): boolean {
     return this._testLogin;
   }
@@ -91,7 +99,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     session.willLogoutListeners.add(listener);
   }
 
-  /** Goes on with the sign-in of the last run. */
+  /** Restores the sign-in of the last run. */
   async init(): Promise<void> {
     session.appToken = sharedPreferences.getString(PREF_X_APP_TOKEN);
     session.isGlobalToken = !!sharedPreferences.getBool(PREF_X_APP_TOKEN_TYPE);
@@ -101,7 +109,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     await loadScopedPreferences().catchIgnore();
     if (!this.isLogin() || session.isGlobalToken) return;
     this._initModuleConfig();
-    // the employee's rights may have changed since the last run
+    // load them again, because the employee's rights may have changed since the last run
     this.updateUserInfo().catchIgnore();
   }
 
@@ -116,17 +124,18 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   loginWithWeChat(jumpUrl?: string): Promise<boolean> {
-    // a member named "authCode" is masked in the log, one named "code" isn't
+    // named "authCode" because the log masks that name, but not "code"
     return this.signIn("wechat", async () => ({ authCode: (await WxApi.auth()).code }), jumpUrl);
   }
 
-  /** Answers whether somebody is signed in now. If not, the employee has been told why and nothing has changed. */
+  /** Answers whether it has succeeded. If not, the employee has been told why, and nothing has changed. */
   private async signIn(way: string, proof: () => Promise<object>, jumpUrl: string | undefined): Promise<boolean> {
     const isGlobal = environment.isGlobalEnv;
     try {
       const path = `${isGlobal ? "global-auth" : "usercenter"}/login/${way}`;
       const rsp = accepted(await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp }));
-      // Links lead to the sign-in page too. The region stays: it has issued the new token.
+      // Somebody may be signed in already, because links lead to the sign-in page too. Keep the region, which has
+      // issued the new token.
       if (this.isLogin()) await this.endSignIn(false, { keepsRegion: true });
       await this.enter(rsp, isGlobal);
     } catch (error) {
@@ -135,14 +144,14 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     }
     if (isGlobal) await this.enterRecentClinic();
     else this.sClinicChangeObserver.next(this.clinic);
-    // first the pages: a link that waited for the sign-in then opens above them
+    // open the pages first, so that a link that has waited for the sign-in opens above them
     if (session.isGlobalToken) openClinicChoice(jumpUrl);
     else openHome(jumpUrl);
     this.loginObserver.next(new LoginEvent(LoginEvent.loginIn, session.appToken));
     return true;
   }
 
-  /** Spares whoever signs in to the global service the choice of a clinic, if there was one before. */
+  /** After a sign-in to the global service, enters the clinic used last, so that the employee needn't choose one. */
   private async enterRecentClinic(): Promise<void> {
     try {
       const recent = await ClinicAgent.getRecentClinics();
@@ -152,7 +161,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     }
   }
 
-  /** Rejects when the service refuses; the employee then stays in the present clinic. */
+  /** Rejects when the service refuses; the employee then stays in his present clinic. */
   async switchClinic(clinic: Clinic): Promise<void> {
     const path = session.isGlobalToken ? "global-auth/clinic/choose" : "usercenter/switch-clinic";
     const change = KIVApiNetwork.post(path, { body: { clinicId: clinic.clinicId }, clazz: SignInRsp }).then((rsp) =>
@@ -164,7 +173,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this.sClinicChangeObserver.next(this.clinic);
   }
 
-  /** For developers: takes over the sign-in behind a token, from the next start on. */
+  /** For developers: uses this token's sign-in from the next start on. */
   async loginWithToken(token: string, regionHost?: string): Promise<void> {
     await this.enter({ token, ...(regionHost && { regionHost }) }, false);
     this._testLogin = true;
@@ -177,8 +186,9 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   /**
-   * Settles when everything of the new sign-in is in place. Up to the first wait nobody else can look in. `known` stands
-   * in for what neither the reply nor the service tells.
+   * Stores the new sign-in, and resolves when everything belonging to it is loaded. All changes before the first
+   * `await` are made in one go, so that nobody sees half of them. `known` is used for what neither the reply nor the
+   * service tells.
    */
   private async enter(rsp: SignInRsp, isGlobal: boolean, known: Partial<UpdateUserInfo> = {}): Promise<void> {
     const { token, clinic, clinicEmployee, regionHost } = rsp;
@@ -194,7 +204,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     if (!isGlobal && this.clinic) this._initModuleConfig();
   }
 
-  /** Whose token it is, and for which clinic, the service knows. */
+  /** Loads the employee and clinic that the token belongs to. */
   private async findWorkplace(): Promise<void> {
     const employeeId = session.employeeId ?? (await ClinicAgent.getEmployeesMeConfig())?.id;
     if (employeeId) await this.readUserInfo(employeeId);
@@ -202,7 +212,10 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
 
   // ------------------------------------------------------------ signing out
 
-  /** Ends on the sign-in page. Calls that come meanwhile, from refused requests for instance, share the one sign-out. */
+  /**
+   * Signs out and opens the sign-in page. Further calls meanwhile, for example by refused requests, join the same
+   * sign-out.
+   */
   logout(forInvalidateToken = false): Promise<void> {
     this.signingOut ??= this.leave(forInvalidateToken).finally(() => {
       this.signingOut = undefined;
@@ -234,7 +247,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     sharedPreferences.setBool(TEST_LOGIN_FLAG, undefined);
     this._changeWorkplace(undefined, undefined);
     if (!keepsRegion && environment.serverGlobalHostname && !environment.isNormalEnv) {
-      // the region was that of the employee's clinic
+      // reset it, because it was the region of the employee's clinic
       await environment.clearReginApiObj().catchIgnore();
       kivNetDelegate.init();
     }
@@ -243,7 +256,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this.loginObserver.next(new LoginEvent(LoginEvent.loginOut));
   }
 
-  // ------------------------------------------------------------ what the service knows
+  // ------------------------------------------------------------ employee and clinic as the service knows them
 
   async updateUserInfo(): Promise<UpdateUserInfo> {
     const isSameClinic = clinicMark();
@@ -254,7 +267,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     return info;
   }
 
-  /** What the reply leaves out stays as it was: nobody works without a clinic. */
+  /** Members missing in the reply keep their value, because nobody can work without a clinic. */
   private async readUserInfo(employeeId: string | undefined): Promise<UpdateUserInfo> {
     const isSameClinic = clinicMark();
     const info = await KIVApiNetwork.get(`usercenter/getuserinfo/${employeeId}`, { clazz: UpdateUserInfo });
@@ -264,14 +277,14 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     return info;
   }
 
-  /** Answers whether the service took the new password. If not, the employee has been told why. */
+  /** Answers whether the service has accepted the new password. If not, the employee has been told why. */
   async resetPassword(mobile: string, password: string | undefined, verifyCode: string): Promise<boolean> {
     try {
       const body = { mobile, password: encrypted(password), verify: verifyCode };
       const rsp = await KIVApiNetwork.put<ApiRsp>("global-auth/password/reset", { body, useRsp: true });
       return rsp.status === 200;
     } catch (error) {
-      // the code serves only once, so trying again would be refused
+      // the code is valid only once, so another try would be refused
       if (isConnectionFailure(error))
         void Toast.show("网络异常，密码可能已重置，请用新密码登录试试", { warning: true });
       else showFailure(error);
@@ -279,13 +292,13 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     }
   }
 
-  /** Makes the sign-in last longer. The service may answer another token, which then takes the place of the present one. */
+  /** Extends the sign-in. The service may answer a new token, which replaces the present one. */
   async refreshToken(): Promise<unknown> {
     const { appToken: token, isGlobalToken } = session;
     if (!token) return undefined;
     const path = environment.isNormalEnv ? "usercenter/employees/refresh-token" : "region-auth/refresh-token/app";
     const rsp = await KIVApiNetwork.post<{ token?: string } | undefined>(path, { body: { token } });
-    // not after a clinic switch or a sign-out meanwhile
+    // ignore the answer after a clinic switch or sign-out
     if (rsp?.token && token === session.appToken) {
       this._sveAppToken(rsp.token, isGlobalToken);
       await sharedPreferences.commit().catchIgnore();
@@ -293,9 +306,9 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     return rsp;
   }
 
-  // ------------------------------------------------------------ what is kept
+  // ------------------------------------------------------------ storing the sign-in
 
-  /** Whoever calls it commits the preferences when the whole change is made. */
+  /** The caller must commit the preferences when all changes are made. */
   _sveAppToken(token?: string, isGlobal = false): void {
     session.appToken = token;
     session.isGlobalToken = isGlobal;
@@ -313,7 +326,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   _saveEmployee(employee: ClinicEmployee | undefined): void {
-    // some replies name the employee only there, and most pages ask for the id
+    // some replies have the id only there, and most pages use `id`
     if (employee?.employeeId) employee.id ??= employee.employeeId;
     session.employee = employee;
     sharedPreferences.setString(PREF_CURRENT_CLINIC_EMPLOYEE, JSON.stringify(employee));
@@ -327,7 +340,8 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     clinicScopeMemoryCache.clear();
     if (!isSameChain) {
       chainScopeMemoryCache.clear();
-      // another chain's prices must not stand in the former one's currency, should its settings fail to load
+      // back to the default: if the new chain's settings fail to load, its prices must not show the former chain's
+      // currency
       language.changeLangType(LangTypeEnum[0]);
     }
     this.dropConfigurations();
@@ -342,7 +356,7 @@ function stored<T>(clazz: RecordClass<T>, key: string): T | undefined {
   }
 }
 
-/** Taken over without its token, a reply would sign out who is signed in. */
+/** Throws if the reply has no token: using it would sign out the present employee. */
 function accepted(rsp: SignInRsp | undefined): SignInRsp {
   if (!rsp?.token) throw new Error("登录未成功，请重试");
   return rsp;

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { KivTag } from "../panel/kiv-tag";
 
-/** What a tapped chip tells. */
+/** What a tap on a chip reports. */
 export interface ChipTap<Info = any> {
   type: string;
   info: Info;
@@ -11,12 +11,12 @@ export interface KivIntelligenceChipProps {
   text: string;
   /** the group to which the chip belongs */
   type: string;
-  /** handed back in place of the text */
+  /** reported instead of the text */
   info?: unknown;
   onClick(tap: ChipTap): void;
 }
 
-/** A ready phrase that a tap puts into a text. */
+/** A phrase that is added to a text when tapped. */
 export const KivIntelligenceChip = ({ text, type, info = text, onClick }: KivIntelligenceChipProps): ReactNode => (
   <KivTag text={text} continuousClick onClick={() => onClick({ type, info })} />
 );

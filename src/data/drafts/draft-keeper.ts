@@ -2,19 +2,25 @@ import { AppState } from "@/base-business/app-state";
 import { Disposable, type DisposableBag } from "@/common-base-module/disposable";
 import { LogUtils } from "@/common-base-module/log";
 
-/** The screen shows a change first; what is typed without a pause is written together. */
+/**
+ * Milliseconds without a change before the draft is written. So the screen is updated first, and fast typing causes
+ * only one write.
+ */
 const pause = 400;
-/** So much is lost at most when the application is killed. */
+/**
+ * Milliseconds until the draft is written even while changes continue: the most that is lost if the application is
+ * killed.
+ */
 const longest = 3000;
 
-/** Keeps a page's draft as the page is, so that a closed application loses no more than the last moment. */
+/** Saves a page's draft while the user works, so that little is lost if the application is closed. */
 export class DraftKeeper<T extends object> extends Disposable {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private changedSince = 0;
   private written: string | undefined;
   private hasFailed = false;
 
-  /** `draft` answers nothing while there is nothing to keep. */
+  /** `draft` answers undefined while there is nothing to save. */
   constructor(
     owner: DisposableBag,
     private readonly draft: () => T | undefined,
@@ -25,12 +31,12 @@ export class DraftKeeper<T extends object> extends Disposable {
     AppState.foregroundState.subscribe((isInForeground) => !isInForeground && this.flush()).addToDisposableBag(owner);
   }
 
-  /** The last changes aren't kept yet, or couldn't be. */
+  /** Whether the last changes haven't been saved yet, or couldn't be. */
   get isBehind(): boolean {
     return this.timer !== undefined || this.hasFailed;
   }
 
-  /** Something may have changed. */
+  /** Call it when something may have changed. */
   readonly touch = (): void => {
     if (this.isDisposed) return;
     const now = Date.now();
@@ -39,7 +45,7 @@ export class DraftKeeper<T extends object> extends Disposable {
     this.timer = setTimeout(this.write, Math.min(pause, this.changedSince + longest - now));
   };
 
-  /** Writes at once what waits to be written. */
+  /** Writes waiting changes at once. */
   flush(): void {
     if (this.timer) this.write();
   }
@@ -59,7 +65,7 @@ export class DraftKeeper<T extends object> extends Disposable {
     this.save(draft, json).then(
       () => (this.hasFailed = false),
       (error) => {
-        // the page saves once more on its way back, and tells of a failure then
+        // say nothing now: the page saves again when the user leaves, and reports a failure then
         this.written = undefined;
         this.hasFailed = true;
         LogUtils.w(`DraftKeeper: ${error}`);

@@ -3,15 +3,18 @@ import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 
 export interface DraftStoreOptions<T> {
   record: RecordClass<T>;
-  /** Names the draft and its file. */
+  /** the draft's id, which also names its file */
   idOf: (draft: T) => string | undefined;
-  /** Where the drafts lie. It may change from one call to the next, as employee and clinic do. */
+  /** The directory of the drafts. It is asked for at each call, because it depends on employee and clinic. */
   directory: () => Promise<string>;
-  /** what the copy in the index has in place of the draft's own members */
+  /** members that are replaced in the index's copy of a draft */
   inIndex?: Partial<T>;
 }
 
-/** A draft as the index has it. Sheets may be large and are saved often, so it is read only when a list asks for it. */
+/**
+ * A draft in the index. It is stored as text, and parsed only when a list needs it, because sheets can be large and are
+ * saved often.
+ */
 interface Entry<T> {
   id: string | undefined;
   json: string;
@@ -19,22 +22,22 @@ interface Entry<T> {
 }
 
 /**
- * Sheets that are kept on this device until the service has them: a file for each, and an index of whole copies for the
- * lists. What is called first is done first, in the directory that was current then, so that neither two quick saves nor
- * a clinic switch can mix anything up.
+ * Stores sheets on the device until the service has them: one file for each, and an index with full copies for lists.
+ * Calls are carried out in their order, each in the directory that was current when it was made. So neither two fast
+ * saves nor a clinic switch can mix drafts up.
  */
 export class DraftStore<T extends object> {
   private index?: {
     directory: string;
     entries: readonly Entry<T>[];
-    /** its file has older copies */
+    /** whether the index's file is older than this list */
     isBehind?: boolean;
   };
   private last: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly options: DraftStoreOptions<T>) {}
 
-  /** Last saved first. Each change makes a new list. */
+  /** The draft saved last comes first. Each change makes a new list. */
   all(): Promise<readonly T[]> {
     return this.inTurn(async (directory) =>
       (await this.read(directory)).map((entry) => {
@@ -48,13 +51,16 @@ export class DraftStore<T extends object> {
     return this.inTurn(async (directory) => this.parse(await FileUtils.readAsString(fileOf(directory, id))));
   }
 
-  /** Stores the draft as it is now: it may be changed further at once. */
+  /** Saves the draft as it is now. The caller may go on changing it at once. */
   save(draft: T): Promise<void> {
     const json = JSON.stringify(draft);
     return this.inTurn(async (directory) => this.write(directory, await this.store(directory, draft, json)));
   }
 
-  /** The same while a sheet is being written. Its copy in the index is renewed by `settle`, once the sheet is left. */
+  /**
+   * A cheaper `save` for a sheet that is being edited: its copy in the index is only updated by `settle`, when the user
+   * leaves the sheet.
+   */
   keep(draft: T, json: string): Promise<void> {
     return this.inTurn(async (directory) => {
       const isListed = (await this.entries(directory)).some(({ id }) => id === this.options.idOf(draft));
@@ -78,12 +84,12 @@ export class DraftStore<T extends object> {
         entries.filter((entry) => entry.id !== id),
       );
       const file = fileOf(directory, id);
-      // the draft is gone with its entry: a file that stays behind harms nobody
+      // without its entry in the index the draft is gone, so a file that can't be deleted does no harm
       if (await FileUtils.fileExists(file)) await FileUtils.deleteFile(file).catchIgnore();
     });
   }
 
-  /** Writes the draft's file, and answers the entries of the index that go with it. */
+  /** Writes the draft's file, and answers the new entries of the index. */
   private async store(directory: string, draft: T, json: string): Promise<Entry<T>[]> {
     const id = this.options.idOf(draft);
     if (!id) throw new Error("A draft needs an id to be saved");
@@ -93,7 +99,7 @@ export class DraftStore<T extends object> {
 
   private entries(directory: string): Promise<readonly Entry<T>[]> {
     return this.read(directory).catch((error) => {
-      // An index that is damaged for good must not keep new work from being saved.
+      // Ignore a damaged index, which would otherwise keep new drafts from being saved.
       if (error instanceof SyntaxError) return [];
       throw error;
     });

@@ -13,7 +13,7 @@ import { ReportType } from "./report-type";
 beforeEach(resetHost);
 afterEach(signOut);
 
-test("lists a visit's examinations, and those of its consultation sheet alone", async () => {
+test("lists all examinations of a visit, or only those of its consultation sheet", async () => {
   const { world } = await developmentService();
   const { clinicId, chainId } = exampleClinics.riverside;
   const clinic = world.store(People).clinic(clinicId)!;

@@ -2,7 +2,7 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { ExamItems } from "@/data/medical-record/record-parts";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 
-/** A page of a visit's examinations. */
+/** One page of a visit's examinations. */
 export class GetExaminationsListByPatientOrderIdRsp {
   keyword?: string;
   offset?: number;
@@ -12,7 +12,7 @@ export class GetExaminationsListByPatientOrderIdRsp {
   rows?: ExamItems[];
 }
 
-/** Those that were ordered on the visit's consultation sheet. */
+/** The examinations ordered on the visit's consultation sheet. */
 export class GetOutpatientExaminationsListByPatientOrderIdRsp {
   patientOrderId?: string;
   @JsonProperty({ type: Array, clazz: ExamItems })

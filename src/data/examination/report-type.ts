@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** `type` of an examination: how its report looks. */
+/** `type` of an examination, which decides how its report looks. */
 export enum ReportType {
   /** a laboratory test (检验) */
   inspection = 1,

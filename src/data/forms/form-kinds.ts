@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** The kinds of fields that a form may have, with the names that its readers see. */
+/** The kinds of form fields, with their names on the screen. */
 export const formKinds = {
   FormInput: "填空",
   FormTextArea: "问答",
@@ -8,7 +8,7 @@ export const formKinds = {
   FormDate: "日期",
   FormRadio: "单选",
   FormCheckBox: "多选",
-  /** a picture explains itself */
+  /** none, because a picture needs no explanation */
   FormImage: "",
 } as const;
 

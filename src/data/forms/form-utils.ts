@@ -6,7 +6,10 @@ export interface QAItem {
 }
 
 export class FormUtils {
-  /** The questions in their order. While nothing is filled in, each says what kind of answer it takes. */
+  /**
+   * The form's questions in order, with their answers. While a form is empty, each question shows its kind of answer
+   * instead.
+   */
   static extractQAList(formDetail?: FormDetail, formDataDetail?: FormDataDetail): QAItem[] | undefined {
     const values = formDataDetail?.values;
     return formDetail?.components.map((component) => {

@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { FormCheckBox, FormDetail } from "./forms";
 
-test("a form keeps the fields that the client knows, in their order", () => {
+test("a form keeps the fields whose kind the client knows, in their order", () => {
   const log = vi.spyOn(LogUtils, "e");
   const form = JsonMapper.deserialize(FormDetail, {
     components: [

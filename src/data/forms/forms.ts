@@ -4,13 +4,13 @@ import { type FormKind, formKinds } from "./form-kinds";
 
 /** One field of a form. */
 export class Component {
-  /** under which the answer is kept */
+  /** the key of its answer */
   _id?: string;
   kind?: FormKind;
   key?: string;
   required?: boolean;
   isPop?: boolean;
-  /** the question */
+  /** the text of the question */
   label?: string;
 
   get labelWithType(): string {
@@ -19,14 +19,14 @@ export class Component {
   }
 }
 
-/** Its answer lists the chosen options separated by "|". */
+/** Several options can be chosen; the answer separates them by "|". */
 export class FormCheckBox extends Component {
   options?: { label?: string; value?: string }[];
 }
 
 export class FormDetail {
   _id?: string;
-  /** 1: a simple form; 2 and 3: main and sub table of a nested one */
+  /** 1: a simple form; 2 and 3: main table and sub-table of a nested one */
   formType?: number;
   version?: number;
   name?: string;
@@ -41,12 +41,12 @@ export class FormDataDetail {
   patientId?: string;
   formId?: string;
   version?: number;
-  /** by the field's `_id`; `formatValue` is the answer as people read it */
+  /** the answers by the field's `_id`; `formatValue` is the text to show */
   values?: Record<string, { formatValue?: string }>;
   pops?: unknown;
 }
 
-/** Fields of a kind that this client doesn't know are left out. */
+/** Leaves out fields of a kind that this client doesn't know. */
 export function parseComponentsFromJson(json: readonly Component[] | undefined): Component[] {
   return (json ?? []).flatMap((field) => {
     if (field.kind && Object.hasOwn(formKinds, field.kind)) {

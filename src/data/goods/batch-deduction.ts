@@ -1,16 +1,16 @@
 import type { GoodsInfo } from "./goods-info";
 import type { PharmacyType } from "./goods-types";
 
-// From which batches a quantity would come if it were taken out now. All plain JSON.
+// Asks from which batches a quantity would be taken if it were dispensed now. All records are plain JSON.
 
-/** What is held back already on a batch, which is then taken from first. */
+/** A quantity that is already reserved in a batch; it is taken first. */
 export interface PretendBatchCutItem {
   batchId?: string;
   pieceCount?: number;
   packageCount?: number;
 }
 
-/** A goods with the quantity wanted, in packages or in pieces. A negative one counts as the same quantity. */
+/** A wanted quantity of a goods, in packages or pieces. A negative quantity is treated as positive. */
 export interface CutGoodsItem {
   goodsId?: string;
   packageCount?: number;
@@ -25,9 +25,9 @@ export interface GoodsStocksBatchesReq {
   pharmacyNo?: number;
 }
 
-/** The answer for one goods of the request. */
+/** The answer for one goods. */
 export interface GoodsBatchesPretendCutItem {
-  /** the batches with stock, in the order in which they are taken; `GoodsBatchInfo` reads them */
+  /** the batches in stock, in the order in which they would be used; read them as `GoodsBatchInfo` */
   batchList?: object[];
   goods?: Partial<GoodsInfo>;
   packageCount?: number;
@@ -36,13 +36,13 @@ export interface GoodsBatchesPretendCutItem {
   shortagePieceCount?: number;
 }
 
-/** What one lock holds back of one batch. A lock that spans several batches has a record for each. */
+/** The quantity that one lock reserves in one batch. A lock over several batches has a record for each. */
 export interface SimpleGoodsLockInfo {
   lockId?: string;
-  /** as first asked for: the same in all records of the lock */
+  /** the quantity of the whole lock, the same in all its records */
   lockingPieceCount?: number;
   lockingPackageCount?: number;
-  /** held on this batch, in pieces */
+  /** what is reserved in this batch, in pieces */
   lockLeftTotalPieceCount?: number;
   batchId?: string;
   clinicId?: string;

@@ -1,17 +1,17 @@
-/** `productInfo` of a charge line for processing herbal medicine. */
+/** `productInfo` of a charge line for the processing of herbal medicine. */
 export class DecoctionProductInfo {
   id?: string;
   vendorId?: string;
   businessScopeId?: string;
   description?: string;
   type?: number;
-  /** the price ladder, which only the service reads */
+  /** graduated prices; only the service uses them */
   ladderInfo?: unknown;
   ruleInfo?: string;
   permanentPrice?: number;
 }
 
-/** `productInfo` of a charge line for an ingredient that processing adds. */
+/** `productInfo` of a charge line for an ingredient that is added during processing. */
 export class IngredientProductInfo {
   id?: string;
   perUnitPrice?: number;

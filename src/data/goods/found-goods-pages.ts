@@ -2,15 +2,18 @@ import { GoodsAgent } from "./goods-agent";
 import type { GoodsInfo } from "./goods-info";
 import type { StockGoodsSearch } from "./goods-search-agent";
 
-/** One page of a search. */
+/** One page of search results. */
 export interface GoodsPage {
   list?: GoodsInfo[];
   offset?: number;
-  /** of all pages */
+  /** the number of results on all pages */
   total?: number;
 }
 
-/** The service answers at once whatever it finds; a page shows it bit by bit. The first page asks anew. */
+/**
+ * Splits search results into pages, because the service answers all of them at once. Asking for the first page searches
+ * again.
+ */
 export class FoundGoodsPages {
   private found: Promise<GoodsInfo[]> | undefined;
 

@@ -45,10 +45,10 @@ test("medicines are found by Chinese name, by initials and by bar code", async (
   expect([soldOut!.inStock, medicine!.inStock]).toEqual([false, true]);
 });
 
-test("an opened package reads as packages and pieces, and only whole ones are sold as packages", async () => {
+test("an opened package counts as packages and pieces, and only whole packages are sold as packages", async () => {
   const { world } = await developmentService();
   const room = { clinicId: exampleClinics.riverside.clinicId, pharmacyNo: 0 };
-  // of 72 packages with 24 capsules each
+  // there are 72 packages with 24 capsules each
   world.store(Stock).take(room, [{ goods: world.store(Catalogue).find(goodsId("amoxicillin"))!, pieces: 29 }]);
   await signInAs("doctor");
   const [medicine] = await GoodsAgent.searchWesternMedicine("阿莫西林");
@@ -57,7 +57,7 @@ test("an opened package reads as packages and pieces, and only whole ones are so
   expect(medicine!.stockInfo("盒", 71).tips).toBe("库存不足，剩余70盒19粒");
 });
 
-test("goods are found by kind, and in stock only where that is asked", async () => {
+test("goods are found by type, and only those in stock if asked for", async () => {
   await signInAs("stockKeeper");
   const search = (options: object) => GoodsAgent.searchWithInStockByQRCode({ key: "三七粉", ...options });
   expect(await search({ withStock: "", onlyStock: "" })).toHaveLength(1);
@@ -72,7 +72,7 @@ test("goods are found by kind, and in stock only where that is asked", async () 
   expect(new Set(mixed.map(({ typeId }) => typeId))).toEqual(new Set([16, 25, 27, 28]));
 });
 
-test("each prescription's goods come with the stock of its own pharmacy", async () => {
+test("the goods of each prescription have the stock of its own pharmacy", async () => {
   await signInAs("manager", "lakeside");
   const query = (pharmacyNo: number) => ({ pharmacyNo, goodsIds: [goodsId("isatis", "lakeside")] });
   const list = await GoodsAgent.searchGoodsByIds({ queryGoodsList: [query(0), query(1), query(-1)] });
@@ -81,7 +81,7 @@ test("each prescription's goods come with the stock of its own pharmacy", async 
   expect([herb!.pharmacyName, herb!.displayStockInfo()]).toEqual(["中药房", "5000g"]);
 });
 
-test("a search in a pharmacy names the pharmacy's type", async () => {
+test("a search within a pharmacy sends the pharmacy's type", async () => {
   await signInAs("doctor");
   userCenter.inventoryClinicConfig = undefined;
   const requests = answerData({ list: [], rows: [{ id: "a" }] });
@@ -97,7 +97,7 @@ test("a search in a pharmacy names the pharmacy's type", async () => {
   ]);
 });
 
-test("batches are listed page by page, and say from where a quantity would come", async () => {
+test("batches are listed by pages, and tell from which ones a quantity would be taken", async () => {
   await signInAs("stockKeeper");
   const id = goodsId("paracetamol");
   const first = await GoodsAgent.searchGoodInfoBatch({ goodsId: id, limit: 2 });
@@ -118,7 +118,7 @@ test("batches are listed page by page, and say from where a quantity would come"
   expect(await GoodsAgent.queryGoodsStocksBatchesInfo({})).toEqual([]);
 });
 
-test("a new goods can be found, changed and emptied of what was deleted", async () => {
+test("a new goods can be found and changed, and deleted values are cleared", async () => {
   await signInAs("stockKeeper");
   const draft = Object.assign(new GoodsInfo(), {
     type: GoodsType.medicine,
@@ -147,7 +147,7 @@ test("a new goods can be found, changed and emptied of what was deleted", async 
   ]);
 });
 
-test("stock stays what it is when the goods' packages turn out to hold more", async () => {
+test("the stock stays the same when the number of pieces in a package is corrected", async () => {
   await signInAs("stockKeeper");
   const goods = (await GoodsAgent.getGoodsInfo(goodsId("ibuprofen")))!;
   goods.pieceNum = 24;
@@ -164,7 +164,7 @@ test("stock stays what it is when the goods' packages turn out to hold more", as
   expect([adjustment!.status, adjustment!.afterPackagePrice]).toEqual([PriceAdjustmentItemStatus.REVIEW, 19.8]);
 });
 
-test("what a colleague has changed meanwhile stays", async () => {
+test("a change that a colleague has made meanwhile is kept", async () => {
   await signInAs("stockKeeper");
   const opened = (await GoodsAgent.getGoodsInfo(goodsId("cefixime")))!;
   for (const change of [{ remark: "避光" }, { position: "A-3" }])
@@ -172,7 +172,7 @@ test("what a colleague has changed meanwhile stays", async () => {
   expect(await GoodsAgent.getGoodsInfo(opened.id!)).toMatchObject({ remark: "避光", position: "A-3" });
 });
 
-test("a branch changes its own price only; who keeps no stock changes nothing", async () => {
+test("a branch changes only its own price, and employees without inventory rights change nothing", async () => {
   await signInAs("manager", "lakeside");
   const id = goodsId("cefixime");
   const goods = (await GoodsAgent.getGoodsInfo(id))!;
@@ -184,7 +184,7 @@ test("a branch changes its own price only; who keeps no stock changes nothing", 
   await expect(GoodsAgent.updateGoodsInfo(goods)).rejects.toMatchObject({ code: 403 });
 });
 
-test("the classification is read once for a clinic, and named as its edition names it", async () => {
+test("the classification is loaded once for each clinic, with the names of its edition", async () => {
   await signInAs("stockKeeper");
   expect(GoodsAgent.transGoodsClassifyName({ typeId: ["12"] })).toBeUndefined();
   const types = await GoodsAgent.getGoodsClassification();
@@ -210,7 +210,7 @@ test("the classification is read once for a clinic, and named as its edition nam
   expect(requests).toHaveLength(2);
 });
 
-test("purchase figures warn of short stock, and are empty when they can't be had", async () => {
+test("purchase figures warn of low stock, and are empty when they can't be loaded", async () => {
   await signInAs("stockKeeper");
   const id = goodsId("atorvastatin");
   const info = (await GoodsAgent.getGoodsInfoPurchaseInfo(id, userCenter.clinic!.clinicId, 0))!;
@@ -219,7 +219,7 @@ test("purchase figures warn of short stock, and are empty when they can't be had
   expect((await GoodsAgent.getGoodsInfoPurchaseInfo("missing"))!.displayStockInfo).toBe("");
 });
 
-test("members pay a discount on the goods' type unless the goods has its own", async () => {
+test("members get the discount of the goods' type unless the goods has its own", async () => {
   await signInAs("manager", "headOffice");
   const goods = (await GoodsAgent.getGoodsInfo(goodsId("isatis"), { withMemberTypeInfo: 1 }))!;
   const gold = goods.multiPriceList!.find(({ memberCardName }) => memberCardName === "金卡会员")!;
@@ -232,7 +232,7 @@ test("members pay a discount on the goods' type unless the goods has its own", a
   expect(await GoodsAgent.calculateGoodsTypeMemberPrice(request)).toEqual({ discountValue: 0.85 });
 });
 
-test("medicines known by name only come back under the keys of their lines", async () => {
+test("medicines searched by name are answered with the keys of their lines", async () => {
   await signInAs("doctor");
   const list = [
     { keyId: "1", medicineCadn: "黄芪" },
@@ -254,7 +254,7 @@ test("goods that are off the shelf can't be prescribed, but stay in stock", asyn
   expect(names(await GoodsAgent.searchWithInStockByQRCode({ key, onlyStock: "1" }))).toEqual(["氯霉素滴眼液"]);
 });
 
-test("a vendor's herbs, shared stock checks and trace codes are answered for", async () => {
+test("finds an outside vendor's herbs, shared stock checks and trace codes", async () => {
   await signInAs("doctor");
   const [herb] = await GoodsAgent.searchAirPharmacyMedicines("三七粉", GoodsTypeId.medicineChinesePiece);
   expect(herb!.inStock).toBe(true);
@@ -274,7 +274,7 @@ test("a vendor's herbs, shared stock checks and trace codes are answered for", a
   ]);
 });
 
-test("a surgery is read with its stock, for the consultation, unless more is said", async () => {
+test("a surgery is loaded with its stock and for the consultation unless told otherwise", async () => {
   await signInAs("doctor");
   expect((await GoodsAgent.querySurgeryApplicationForm({ id: goodsId("moleRemoval") }))!.isSurgery).toBe(true);
   const requests = answerData({});
@@ -289,7 +289,7 @@ test("a surgery is read with its stock, for the consultation, unless more is sai
   ]);
 });
 
-test("suppliers, pharmacies, fee types, units and the clinic's services are there to choose from", async () => {
+test("lists suppliers, pharmacies, fee types, units and the clinic's services", async () => {
   await signInAs("manager", "lakeside");
   const { clinicId } = userCenter.clinic!;
   expect((await GoodsAgent.getSupplierList(clinicId!)).map(({ status }) => status)).toEqual([1, 1, 1, 0, 1]);

@@ -16,7 +16,7 @@ import { type GoodsSubType, type GoodsType, GoodsTypeId, type PharmacyType } fro
 import { GetClinicListByPharmacyTypeRsp, GetPharmacyListRsp } from "./pharmacy";
 import { GoodsPurchaseInfo } from "./purchase-info";
 
-/** A goods type with the clinic's own divisions of it. */
+/** A type of goods with the sub-types that the clinic has defined. */
 export interface GoodsTypesItem {
   id: GoodsTypeId;
   name: string;
@@ -24,15 +24,15 @@ export interface GoodsTypesItem {
   goodsType?: GoodsType;
   goodsSubType?: GoodsSubType;
   goodsCMSpec?: string;
-  /** how many goods of the type are in stock; only `getGoodsClassificationWithStock` tells */
+  /** how many goods of the type are in stock; only set by `getGoodsClassificationWithStock` */
   count?: number;
 }
 
-/** Under which head a price stands on bills. */
+/** The category under which a price is listed on bills. */
 export interface GoodsFeeTypeListItem {
   feeTypeId: string;
   name: string;
-  /** bits of where it may be used: 1 goods, 2 fee items, 4 registration fee, 8 processing and delivery */
+  /** where it may be used, as a sum: 1 goods, 2 fee items, 4 registration fee, 8 processing and delivery */
   scopeId: number;
   scopeName: string;
   disable: number;
@@ -44,9 +44,9 @@ export interface OnlineTreatmentUnits {
   rows?: { id: string; name: string }[];
 }
 
-/** Herbs or medicines that are known by name only; the answers carry the key of the line. */
+/** Looks up herbs or medicines of which only the name is known. Each answer has the key of its line. */
 export interface FindMedicinesByNameReq {
-  /** `cMSpec`: as what a herb is wanted; `goodsId`: which of several goods of that name comes first */
+  /** `cMSpec`: the wanted form of a herb; `goodsId`: the preferred goods if several have the name */
   list: { keyId?: string; medicineCadn?: string; cMSpec?: string; goodsId?: string }[];
   typeId?: GoodsTypeId;
   pharmacyNo?: number;
@@ -54,7 +54,7 @@ export interface FindMedicinesByNameReq {
 
 export class PostGoodsFindMedicinesByNameInfoOptionsListItem {
   medicineCadn?: string;
-  /** 0: the clinic has none of that name */
+  /** 0: the clinic has no goods with this name */
   resultType?: number;
   keyId?: string;
   @JsonProperty({ type: GoodsInfo })
@@ -85,13 +85,16 @@ export interface GoodsTypeMemberPriceReq {
 const CLASSIFICATION = "goodsClassification";
 const CLASSIFICATION_WITH_STOCK = "goodsClassificationWithStock";
 
-/** The calls about goods that all areas share. */
+/** The requests about goods that several areas use. */
 export class GoodsAgent extends GoodsSearchAgent {
   static createGoods(goods: GoodsInfo, createGoodsScene: CreateGoodsScene): Promise<GoodsInfo | undefined> {
     return KIVApiNetwork.post("goods/", { body: { ...goodsBody(goods), createGoodsScene }, clazz: GoodsInfo });
   }
 
-  /** `opened`: before it was edited. The service takes the goods whole, and colleagues may have changed it meanwhile. */
+  /**
+   * Saves an edited goods. The service replaces the whole record, so with `opened`, the record before editing, changes
+   * that colleagues have made meanwhile are kept.
+   */
   static async updateGoodsInfo(edited: GoodsInfo, opened?: GoodsInfo): Promise<GoodsInfo | undefined> {
     const stored = opened && (await GoodsAgent.getGoodsInfo(opened.id!));
     const goods = stored ? onTopOf<GoodsInfo>(stored, edited, opened) : edited;
@@ -114,12 +117,12 @@ export class GoodsAgent extends GoodsSearchAgent {
     return KIVApiNetwork.get(`goods/${id}`, { queryParameters, clearUndefined: true, clazz: GoodsInfo });
   }
 
-  /** The highest cost of a package, and the clinic that paid it; nothing of both without any stock. */
+  /** The highest purchase price of a package, and the clinic that paid it; both missing without stock. */
   static getGoodsInfoMaxCost(id: string): Promise<{ packageCostPrice?: number; clinicName?: string }> {
     return KIVApiNetwork.get(`goods/${id}/stocks/maxcost`);
   }
 
-  /** Figures that are good to have: without them the record is empty. */
+  /** Answers an empty record if the figures can't be loaded, since pages can do without them. */
   static getGoodsInfoPurchaseInfo(
     id: string,
     clinicId?: string,
@@ -148,7 +151,7 @@ export class GoodsAgent extends GoodsSearchAgent {
     return classification(CLASSIFICATION_WITH_STOCK, "goods/sys/types/with-stock", useCache);
   }
 
-  /** Drugstores call herbal pieces otherwise. Changes the list itself. */
+  /** Sets the name by which drugstores call herbal pieces. Changes the list itself. */
   static updateGoodsClassificationNames(types: GoodsTypesItem[]): GoodsTypesItem[] {
     if (session.clinic?.isDrumelo) {
       for (const type of types) if (type.id === GoodsTypeId.medicineChinesePiece) type.name = "配方饮片";
@@ -156,7 +159,10 @@ export class GoodsAgent extends GoodsSearchAgent {
     return types;
   }
 
-  /** The names of chosen types: 西药，中成药，针灸等5种类型. Nothing when the classification isn't loaded or has none of them. */
+  /**
+   * The names of the chosen types, such as "西药，中成药，针灸等5种类型". Undefined if none is found, also when the classification
+   * hasn't been loaded.
+   */
   static transGoodsClassifyName(chosen: { typeId?: string[]; customTypeId?: string[] }): string | undefined {
     const types: GoodsTypesItem[] =
       clinicScopeMemoryCache.get(CLASSIFICATION) ?? clinicScopeMemoryCache.get(CLASSIFICATION_WITH_STOCK) ?? [];
@@ -169,7 +175,7 @@ export class GoodsAgent extends GoodsSearchAgent {
     return names.filter(Boolean).join("，") || undefined;
   }
 
-  /** The units in which treatments are counted; nothing when they can't be loaded. */
+  /** The units in which treatments are counted; undefined if they can't be loaded. */
   static getGoodsCustomUnit(useCache = true): Promise<OnlineTreatmentUnits | undefined> {
     return keptForClinic("treatmentUnits", useCache, () =>
       KIVApiNetwork.get<OnlineTreatmentUnits | undefined>("goods/custom-unit/3"),
@@ -180,7 +186,7 @@ export class GoodsAgent extends GoodsSearchAgent {
     return KIVApiNetwork.get("goods/pharmacy", { clazz: GetPharmacyListRsp });
   }
 
-  /** The chain's clinics that have a pharmacy of the type. */
+  /** The chain's clinics that have a pharmacy of this type. */
   static getClinicListByPharmacyType(query: {
     pharmacyType?: PharmacyType;
   }): Promise<GetClinicListByPharmacyTypeRsp | undefined> {
@@ -221,7 +227,7 @@ export class GoodsAgent extends GoodsSearchAgent {
     });
   }
 
-  /** What members of a level pay for a goods. */
+  /** The prices that members of certain levels pay for goods. */
   static async calculateGoodsMemberPrice(
     list: { goodsId?: string; memberTypeId?: string }[],
   ): Promise<GoodsMultiPriceView[]> {
@@ -229,7 +235,7 @@ export class GoodsAgent extends GoodsSearchAgent {
     return rsp.map((price) => JsonMapper.deserialize(GoodsMultiPriceView, price));
   }
 
-  /** The discount that members of a level have on a kind of goods. */
+  /** The discount for members of a level on a type of goods. */
   static calculateGoodsTypeMemberPrice(
     request: GoodsTypeMemberPriceReq,
   ): Promise<{ discountValue?: number } | undefined> {
@@ -240,7 +246,7 @@ export class GoodsAgent extends GoodsSearchAgent {
     return KIVApiNetwork.get(`goods/prices/tips-items/${orderItemId}`, { clazz: InventoryGoodsAdjustInfo });
   }
 
-  /** How many trace codes are to be collected for each line. */
+  /** How many trace codes must be collected for each line. */
   static async getCollectCodeCountList(request: TraceCodeReq): Promise<TraceCodeCollectRsp[]> {
     const rsp = await postForList("goods/calculate/traceable-code-count", request);
     return rsp.map((line) => JsonMapper.deserialize(TraceCodeCollectRsp, line));
@@ -252,7 +258,7 @@ class GetClinicExamTreatListRsp {
   rows?: GoodsInfo[];
 }
 
-/** The dates of the approval number are days. */
+/** The body for saving a goods: sends the two dates of the approval number as days without a time. */
 function goodsBody(goods: GoodsInfo): object {
   const { medicineNmpnStartExpiryDate: start, medicineNmpnEndExpiryDate: end, ...others } = goods;
   return {
@@ -267,7 +273,7 @@ async function classification(key: string, path: string, useCache: boolean): Pro
     const queryParameters = { needCustomType: 1 };
     const options = { queryParameters, clearNulls: true };
     const { list = [] } = await KIVApiNetwork.get<{ list?: GoodsTypesItem[] }>(path, options);
-    // an empty list isn't kept: the next call asks again
+    // don't cache an empty list, so that the next call asks again
     return list.length > 0 ? GoodsAgent.updateGoodsClassificationNames(list) : undefined;
   });
   return types ?? [];

@@ -1,6 +1,6 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
-/** The names of a code's values, in the order in which choosers offer them. */
+/** The names of a code's values, in the order in which pickers show them. */
 type Names = Readonly<Record<number, string | undefined>>;
 
 /** `otcType`: prescription or over the counter. */
@@ -15,7 +15,7 @@ export const otcTypeNames: Names = {
   [OtcTypeEnum.CLASS_B_OTC]: "乙类非处方",
 };
 
-/** `maintainType`: how much care the goods needs in store. */
+/** `maintainType`: how closely the goods in storage must be checked. */
 export enum MaintainTypeEnum {
   NO = 1,
   NORMAL = 2,
@@ -27,7 +27,7 @@ export const maintainTypeNames: Names = {
   [MaintainTypeEnum.VIP]: "重点养护",
 };
 
-/** `storageType`. Sealed goods have no name of their own. */
+/** `storageType`. Sealed storage has no name to show. */
 export enum StorageTypeEnum {
   NORMAL = 1,
   COOL = 2,
@@ -56,7 +56,7 @@ export const deviceTypeNames: Names = {
   [MedicalMaterialDeviceType.LEVEL_C]: "三类医疗器械",
 };
 
-/** `baseMedicineType`: on which list of essential medicines it stands. */
+/** `baseMedicineType`: the list of essential medicines that contains it. */
 export enum BaseMedicineTypeEnum {
   non = 0,
   national = 1,
@@ -68,7 +68,7 @@ export const baseMedicineTypeNames: Names = {
   [BaseMedicineTypeEnum.landmarkBased]: "地标基药",
 };
 
-/** `antibiotic`: who may prescribe it. */
+/** `antibiotic`: the level of an antibiotic, which decides who may prescribe it. */
 export enum AntibioticEnum {
   no = 0,
   yes = 1,
@@ -80,9 +80,9 @@ export const antibioticNames: Names = {
   [AntibioticEnum.special]: "特殊使用级",
 };
 
-/** `profitCategoryType`, which the service derives from the gross profit. */
+/** `profitCategoryType`: the range of the gross profit, worked out by the service. */
 export enum ProfitCategoryTypeEnum {
-  /** above 120 %, which is suspicious */
+  /** above 120 %, probably a mistake */
   high = 1,
   /** 90 % to 120 % */
   leve_A = 2,
@@ -104,7 +104,7 @@ export const profitCategoryTypeNames: Names = {
   [ProfitCategoryTypeEnum.leve_E]: "E类",
 };
 
-/** The bits of `dangerIngredient`: controlled ingredients. */
+/** The bits of `dangerIngredient`, which mark controlled ingredients. */
 export enum IngredientEnum {
   JING_1 = 1,
   JING_2 = 2,
@@ -136,7 +136,7 @@ export const sheBaoPayModeNames: Names = {
   [SheBaoPayModeEnum.NO_USE]: "不使用医保支付",
 };
 
-/** How a price is made: `priceType` of a goods, `priceMode` of a chain's settings. */
+/** How the selling price is set: `priceType` of a goods, `priceMode` in a chain's settings. */
 export enum SubClinicPricePriceMode {
   sellingPrice = 1,
   purchaseMarkup = 3,
@@ -146,19 +146,19 @@ export const priceTypeNames: Names = {
   [SubClinicPricePriceMode.purchaseMarkup]: "进价加成",
 };
 
-/** How a member level pays for one goods. */
+/** How the price for members of a level is set for one goods. */
 export enum MemberPriceDiscountType {
-  /** a discount of this goods' own */
+  /** a discount of its own */
   Discount = 0,
   SpecialPrice = 1,
-  /** nothing of its own: the discount that the level has on the goods' type */
+  /** no rule of its own: the level's discount on the goods' type applies */
   NoDiscount = 10,
 }
 
-/** The price systems that a goods can have beside each other. */
+/** The price lists that a goods can be in. */
 export enum GoodsMultiPriceType {
   Normal = 0,
-  /** the partner pharmacy of physical examinations */
+  /** the partner pharmacy for physical examinations */
   PhysicalExamPharmacy = 1,
   Discount = 10,
 }

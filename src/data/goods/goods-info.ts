@@ -32,16 +32,16 @@ import { SurgeryRequest } from "./surgery-request";
 let madeRecords = 0;
 
 /**
- * One item that a clinic sells, prescribes, carries out or keeps in stock. Only what the service sends is kept; all
- * else is worked out on each call, by the functions in the files beside this one.
+ * An item that a clinic sells, prescribes, carries out or keeps in stock. The fields are those that the service sends;
+ * everything else is computed when read, by the functions in the files beside this one.
  */
 export class GoodsInfo extends GoodsKind {
   id?: string;
-  /** lines of older sheets name their goods so */
+  /** the goods' id in lines of older sheets */
   goodsId?: string;
-  /** given by the editors, which copy a line's own key into it */
+  /** the key of the line that the goods is in; copied here by editors */
   keyId?: string;
-  /** 1: still in the catalogue */
+  /** 1: in use */
   status?: number;
   customTypeId?: string;
   customTypeName?: string;
@@ -49,7 +49,7 @@ export class GoodsInfo extends GoodsKind {
   name?: string;
   /** the common name of a medicine */
   medicineCadn?: string;
-  /** shown in place of the name that the other names make */
+  /** shown instead of the name that is made from the other names */
   _displayName?: string;
   shortId?: string;
   barCode?: string;
@@ -57,7 +57,7 @@ export class GoodsInfo extends GoodsKind {
   isSell?: number;
   disableSell?: number;
   noStocks?: boolean;
-  /** on a registration fee */
+  /** set for a registration fee */
   doctorId?: string;
   doctorName?: string;
 
@@ -65,7 +65,7 @@ export class GoodsInfo extends GoodsKind {
   packageUnit?: string;
   pieceUnit?: string;
   pieceNum?: number;
-  /** the dose in one piece */
+  /** the dose contained in one piece */
   medicineDosageNum?: number;
   medicineDosageUnit?: string;
   componentContentNum?: number;
@@ -76,9 +76,9 @@ export class GoodsInfo extends GoodsKind {
   displaySpec?: string;
   specType?: number;
   medicineDosageForm?: string;
-  /** grams of herbal pieces that one gram of granules stands for */
+  /** grams of raw herb that correspond to one gram of granules */
   eqCoefficient?: number;
-  /** set on this device only */
+  /** only used on this device */
   __cMSpec?: string;
 
   packagePrice?: number;
@@ -90,26 +90,26 @@ export class GoodsInfo extends GoodsKind {
   maxPackageCostPrice?: number;
   chainPackagePrice?: number;
   chainPiecePrice?: number;
-  /** in percent of the cost price */
+  /** markup on the cost price, in percent */
   priceMakeupPercent?: number;
   priceType?: SubClinicPricePriceMode;
   @JsonProperty({ type: Array, clazz: GoodsMultiPriceView })
   multiPriceList?: GoodsMultiPriceView[];
   inTaxRat?: number;
   outTaxRat?: number;
-  /** 1: the tax rates follow those of the type id */
+  /** 1: use the default tax rates of the goods' type */
   defaultInOutTax?: number;
   feeTypeId?: string;
   feeTypeName?: string;
 
   packageCount?: number;
   pieceCount?: number;
-  /** held back by unfinished documents */
+  /** reserved by unfinished documents */
   lockingPackageCount?: number;
   lockingPieceCount?: number;
   availablePackageCount?: number;
   availablePieceCount?: number;
-  /** what the service sends as `outPackageCount` and `outPieceCount` */
+  /** the values of `outPackageCount` and `outPieceCount` that the service has sent */
   __apiOutPackageCount?: number;
   __apiOutPieceCount?: number;
   stockPackageCount?: number;
@@ -118,15 +118,15 @@ export class GoodsInfo extends GoodsKind {
   pharmacyGoodsStockList?: PharmacyGoodsStockInfo[];
   pharmacyNo?: number;
   pharmacyName?: string;
-  /** 1: dispensing must take the batches that are locked for the line */
+  /** 1: only the batches reserved for the line may be dispensed */
   lockBatchOps?: number;
   smartDispense?: number;
   turnoverDaysWarnFlag?: number;
 
-  /** the contents of a package */
+  /** the goods in a package deal */
   @JsonProperty({ type: Array, clazz: () => GoodsInfo })
   children?: GoodsInfo[];
-  /** in a child: 1 when it is counted in pieces */
+  /** set in `children`; 1: counted in pieces */
   composeUseDismounting?: number;
   composePackageCount?: number;
   composePieceCount?: number;
@@ -134,7 +134,7 @@ export class GoodsInfo extends GoodsKind {
   @JsonProperty({ type: SurgeryRequest })
   surgeryDetail?: SurgeryRequest;
 
-  /** number of the approval */
+  /** the approval number */
   medicineNmpn?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   medicineNmpnStartExpiryDate?: Date;
@@ -142,9 +142,9 @@ export class GoodsInfo extends GoodsKind {
   medicineNmpnEndExpiryDate?: Date;
   manufacturer?: string;
   manufacturerFull?: string;
-  /** who holds the approval */
+  /** the holder of the approval */
   mha?: string;
-  /** 进口 or 国产 */
+  /** "进口" (imported) or "国产" (domestic) */
   origin?: string;
   certificateName?: string;
   /** in months */
@@ -157,10 +157,10 @@ export class GoodsInfo extends GoodsKind {
   profitCategoryType?: number;
   otcType?: number;
   antibiotic?: number;
-  /** defined daily dose */
+  /** the defined daily dose of an antibiotic */
   dddOfAntibiotic?: number;
   unitOfAntibiotic?: string;
-  /** bits of `IngredientEnum` */
+  /** a sum of `IngredientEnum` values */
   dangerIngredient?: number;
   pharmacologicId?: string;
   pharmacologicsName?: string;
@@ -172,23 +172,23 @@ export class GoodsInfo extends GoodsKind {
   @JsonProperty({ type: Array, clazz: GoodsTag })
   goodsTagList?: GoodsTag[];
   goodsTagIdList?: string[];
-  /** where it stands in the store */
+  /** the place in the store room */
   position?: string;
   remark?: string;
-  /** set on this device: save although the spec of a goods in use changes */
+  /** set on this device to save a changed specification although the goods is already used */
   force?: boolean;
 
-  /** Not a field: a copy is a record of its own, and a stored record gets a new key. */
+  /** Private, so that it is neither copied nor stored: each copy gets its own key. */
   readonly #scrollKey = `goods-${++madeRecords}`;
 
-  /** Unique to this object, as key of its row and for the focus. */
+  /** Unique for this object. Used as the key of its row and to focus it. */
   get scrollKey(): string {
     return this.#scrollKey;
   }
   compareKey(): string {
     return this.keyId || this.scrollKey;
   }
-  /** Whether both stand for the same line. */
+  /** Whether both records belong to the same line. */
   equals(other: GoodsInfo | undefined): boolean {
     if (this === other) return true;
     if (this.keyId && other?.keyId) return this.keyId === other.keyId;
@@ -224,7 +224,7 @@ export class GoodsInfo extends GoodsKind {
   unitPriceWithUnit(unit?: string): number | undefined {
     return prices.unitPriceWithUnit(this, unit);
   }
-  /** A goods that is no longer sold has no price. */
+  /** Removes the prices, because the goods isn't sold any more. */
   resetPrice(): void {
     this.packagePrice = undefined;
     this.piecePrice = undefined;
@@ -250,11 +250,11 @@ export class GoodsInfo extends GoodsKind {
 
   // stock
 
-  /** Stock that can go out, as packages plus pieces. */
+  /** The packages of the stock that can be taken out; `outPieceCount` has the pieces beyond them. */
   get outPackageCount(): number {
     return stock.outPackageCount(this, this.availablePackageCount);
   }
-  /** Takes the service's own count; what is read stays computed. */
+  /** Stores the service's count, which the getter takes into account. */
   set outPackageCount(count: number) {
     this.__apiOutPackageCount = count;
   }
@@ -282,27 +282,27 @@ export class GoodsInfo extends GoodsKind {
   stockCountWithUnit(unit?: string): number {
     return stock.stockCountWithUnit(this, unit);
   }
-  /** The most that a line may sell. */
+  /** The largest quantity that a line can sell. */
   canSellCountWithUnit(unit?: string): number {
     return stock.needsNoStock(this) ? Number.POSITIVE_INFINITY : this.stockCountWithUnit(unit);
   }
-  /** Whether selling in `unit` opens packages. */
+  /** Whether selling in `unit` means opening packages. */
   useDismounting(unit?: string): boolean {
     return stock.countsPieces(this, unit);
   }
-  /** Whether it can be chosen as in stock. */
+  /** Whether pickers show it as being in stock. */
   get inStock(): boolean {
     return stock.isInStock(this);
   }
-  /** Whether there is something to sell. */
+  /** Whether there is anything to sell; services always can be sold. */
   get hasStock(): boolean {
     return stock.needsNoStock(this) || this.stockCountWithPieceUnitPrefer > 0;
   }
-  /** Whether there is something that can leave the store. */
+  /** Whether there is stock that can be taken out. */
   get hasInventoryStock(): boolean {
     return this.outPackageCount > 0 || this.outPieceCount > 0;
   }
-  /** Whether the stock covers `unitCount` times `doseCount` in `unit`. */
+  /** Whether the stock is enough for `unitCount` times `doseCount` in `unit`. */
   stockInfo(
     unit?: string,
     unitCount?: number,
@@ -319,7 +319,7 @@ export class GoodsInfo extends GoodsKind {
       : undefined;
     return stock.checkStock(this, { unit, unitCount, doseCount, available, tipsPrefix, pharmacyType, batches });
   }
-  /** The same for an item of a package of which `unitCount` times `doseCount` are sold. */
+  /** The same for this goods as part of a package deal that is sold `unitCount` times `doseCount` times. */
   stockInfoForPackageItem(unitCount?: number, doseCount?: number): stock.StockInfo {
     const inPieces = this.composeUseDismounting === 1;
     const unit = inPieces ? this.pieceUnit : this.packageUnit;
@@ -364,7 +364,7 @@ export class GoodsInfo extends GoodsKind {
   _pharmacologicDisplay(options: texts.PharmacologicOptions): string {
     return texts.pharmacologicDisplay(options);
   }
-  /** The level, or for a package the levels of its contents. */
+  /** The antibiotic level; for a package deal the levels of its contents. */
   get getAntibiotic(): number | number[] | undefined {
     return this.isPackage ? texts.antibioticLevels(this) : this.antibiotic;
   }

@@ -1,13 +1,13 @@
 import { GoodsSubType, GoodsType, GoodsTypeId } from "./goods-types";
 
-/** What kind of goods a record stands for, as the service classifies it. */
+/** What kind of goods it is, by the service's classification. */
 export class GoodsKind {
   type?: GoodsType;
   subType?: GoodsSubType;
-  /** "中药饮片" or "中药颗粒" for herbal medicine */
+  /** the form of herbal medicine: "中药饮片" or "中药颗粒" */
   cMSpec?: string;
   typeId?: GoodsTypeId;
-  /** 1: a package may be opened and sold by the piece */
+  /** 1: packages may be opened and sold by the piece */
   dismounting?: number;
 
   get canDismounting(): boolean {
@@ -24,7 +24,7 @@ export class GoodsKind {
   get isMedicineWestAndChinesePatent(): boolean {
     return this.isWesternMedicine || this.isChineseWesternMedicine;
   }
-  /** Herbal medicine, pieces or granules: counted and sold in its piece unit only. */
+  /** Herbal medicine, as pieces or granules. It is counted and sold only in its piece unit. */
   get isChineseMedicine(): boolean {
     return this.isOf(GoodsType.medicine, GoodsSubType.medicineChinese);
   }
@@ -82,7 +82,7 @@ export class GoodsKind {
   get isTreatmentOther(): boolean {
     return this.isOf(GoodsType.treatment, GoodsSubType.treatmentOther);
   }
-  /** a laboratory test (检验); so is an examination that doesn't say which */
+  /** a laboratory test (检验), which is also assumed if the sub-type is missing */
   get isExamination(): boolean {
     return this.type === GoodsType.examination && !this.isExaminationTest;
   }
@@ -103,7 +103,7 @@ export class GoodsKind {
     return this.type === GoodsType.otherGoods49;
   }
 
-  /** Lines of older sheets and templates come without their type id. */
+  /** The type id; worked out from type and sub-type for lines of older sheets, which lack it. */
   private get knownTypeId(): GoodsTypeId | undefined {
     return this.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(this);
   }

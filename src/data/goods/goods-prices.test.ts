@@ -21,7 +21,7 @@ test.each<[string, object, Partial<Record<"sellUnits" | "stockInUnits" | "canUse
   expect(goods(json)).toMatchObject(units);
 });
 
-test("a dose has each unit once", () => {
+test("the units for a dose contain no duplicates", () => {
   const units = { medicineDosageUnit: "mg", pieceUnit: "片", componentContentUnit: "mg" };
   expect(goods(units).usageUnits).toEqual(["mg", "片"]);
 });
@@ -103,7 +103,7 @@ describe("the range of selling prices", () => {
     });
   });
 
-  test("as texts", () => {
+  test("prices are shown as texts", () => {
     const record = goods({ ...opened, ...costs, pieceNum: 10 });
     expect(record.retailPriceRangeStr).toBe("￥12.50-￥25.00/盒");
     expect(record.dismountPriceRangeStr).toBe("￥1.25-￥2.50/片");

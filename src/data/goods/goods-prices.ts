@@ -4,16 +4,16 @@ import config from "@/language/config";
 import type { GoodsInfo } from "./goods-info";
 import { multiply } from "./quantities";
 
-/** What is done by times has one price, and none while nobody has set it. */
+/** Services have a single price, or none as long as nobody has set one. */
 function isService(goods: GoodsInfo): boolean {
   const { isTreatment, isPhysiotherapy, isTreatmentOther, isExamination, isExaminationTest, isPackage } = goods;
   return isTreatment || isPhysiotherapy || isTreatmentOther || isExamination || isExaminationTest || isPackage;
 }
 
-/** The field that holds the price of one `unit`. */
+/** The name of the field with the price for one `unit`. */
 export function priceFieldOf(goods: GoodsInfo, unit: string | undefined): "packagePrice" | "piecePrice" {
   if (isService(goods)) return "packagePrice";
-  // some herbs come with the price of their one unit as package price only
+  // some herbs have the price of their only unit in `packagePrice`
   if (goods.isChineseMedicine) return goods.piecePrice == null ? "packagePrice" : "piecePrice";
   return goods.canDismounting && unit !== goods.packageUnit ? "piecePrice" : "packagePrice";
 }
@@ -23,7 +23,7 @@ export function unitPriceWithUnit(goods: GoodsInfo, unit: string | undefined): n
   return isService(goods) ? price : price || 0;
 }
 
-/** The price with its unit: ¥12.5/盒. A gram may cost less than a cent. */
+/** The price with its unit, such as "¥12.5/盒". Shows all decimals, since a gram may cost less than a cent. */
 export function priceSpec(goods: GoodsInfo): string {
   const { packageUnit, pieceUnit, packagePrice, piecePrice } = goods;
   const unitPrice = goods.isChineseMedicine ? unitPriceWithUnit(goods, pieceUnit) : (packagePrice ?? piecePrice);
@@ -38,10 +38,10 @@ export interface PriceRange {
   minPiecePrice: number;
 }
 
-/** Money has at most five decimals. */
+/** Rounds an amount to five decimals at most. */
 const toMoney = (amount: number): number => Number(KIVUtils.paddingMoney(amount));
 
-/** The range of selling prices: that of the record or, where the batches' cost prices are known, cost plus markup. */
+/** The range of selling prices: cost plus markup if the batches' cost prices are known, else the record's own. */
 export function purchasePriceRange(goods: GoodsInfo): PriceRange {
   const { minPackageCostPrice, maxPackageCostPrice, priceMakeupPercent, pieceNum } = goods;
   let maxPackagePrice = goods.maxPackagePrice || 0;
@@ -60,13 +60,13 @@ export function purchasePriceRange(goods: GoodsInfo): PriceRange {
   };
 }
 
-/** ￥12.50-￥25.00/盒 */
+/** Such as "￥12.50-￥25.00/盒". */
 export function priceRangeText(min: number, max: number, unit: string | undefined): string {
   const [from, to] = [min, max].map((price) => config.t("￥") + KIVUtils.paddingMoney(price));
   return `${from}-${to}${unit ? `/${unit}` : ""}`;
 }
 
-/** 12.50-25.00, or the one price that there is */
+/** Such as "12.50-25.00", or a single price if both are equal. */
 export function pureRangeText(min: number, max: number): string {
   const from = KIVUtils.paddingMoney(min);
   return min === max ? from : `${from}-${KIVUtils.paddingMoney(max)}`;

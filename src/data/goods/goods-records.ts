@@ -2,7 +2,7 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import type { MemberPriceDiscountType, SubClinicPricePriceMode } from "./goods-codes";
 import type { GoodsType } from "./goods-types";
 
-/** How a goods is matched to the medical insurance's catalogue. */
+/** The entry in the medical insurance's catalogue that belongs to a goods. */
 export class GoodsInfoShebao {
   goodsId?: string;
   goodsType?: GoodsType;
@@ -12,11 +12,11 @@ export class GoodsInfoShebao {
   standardCode?: string;
   materialUniversalCode?: string;
   priceLimit?: number;
-  /** 1 甲, 2 乙, 3 丙, 4 医保 */
+  /** the insurance class: 1 甲, 2 乙, 3 丙, 4 医保 */
   medicalFeeGrade?: number;
   ownExpenseRatio?: number;
   nationalStandardCode?: string;
-  /** 1: stands for a match that is still to be made */
+  /** 1: a placeholder, as no entry has been assigned yet */
   isDummy?: number;
   nationalCode?: string;
   nationalCodeId?: string;
@@ -43,19 +43,19 @@ export class GoodsTag {
   name?: string;
 }
 
-/** The price of a goods in another price system, above all for the members of one level. */
+/** A special price of a goods, mostly for the members of one level. */
 export class GoodsMultiPriceView {
   clinicId?: string;
   discountType?: MemberPriceDiscountType;
-  /** 0.9 is 90 % of the price; for a special price the price itself */
+  /** for a discount the factor (0.9 is 90 % of the price), for a special price the price itself */
   discountValue?: number;
   id?: string;
   individualPricingType?: number;
   memberCardName?: string;
   memberTypeId?: string;
-  /** when sent back: 0 add, 1 update, 2 delete */
+  /** what to do with the entry when saving: 0 add, 1 update, 2 delete */
   opType?: number;
-  /** 0 the clinic's, 1 its chain's */
+  /** 0: set by the clinic, 1: by its chain */
   ownType?: number;
   packageCostPrice?: number;
   packagePrice?: number;
@@ -66,7 +66,7 @@ export class GoodsMultiPriceView {
   targetType?: number;
 }
 
-/** Asks for the prices of a goods type. */
+/** The request for the prices of a goods type. */
 export class GoodsMultiPriceViewReq {
   CMSpec?: string;
   goodsId?: string;
@@ -76,12 +76,12 @@ export class GoodsMultiPriceViewReq {
 
   constructor(query: Partial<GoodsMultiPriceViewReq> = {}) {
     Object.assign(this, query);
-    // the service wants a text here, also for goods without a spec
+    // the service requires a text here, also for goods without a specification
     this.CMSpec ??= "";
   }
 }
 
-/** A goods' stock as the inventory lists show it. */
+/** A goods' stock in the inventory lists. */
 export class GoodsStockInfo {
   goodsId?: string;
   goodsDispName?: string;
@@ -107,7 +107,7 @@ export class GoodsStockInfo {
   dispStockGoodsCount?: string;
 }
 
-/** The result of an examination or a laboratory test that belongs to a line. */
+/** The result of an examination or laboratory test on a line. */
 export class ExaminationResult {
   adviceExecuteItemId?: string;
   chargeFormItemId?: string;
@@ -125,7 +125,7 @@ export class ExaminationResult {
   type?: number;
 }
 
-/** What a charge line takes from one batch. */
+/** The quantity that a charge line takes from one batch. */
 export class FormItemBatchInfos {
   id?: string;
   batchId?: string;
@@ -145,7 +145,7 @@ export class FormItemBatchInfos {
   refundTotalPrice?: number;
 }
 
-/** What a dispensing line takes from one batch. */
+/** The quantity that a dispensing line takes from one batch. */
 export class DispensingFormItemBatch {
   id?: string;
   batchId?: string;
@@ -155,15 +155,15 @@ export class DispensingFormItemBatch {
   unitPrice?: number;
   unitCount?: number;
   doseCount?: number;
-  /** the batch's stock, as the service sends it */
+  /** the stock of the batch, as the service sends it */
   batchInfo?: { [member: string]: unknown };
-  /** chosen on this device */
+  /** whether the user has chosen it; not sent */
   __checked?: boolean;
-  /** entered on this device */
+  /** the quantity that the user has entered; not sent */
   __unitCount?: number;
 }
 
-/** What a document holds back of one batch. */
+/** The quantity that a document reserves in one batch. */
 export class GoodsLockBatchItemList {
   batchId?: string;
   batchNo?: string;

@@ -8,13 +8,13 @@ import type { GoodsBatchesPretendCutItem, GoodsStocksBatchesReq } from "./batch-
 import { GoodsInfo } from "./goods-info";
 import { type GoodsSubType, type GoodsType, type GoodsTypeId, PharmacyType } from "./goods-types";
 
-/** The goods of one prescription, which is dispensed by a pharmacy of its own. */
+/** The goods of one prescription and the pharmacy that dispenses it. */
 export interface QueryGoodsListItem {
   pharmacyType?: PharmacyType;
   pharmacyNo?: number;
-  /** 1: with the batches to take from, a whole one where there is one */
+  /** 1: also answers the batches to take from, preferring one that covers the whole quantity */
   stockCheckSuggestBatches?: number;
-  /** where the prescription is written, for clinics with several store rooms */
+  /** where the prescription is written; matters for clinics with several store rooms */
   sceneType?: number;
   processType?: number;
   processSubType?: number;
@@ -23,13 +23,13 @@ export interface QueryGoodsListItem {
 
 export interface SearchGoodsByIdsReq {
   goodsIds?: string[];
-  /** whose stock is reported. Absent: each goods' usual pharmacy; -1: all together */
+  /** the pharmacy whose stock is reported. Absent: the usual one of each goods; -1: the total of all */
   pharmacyNo?: number;
   /** absent: the current clinic */
   clinicId?: string;
   pharmacyType?: PharmacyType;
   sceneType?: number;
-  /** 1: with the insurance's data */
+  /** 1: also answers the insurance's data */
   withShebaoCode?: number;
   queryGoodsList?: QueryGoodsListItem[];
   itemGoodsFirst?: boolean;
@@ -47,17 +47,17 @@ export interface StockGoodsSearch {
   /** a `cMSpec` */
   spec?: string;
   clinicId?: string;
-  /** any of these kinds */
+  /** goods of any of these types */
   jsonType?: GoodsTypeFilter[];
   pharmacyNo?: number;
 }
 
-/** Absent members are left out of the query, empty texts are not. */
+/** Absent members are left out of the query; empty texts are sent. */
 export interface GoodsSearchOptions {
-  /** a keyword, or a scanned code */
+  /** a keyword or a scanned code */
   key?: string;
   withStock?: string;
-  /** "1": in stock only */
+  /** "1": only goods in stock */
   onlyStock?: string;
   clinicId?: string;
   types?: GoodsType | GoodsType[];
@@ -71,10 +71,10 @@ export interface GoodsSearchOptions {
   customTypeId?: string | string[];
 }
 
-/** For goods that needn't be in stock. */
+/** Options to also find goods that are out of stock. */
 export const evenWithoutStock = { withStock: "", onlyStock: "" } satisfies GoodsSearchOptions;
 
-/** The same as a POST, with the members under the service's names. */
+/** The options of `GoodsSearchOptions` for a POST request, which names some members differently. */
 export interface SmartGoodsSearch extends Omit<GoodsSearchOptions, "types" | "subTypes"> {
   type?: GoodsType | GoodsType[];
   subType?: GoodsSubType | GoodsSubType[];
@@ -85,7 +85,7 @@ export interface GoodsBatchQuery {
   /** empty: the whole chain */
   clinicId?: string;
   pharmacyNo?: number;
-  /** 1: also the batches that are used up, behind the others */
+  /** 1: also lists used-up batches, after the others */
   all?: number;
   offset?: number;
   limit?: number;
@@ -98,7 +98,7 @@ export interface GoodsWithBatchQuery {
   pharmacyNo?: number;
 }
 
-/** Goods as they come out of a search, under one of two names. */
+/** The found goods, which replies have under one of two names. */
 class FoundGoods {
   @JsonProperty({ type: Array, clazz: GoodsInfo })
   list?: GoodsInfo[];
@@ -111,7 +111,7 @@ class FoundTasks {
   taskInfos?: StockCheckTaskInfo[];
 }
 
-/** The searches of `GoodsAgent`. Results keep the service's order. */
+/** The searches for goods. Results keep the service's order. */
 export class GoodsSearchAgent {
   static searchAllGoods(
     keyword: string,
@@ -130,7 +130,7 @@ export class GoodsSearchAgent {
     });
   }
 
-  /** Chinese patent medicines are among them. */
+  /** Also finds Chinese patent medicines. */
   static searchWesternMedicine(keyword = "", clinicId = ""): Promise<GoodsInfo[]> {
     return search("goods/search/medicines/western", { key: keyword, clinicId });
   }
@@ -151,7 +151,7 @@ export class GoodsSearchAgent {
     return list ?? [];
   }
 
-  /** By a keyword or by a scanned code, whose goods is then the first and only one. */
+  /** Searches by a keyword or a scanned code. A code gives a single result. */
   static searchWithInStockByQRCode(options: GoodsSearchOptions): Promise<GoodsInfo[]> {
     const { types, subTypes, clinicId = currentClinicId(), ...others } = options;
     return searchList("goods/search", { ...others, clinicId, type: types, subType: subTypes });
@@ -161,7 +161,7 @@ export class GoodsSearchAgent {
     return searchList("goods/query/composite", { keyword, clinicId: currentClinicId() });
   }
 
-  /** What a vendor of herbal medicine dispenses for the clinic. */
+  /** Searches the herbs that an outside vendor dispenses for the clinic. */
   static async searchAirPharmacyMedicines(
     keyword: string,
     typeId?: GoodsTypeId,
@@ -175,7 +175,7 @@ export class GoodsSearchAgent {
     return answered(await KIVApiNetwork.get("goods/search/medicine/bis", options)).rows ?? [];
   }
 
-  /** The shared stock checks. */
+  /** Searches the stock checks that several employees share. */
   static async searchInventoryTask(
     taskName?: string,
     taskId?: string,
@@ -188,7 +188,10 @@ export class GoodsSearchAgent {
     return answered(await KIVApiNetwork.get("goods/stock/check/cowork/tasks", options)).taskInfos ?? [];
   }
 
-  /** One item for each batch of the goods, with the members of both; where they share a name, the batch's. */
+  /**
+   * Answers an item for each batch of the goods, with the members of both. If both have a member of the same name, the
+   * batch's is used.
+   */
   static async searchGoodInfoWithBatch(query: GoodsWithBatchQuery): Promise<{ items?: Record<string, any>[] }> {
     type Batches = { items?: { batch?: object }[] };
     const rsp = answered(await KIVApiNetwork.post<Batches>("goods/stocks/batches", { body: query }));
@@ -204,7 +207,7 @@ export class GoodsSearchAgent {
     });
   }
 
-  /** From which batches quantities would come, and what is short. Takes nothing. */
+  /** Tells from which batches quantities would be taken, and what is missing. Doesn't reserve anything. */
   static async queryGoodsStocksBatchesInfo(request: GoodsStocksBatchesReq): Promise<GoodsBatchesPretendCutItem[]> {
     const rsp = await KIVApiNetwork.post<{ rows?: GoodsBatchesPretendCutItem[] } | undefined>(
       "goods/stocks/batches/pretend-cut",
@@ -216,11 +219,11 @@ export class GoodsSearchAgent {
 
 const currentClinicId = () => session.clinic?.clinicId ?? "";
 
-/** The clinic's own rooms have type 0, as has a number that its settings don't know. */
+/** The type of a pharmacy; the clinic's own, and unknown numbers, count as normal. */
 const pharmacyTypeOf = (pharmacyNo: number) =>
   userCenter.inventoryClinicConfig?.pharmacyList?.find(({ no }) => no === pharmacyNo)?.type ?? PharmacyType.normal;
 
-/** A reply without an answer doesn't say that there is nothing. */
+/** Throws if there was no answer, which doesn't mean that nothing was found. */
 function answered<T>(answer: T | undefined): T {
   if (answer === undefined) throw new Error("没有查到结果，请重试");
   return answer;

@@ -9,7 +9,7 @@ const goods = (json: object): GoodsInfo => JsonMapper.deserialize(GoodsInfo, jso
 const western = { type: medicine, subType: GoodsSubType.medicineWestern, packageUnit: "盒", pieceUnit: "片" };
 const herb = { type: medicine, subType: GoodsSubType.medicineChinese, pieceUnit: "g" };
 
-describe("stock that can go out", () => {
+describe("stock that can be taken out", () => {
   const stock = {
     ...western,
     pieceNum: 10,
@@ -39,7 +39,7 @@ describe("stock that can go out", () => {
     expect([outPackageCount, outPieceCount]).toEqual([packages, pieces]);
   });
 
-  test("keeps the service's own count apart, also in a copy", () => {
+  test("keeps the service's own count separately, also in a copy", () => {
     const copy = goods(goods({ ...stock, outPackageCount: 4, outPieceCount: 0 }));
     expect([copy.outPackageCount, copy.outPieceCount]).toEqual([1, 7]);
     expect([copy.__outPackageCount, copy.__outPieceCount]).toEqual([4, 7]);
@@ -70,13 +70,13 @@ describe("stock that can be sold", () => {
     expect(goods(json).stockCountWithUnit(unit)).toBe(count);
   });
 
-  test("never keeps anybody from selling services", () => {
+  test("doesn't limit the sale of services", () => {
     const nursing = goods({ type: GoodsType.nurseProduct });
     expect(nursing.hasStock).toBe(true);
     expect(nursing.canSellCountWithUnit("次")).toBe(Infinity);
   });
 
-  test("can be there and yet not go out", () => {
+  test("can exist although nothing can be taken out", () => {
     const locked = goods({ ...box, packageCount: 2, pieceCount: 5, lockingPackageCount: 2, lockingPieceCount: 5 });
     expect([locked.hasStock, locked.hasInventoryStock]).toEqual([true, false]);
   });
@@ -115,7 +115,7 @@ describe("the stock check of a line", () => {
     expect(goods(json).stockInfo(...demand)).toEqual({ stockEnough: tips === undefined, tips });
   });
 
-  test("counts the batches that are locked for the line, although nothing else is free", () => {
+  test("counts the batches reserved for the line, even if nothing else is available", () => {
     const batches = [0.7, 0.1].map((unitCount) =>
       Object.assign(new DispensingFormItemBatch(), { unitCount, doseCount: 2 }),
     );
@@ -124,14 +124,14 @@ describe("the stock check of a line", () => {
     expect(check(0.9)).toEqual({ stockEnough: false, tips: "剩余1.6g" });
   });
 
-  test("takes an item of a package as often as the package is sold", () => {
+  test("multiplies the goods in a package deal by the number of packages sold", () => {
     const item = goods({ ...tablets, composeUseDismounting: 1, composePieceCount: 10, composePackageCount: 99 });
     expect(item.stockInfoForPackageItem(3).stockEnough).toBe(true);
     expect(item.stockInfoForPackageItem(2, 2)).toEqual({ stockEnough: false, tips: "剩余2盒6片" });
   });
 });
 
-test("goods are the same by the line's key, else by their id", () => {
+test("two goods are equal if their line keys are, or without keys their ids", () => {
   const [a, b] = [goods({ id: "1" }), goods({ id: "1" })];
   expect(a.equals(b)).toBe(true);
   expect(a.compareKey()).not.toBe(b.compareKey());

@@ -4,7 +4,7 @@ import type { DispensingFormItemBatch } from "./goods-records";
 import { GoodsType, PharmacyType } from "./goods-types";
 import { add, multiply, type PackagesAndPieces, splitPieces, subtract, toPieces } from "./quantities";
 
-/** Whether the stock covers a line, and the text that says why not. */
+/** Whether the stock is enough for a line; if not, with a text that tells why. */
 export class StockInfo {
   constructor(
     readonly stockEnough: boolean,
@@ -28,7 +28,7 @@ const fees = new Set<GoodsType | undefined>([
   GoodsType.familyDoctorFee,
 ]);
 
-/** What the clinic does rather than hands out can't run short. */
+/** Whether the goods can be sold without stock, as services and fees can. */
 export function needsNoStock({ type }: GoodsInfo): boolean {
   return servicesOnCall.has(type) || type === GoodsType.nurseProduct || fees.has(type);
 }
@@ -39,22 +39,22 @@ export function isInStock(goods: GoodsInfo): boolean {
 }
 
 /**
- * Whether `unit` is that of a piece. Herbal medicine has no other; where package and piece share a name, it stands for
- * the package, as its price does.
+ * Whether `unit` is the piece unit. Herbal medicine has only that one. If package and piece have the same unit, it
+ * means the package, as for prices.
  */
 export function isPieceUnit(goods: GoodsInfo, unit: string | undefined): boolean {
   return goods.isChineseMedicine || (!!unit && unit === goods.pieceUnit && unit !== goods.packageUnit);
 }
 
-/** Herbal medicine is sold by the piece whatever `dismounting` says. */
+/** Herbal medicine is always sold by the piece, whatever `dismounting` says. */
 const isSoldByPiece = (goods: GoodsInfo): boolean => goods.isChineseMedicine || goods.canDismounting;
 
-/** Whether selling in `unit` opens packages. */
+/** Whether selling in `unit` means opening packages. */
 export function countsPieces(goods: GoodsInfo, unit: string | undefined): boolean {
   return isSoldByPiece(goods) && isPieceUnit(goods, unit);
 }
 
-/** Total less locked stock, in pieces. */
+/** The stock that isn't reserved, in pieces. */
 function freePieces(goods: GoodsInfo): number {
   const { packageCount, pieceCount, lockingPackageCount, lockingPieceCount, pieceNum } = goods;
   return subtract(
@@ -64,8 +64,8 @@ function freePieces(goods: GoodsInfo): number {
 }
 
 /**
- * Stock that can go out. A count that the service made wins, unless it is 0: that also stands for "not computed". When
- * more is locked than there is, the packages are rounded down.
+ * The packages that can be taken out. Uses the service's count if it isn't 0, since 0 can also mean "not computed". If
+ * more is reserved than there is, packages are rounded down.
  */
 export function outPackageCount(goods: GoodsInfo, fromService: number | undefined): number {
   if (fromService) return fromService;
@@ -80,19 +80,19 @@ export function outPieceCount(goods: GoodsInfo, fromService: number | undefined)
   return goods.isChineseMedicine ? pieces : splitPieces(pieces, goods.pieceNum).pieceCount;
 }
 
-/** The stock that can be sold. A service that doesn't tell it apart sends the total alone. */
+/** The stock that can be sold, or the total stock if the service doesn't send it separately. */
 export function sellableStock(goods: GoodsInfo): Partial<PackagesAndPieces> {
   const { stockPackageCount, stockPieceCount } = goods;
   const isKnown = stockPackageCount != null || stockPieceCount != null;
   return isKnown ? { packageCount: stockPackageCount, pieceCount: stockPieceCount } : goods;
 }
 
-/** Loose pieces don't make a package. */
+/** Counts in pieces, or in whole packages, which loose pieces don't add to. */
 function countOf(goods: GoodsInfo, inPieces: boolean, stock: Partial<PackagesAndPieces>): number {
   return inPieces ? toPieces(stock.packageCount, stock.pieceCount, goods.pieceNum) : (stock.packageCount ?? 0);
 }
 
-/** In pieces where the goods is sold by the piece, else in packages. */
+/** The stock in pieces if the goods is sold by the piece, else in packages. */
 export function countInSmallestUnit(goods: GoodsInfo): number {
   return countOf(goods, isSoldByPiece(goods), sellableStock(goods));
 }
@@ -103,7 +103,7 @@ export function stockCountWithUnit(goods: GoodsInfo, unit: string | undefined): 
   return isUnlimited ? Number.POSITIVE_INFINITY : countOf(goods, countsPieces(goods, unit), sellableStock(goods));
 }
 
-/** 2盒5片; 0盒 when there is nothing. */
+/** Such as "2盒5片", or "0盒" if there is nothing. */
 export function stockText(goods: GoodsInfo, { packageCount, pieceCount }: Partial<PackagesAndPieces>): string {
   const packages = packageCount ? NumberUtils.formatMaxFixed(packageCount) + (goods.packageUnit ?? "") : "";
   const pieces = pieceCount ? NumberUtils.formatMaxFixed(Math.abs(pieceCount)) + (goods.pieceUnit ?? "") : "";
@@ -113,7 +113,7 @@ export function stockText(goods: GoodsInfo, { packageCount, pieceCount }: Partia
 export interface StockDemand {
   unit?: string;
   unitCount?: number;
-  /** Lines that are not counted in doses have none, or 0. */
+  /** absent or 0 for lines that aren't counted in doses */
   doseCount?: number;
   available?: Partial<PackagesAndPieces>;
   tipsPrefix?: string;
@@ -128,13 +128,13 @@ export function checkStock(goods: GoodsInfo, demand: StockDemand): StockInfo {
 
   const wanted = multiply(unitCount, doseCount || 1);
   if (batches?.length) {
-    // what is locked for this very line no longer counts as available, yet is there for it
+    // stock reserved for this line isn't counted as available, but can be used for it
     const reserved = add(...batches.map((batch) => multiply(batch.unitCount, batch.doseCount || 1)));
     if (wanted <= reserved) return new StockInfo(true);
     return new StockInfo(false, `${tipsPrefix}剩余${NumberUtils.formatMaxFixed(reserved)}${unit ?? ""}`);
   }
   const stock = demand.available ?? sellableStock(goods);
-  // older lines may hold pieces of goods that are sold in packages only by now
+  // older lines may count in pieces although the goods is now sold only in packages
   if (wanted <= countOf(goods, isPieceUnit(goods, unit), stock)) return new StockInfo(true);
   return new StockInfo(false, `${tipsPrefix}剩余${stockText(goods, stock)}`);
 }

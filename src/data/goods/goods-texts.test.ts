@@ -24,14 +24,14 @@ describe("type names", () => {
     session.clinic = undefined;
   });
 
-  test("are those of the table of type ids", () => {
+  test("are the same as in the table of type ids", () => {
     for (const { id, type, subType, cMSpec, label } of goodsTypeIds) {
       expect(goods({ type, subType, cMSpec }).displayTypeName, label).toBe(label);
       expect(goods({ type, subType, cMSpec, typeId: id }).displayTypeName, label).toBe(label);
     }
   });
 
-  test("of herbal pieces follow the clinic's edition", () => {
+  test("of herbal pieces depend on the clinic's edition", () => {
     session.clinic = { isDrumelo: true };
     expect(goods(herb).displayTypeName).toBe("配方饮片");
     expect(goods(herb).displayTypeShortName).toBe("中药饮片");
@@ -90,7 +90,7 @@ test.each([
   expect(goods(json).displayCMSpec).toBe(spec);
 });
 
-describe("stock as text", () => {
+describe("shows stock as text", () => {
   const box = { ...western, packageUnit: "盒", pieceUnit: "片", pieceNum: 12 };
 
   test.each<[string, object, [isInventory?: boolean, canOut?: boolean], string]>([
@@ -107,7 +107,7 @@ describe("stock as text", () => {
   });
 });
 
-test("a package tells what it holds and the strictest rules on it", () => {
+test("a package deal lists its contents and the strictest rules for them", () => {
   const pack = goods({
     type: GoodsType.package,
     children: [
@@ -139,14 +139,14 @@ test("codes without a name show nothing", () => {
   expect(goods({ baseMedicineType: 0 })._baseMedicineTypeDisplay).toBe("非基药");
 });
 
-test("the insurance may pay for goods with a national code, unless they are excluded", () => {
+test("the insurance can pay for goods with a national code unless they are excluded", () => {
   const coded = { shebao: { nationalCode: "XA01" } };
   expect(goods(coded).isSheBaoGoods).toBe(true);
   expect(goods({ ...coded, shebaoPayMode: 2 }).isSheBaoGoods).toBe(false);
   expect(goods({ shebao: { nationalCode: "" } }).isSheBaoGoods).toBe(false);
 });
 
-test("a medicine's category is shown under the last main category that has it", () => {
+test("a medicine's category is shown with the last main category that contains it", () => {
   const medicineCategory = [
     { category: "抗感染", children: [{ id: "1", category: "青霉素类" }] },
     { category: "儿科", children: [{ id: "1" }, { id: "2", category: "退热" }] },

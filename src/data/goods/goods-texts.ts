@@ -13,7 +13,7 @@ export function displayName(goods: GoodsInfo): string {
 
 type Kind = Extract<keyof GoodsKind, `is${string}`>;
 
-/** No goods is of two of these kinds. */
+/** The names by kind of goods. No goods belongs to two of these kinds. */
 const typeNames: readonly [kind: Kind, name: string, shortName?: string][] = [
   ["isWesternMedicine", "西药"],
   ["isChineseWesternMedicine", "中成药", "中成"],
@@ -37,7 +37,7 @@ const typeNames: readonly [kind: Kind, name: string, shortName?: string][] = [
   ["isSurgery", "手术"],
 ];
 
-/** Settings of a clinic can bring goods of kinds that have a name in the table of type ids only. */
+/** The name from the table of type ids, for the kinds missing above, which some clinics' settings use. */
 function tableLabel(goods: GoodsInfo): string {
   const typeId = goods.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(goods);
   return goodsTypeIds.find(({ id }) => id === typeId)?.label ?? (goods.isGoods ? "商品" : "");
@@ -61,12 +61,12 @@ export function displayTypeShortNameV2(goods: GoodsInfo): string {
   return goods.isMaterial ? "物资" : "商品";
 }
 
-/** 饮片 for 中药饮片 */
+/** The form of herbal medicine without "中药", such as "饮片". */
 export function displayCMSpec(goods: GoodsInfo): string {
   return (goods.cMSpec ?? goods.materialSpec ?? "").replace(/^中药/, "");
 }
 
-/** 0.25g*24片/盒 */
+/** Such as "0.25g*24片/盒". */
 export function packageSpec(goods: GoodsInfo): string {
   const { displaySpec, pieceNum, pieceUnit, packageUnit, medicineDosageNum, medicineDosageUnit, materialSpec } = goods;
   if (displaySpec) return displaySpec;
@@ -81,12 +81,12 @@ export function packageSpec(goods: GoodsInfo): string {
   return "";
 }
 
-/** 0.25g×24片: for rows, which name the package beside the amount */
+/** Such as "0.25g×24片", for rows that show the package unit beside the quantity. */
 export function shortSpec(goods: GoodsInfo): string {
   return goods.packageSpec.replace(/\/[^/]*$/, "").replaceAll("*", "×");
 }
 
-/** 血常规(1次)、棉签(2包) */
+/** The contents of a package deal, such as "血常规(1次)、棉签(2包)". */
 export function packageChildrenDisplay(goods: GoodsInfo): string {
   const parts = (goods.children ?? []).map((child) => {
     const [count, unit] = child.composeUseDismounting
@@ -97,7 +97,7 @@ export function packageChildrenDisplay(goods: GoodsInfo): string {
   return parts.join("、");
 }
 
-/** The name of the category tree that a medicine is sorted into, and the number by which the service knows the tree. */
+/** The name of the category tree to which a medicine belongs, and the service's number for that tree. */
 export function displayPharmacologicSource(goods: GoodsInfo): {
   pharmacologicName: string;
   pharmacologicSourceType: number;
@@ -113,7 +113,10 @@ export interface PharmacologicOptions {
   pharmacologicId?: string;
 }
 
-/** Main category, slash, sub-category. An id that stands under several main categories is shown under the last. */
+/**
+ * The main category and the sub-category, separated by a slash. If several main categories contain the id, the last one
+ * is shown.
+ */
 export function pharmacologicDisplay({ medicineCategory = [], pharmacologicId }: PharmacologicOptions): string {
   const matches = medicineCategory.flatMap(({ category = "", children = [] }) =>
     children.filter(({ id }) => id === pharmacologicId).map((child) => [category, child.category ?? ""]),
@@ -122,7 +125,7 @@ export function pharmacologicDisplay({ medicineCategory = [], pharmacologicId }:
   return names.some(Boolean) ? names.join("/") : "";
 }
 
-/** A package has the levels of its contents. */
+/** The antibiotic levels; those of its contents for a package deal. */
 export function antibioticLevels(goods: GoodsInfo): number[] {
   const levels = (goods.isPackage ? (goods.children ?? []) : [goods]).map(({ antibiotic }) => antibiotic);
   return [...new Set(levels)].filter((level) => level !== undefined);

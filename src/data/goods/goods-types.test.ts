@@ -27,7 +27,7 @@ describe("type ids", () => {
     expect(GoodsType.GoodsTypeAndSubType2TypeId(params)).toBe(id);
   });
 
-  test("each leads to its own codes and back", () => {
+  test("each can be converted to its codes and back", () => {
     for (const entry of goodsTypeIds) {
       expect(GoodsType.GoodsTypeAndSubType2TypeId(entry)).toBe(entry.id);
       expect(GoodsType.typeIds2GoodsTypeAndSubType([entry.id])).toEqual([entry]);
@@ -35,7 +35,7 @@ describe("type ids", () => {
   });
 });
 
-test("kinds of herbal medicine are read from both forms of their names", () => {
+test("the kind of herbal medicine is recognised by both forms of its name", () => {
   const { chinesePiece, chineseGranule, typeFromName, fullNames } = ChineseMedicineSpecType;
   for (const name of ["颗粒", "中药颗粒"]) expect(typeFromName(name), name).toBe(chineseGranule);
   for (const name of ["饮片", "中药饮片", "", undefined]) expect(typeFromName(name), name).toBe(chinesePiece);

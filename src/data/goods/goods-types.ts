@@ -1,4 +1,4 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
 /** `type` of a goods record. */
 export enum GoodsType {
@@ -9,9 +9,9 @@ export enum GoodsType {
   treatment = 4,
   /** the registration fee on a charge sheet */
   registration = 5,
-  /** articles for sale that are neither medicine nor material */
+  /** articles for sale that are neither medicines nor materials */
   goods = 7,
-  /** made of other goods, its `children` */
+  /** a package deal made of other goods, its `children` */
   package = 11,
   deliveryFee = 12,
   decoctionFee = 13,
@@ -19,18 +19,18 @@ export enum GoodsType {
   familyDoctorFee = 15,
   surgery = 16,
   nurseProduct = 17,
-  /** other fees, which the nurse station executes like treatments */
+  /** other fees, which nurses carry out like treatments */
   otherGoods49 = 19,
   /** ophthalmology clinics only */
   glasses = 24,
 }
 
-/** What lies in a store room. */
+/** The types that are kept in stock. */
 export const stockedTypes = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
 
 /**
- * `subType` of a goods record. No two types share a code, and 2 is what price settings take for "Chinese herbal
- * medicine" without looking at the type.
+ * `subType` of a goods record. Each code belongs to a single type. Never use 2 for another one: price settings take it
+ * for Chinese herbal medicine without looking at the type.
  */
 export enum GoodsSubType {
   medicineWestern = 1,
@@ -58,11 +58,14 @@ export enum GoodsSubType {
   goodsOther = 44,
 }
 
-/** `typeId` of a goods record: one id for each combination of type, sub-type and spec that the clinic's settings know. */
+/**
+ * `typeId` of a goods record: one id for each combination of type, sub-type and form that the clinic's settings
+ * distinguish.
+ */
 export enum GoodsTypeId {
-  /** all materials, where a setting makes no difference between them */
+  /** all materials, for settings that don't distinguish them */
   material = 2,
-  /** all goods for sale, likewise */
+  /** all articles for sale, for settings that don't distinguish them */
   goods = 7,
   medicineWest = 12,
   medicineChineseNonFormula = 13,
@@ -92,7 +95,7 @@ export enum GoodsTypeId {
 export interface GoodsTypeEntry {
   id: GoodsTypeId;
   type: GoodsType;
-  /** 0 where the type has no sub-types, and in the entries for a whole type */
+  /** 0 for types without sub-types, and in entries for a whole type */
   subType: GoodsSubType | 0;
   cMSpec: string;
   label: string;
@@ -139,7 +142,7 @@ export const goodsTypeIds: readonly GoodsTypeEntry[] = [
   entry(GoodsTypeId.otherGoods49, GoodsType.otherGoods49, 0, "其他费用"),
 ];
 
-/** A goods record will do. Codes may come as texts. */
+/** The codes by which a type id is found; a goods record can be passed too. Codes may be texts. */
 export interface GoodsTypeParams {
   type?: number | string;
   subType?: number | string;
@@ -147,7 +150,7 @@ export interface GoodsTypeParams {
 }
 
 export namespace GoodsType {
-  /** The type id of a goods' type, sub-type and spec, or nothing when no entry has them. */
+  /** The type id for a type, sub-type and form; undefined if there is none. */
   export function GoodsTypeAndSubType2TypeId(params: GoodsTypeParams): GoodsTypeId | undefined {
     const { type, subType, cMSpec = "" } = params;
     return goodsTypeIds.find(
@@ -160,14 +163,14 @@ export namespace GoodsType {
   }
 }
 
-/** What the calls of an air pharmacy name the two kinds of herbal medicine by. */
+/** The type ids of the two kinds of herbal medicine in requests to outside pharmacies. */
 export const ChineseGoodType = {
   chinesePiece: GoodsTypeId.medicineChinesePiece,
   chineseGranule: GoodsTypeId.medicineChineseGranule,
 } as const;
 export type ChineseGoodType = (typeof ChineseGoodType)[keyof typeof ChineseGoodType];
 
-/** The two kinds of herbal medicine, as positions in the lists of their names. */
+/** The two kinds of herbal medicine, as indexes into the lists of their names. */
 export enum ChineseMedicineSpecType {
   chinesePiece = 0,
   chineseGranule = 1,
@@ -178,12 +181,12 @@ export namespace ChineseMedicineSpecType {
     return ["饮片", "颗粒"];
   }
 
-  /** The `cMSpec` texts. */
+  /** The values of `cMSpec`. */
   export function fullNames(): string[] {
     return ["中药饮片", "中药颗粒"];
   }
 
-  /** Reads both forms of the name. What is no known name counts as pieces. */
+  /** Accepts both forms of the names; an unknown name counts as pieces. */
   export function typeFromName(name = ""): ChineseMedicineSpecType {
     const isGranule = [displayNames(), fullNames()].some(
       (names) => names[ChineseMedicineSpecType.chineseGranule] === name,
@@ -192,23 +195,23 @@ export namespace ChineseMedicineSpecType {
   }
 }
 
-/** `v2DisableStatus` of a goods record. Anything but `normal` makes its prices read-only. */
+/** `v2DisableStatus` of a goods record. With any value but `normal`, its prices can't be changed. */
 export enum GoodsInfoV2DisableStatus {
   normal = 0,
-  /** the service disables it once its stock is sold */
+  /** will be disabled by the service when the stock is sold */
   afterSale = 10,
   immediately = 20,
 }
 
 /** The kind of pharmacy that dispenses a prescription. */
 export enum PharmacyType {
-  /** a room of the clinic's own */
+  /** a store room of the clinic */
   normal = 0,
   /** an outside vendor that dispenses, processes and delivers */
   air = 1,
-  /** decocts and dispenses for the clinic, keeps no stock */
+  /** has no stock, and processes and dispenses medicines for the clinic */
   virtual = 2,
-  /** a co-operating drugstore */
+  /** a partner drugstore */
   coClinic = 10,
   coItemPharmacy = 20,
 }

@@ -3,7 +3,7 @@ import type { GoodsInfo } from "./goods-info";
 const present = (...units: (string | undefined)[]): string[] => units.filter((unit): unit is string => !!unit);
 const distinct = (...units: (string | undefined)[]): string[] => [...new Set(present(...units))];
 
-/** The units that a line can be sold in, the usual one first. */
+/** The units in which a line can be sold, the most common first. */
 export function sellUnits(goods: GoodsInfo): string[] {
   const { packageUnit, pieceUnit } = goods;
   if (goods.isChineseMedicine) return [pieceUnit ?? ""];
@@ -14,12 +14,12 @@ export function sellUnits(goods: GoodsInfo): string[] {
   return present(packageUnit || pieceUnit || (isDoneByTimes ? "次" : ""));
 }
 
-/** The units that a dose can be written in. */
+/** The units in which a dose can be given. */
 export function usageUnits({ medicineDosageUnit, pieceUnit, componentContentUnit }: GoodsInfo): string[] {
   return distinct(medicineDosageUnit, pieceUnit, componentContentUnit);
 }
 
-/** The units that goods can be received in. */
+/** The units in which goods can be received. */
 export function stockInUnits(goods: GoodsInfo): string[] {
   const { packageUnit, pieceUnit } = goods;
   if (goods.isChineseMedicine) return present(pieceUnit, pieceUnit === "g" ? "Kg" : undefined);

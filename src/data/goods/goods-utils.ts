@@ -3,7 +3,7 @@ import { GoodsInfo } from "./goods-info";
 import { priceFieldOf } from "./goods-prices";
 
 export class GoodsUtils {
-  /** A copy that costs `unitPrice` in `unit`, as the line did that it was taken from. */
+  /** A copy with the price `unitPrice` for `unit`, to keep the price of the line that it comes from. */
   static changeGoodsUnitPriceWithUnit(goods: GoodsInfo, price: { unitPrice?: number; unit?: string }): GoodsInfo {
     const copy = JsonMapper.deserialize(GoodsInfo, goods);
     if (price.unitPrice != null) copy[priceFieldOf(copy, price.unit)] = price.unitPrice;

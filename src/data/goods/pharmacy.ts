@@ -3,30 +3,30 @@ import type { ClinicNodeType } from "@/user-center/clinic-codes";
 import type { PharmacyType } from "./goods-types";
 
 export class ExternalPharmacyConfig {
-  /** 1: a cashier can't hand out while charging */
+  /** 1: cashiers can't dispense while charging */
   chargeDisableAutoDispense?: number;
   forceOpenAuditAndCompound?: number;
 }
 
-/** A pharmacy, which is also a store room, of the clinic. */
+/** A pharmacy of the clinic, which is also one of its store rooms. */
 export class PharmacyListItem {
-  /** the number by which stock, prescriptions and orders name it */
+  /** its number in stock, prescriptions and orders */
   no?: number;
   name?: string;
   type?: PharmacyType;
   /** 1: in use */
   status?: number;
-  /** hands out to patients */
+  /** dispenses to patients */
   enableDispense?: number;
-  /** hands out to departments */
+  /** supplies departments */
   enableDepartmentOut?: number;
-  /** Everybody with inventory rights belongs to it; else only `employees` do. */
+  /** 1: all employees with inventory rights belong to it; otherwise only those in `employees` */
   defaultMember?: number;
   employees?: { id?: string }[];
   @JsonProperty({ type: ExternalPharmacyConfig })
   externalPharmacyConfig?: ExternalPharmacyConfig;
 
-  // what may still be done in a pharmacy that is otherwise for looking only
+  // exceptions for a pharmacy that can otherwise only be viewed
   enablePurchaseInOnlyView?: number;
   enableLossOutInOnlyView?: number;
   enableTransInOnlyView?: number;

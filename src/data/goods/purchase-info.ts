@@ -1,25 +1,25 @@
-/** What a stock keeper weighs before ordering a goods: stock, sales, and the warnings that follow from them. */
+/** What a stock keeper needs to know before ordering a goods: stock, sales, and the resulting warnings. */
 export class GoodsPurchaseInfo {
   expiredWarnFlag?: boolean;
   shortageWarnFlag?: boolean;
   negativeProfitWarnFlag?: boolean;
   turnoverDaysWarnFlag?: boolean;
   turnoverDays?: number;
-  /** fewer turnover days than this raise a warning */
+  /** warns when the stock will last fewer days than this */
   warnConfigTurnOverDays?: number;
-  /** in percent of the price */
+  /** profit in percent of the price */
   profRat?: number;
-  /** less stock than this raises a warning */
+  /** warns when there are fewer packages than this */
   warnConfigPackageCount?: number;
   packageCount?: number;
   packageUnit?: string;
   pieceCount?: number;
   pieceUnit?: string;
   totalCost?: number;
-  /** packages a day */
+  /** packages sold per day */
   recentAvgSell?: number;
 
-  /** 30盒5片; empty without stock */
+  /** Such as "30盒5片"; empty without stock. */
   get displayStockInfo(): string {
     const { packageCount, packageUnit = "", pieceCount, pieceUnit = "" } = this;
     return (packageCount ? packageCount + packageUnit : "") + (pieceCount ? pieceCount + pieceUnit : "");

@@ -3,17 +3,17 @@ import { GoodsSubType, GoodsType } from "./goods-types";
 import { add, canExist, countFormat, multiply, splitPieces, subtract, toPieces } from "./quantities";
 
 test.each([
-  // pieces, pieceNum, packageCount, pieceCount
+  // columns: pieces, pieceNum, packageCount, pieceCount
   [24, 12, 2, 0],
   [25, 12, 2, 1],
   [11, 12, 0, 11],
   [0, 12, 0, 0],
   [7, 1, 7, 0],
-  // grams of herbs, and packages that hold a fraction
+  // grams of herbs, and packages with a fractional content
   [12.5, 1, 12, 0.5],
   [0.3, 0.1, 3, 0],
   [7.1, 2.5, 2, 2.1],
-  // a check that found less than the books say
+  // differences of a stock check that found less than recorded
   [-25, 12, -2, -1],
   [-24, 12, -2, 0],
   [1_000_000_007, 100, 10_000_000, 7],
@@ -25,7 +25,7 @@ test.each([
   },
 );
 
-test("no piece is lost, whatever the size of a package", () => {
+test("splitting into packages loses no piece, whatever the size of a package", () => {
   for (const pieceNum of [1, 3, 7, 12, 0.5, 0.7, 2.25]) {
     for (let tenths = -500; tenths <= 500; tenths++) {
       const pieces = tenths / 10;
@@ -36,7 +36,7 @@ test("no piece is lost, whatever the size of a package", () => {
   }
 });
 
-test("counts that are missing or no numbers are 0", () => {
+test("missing or invalid counts are 0", () => {
   expect(toPieces(undefined, 5, 10)).toBe(5);
   expect(toPieces(3, null, undefined)).toBe(3);
   expect(splitPieces(5, undefined)).toEqual({ packageCount: 5, pieceCount: 0 });
@@ -44,7 +44,7 @@ test("counts that are missing or no numbers are 0", () => {
   expect(add(Number.NaN, 1)).toBe(1);
 });
 
-test("sums and products are those of the decimal numbers", () => {
+test("sums and products are exact for decimal numbers", () => {
   expect(add(0.1, 0.2)).toBe(0.3);
   expect(add(0.7, 0.1)).toBe(0.8);
   expect(subtract(0.3, 0.1)).toBe(0.2);

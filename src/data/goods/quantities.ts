@@ -1,7 +1,7 @@
 import Big from "big.js";
 import { GoodsSubType, GoodsType } from "./goods-types";
 
-/** A quantity as the clinic writes it: whole packages, and pieces beyond them. */
+/** A quantity as whole packages and the pieces beyond them. */
 export interface PackagesAndPieces {
   packageCount: number;
   pieceCount: number;
@@ -11,17 +11,17 @@ type Count = number | null | undefined;
 
 const exact = (count: Count): Big => new Big(Number(count) || 0);
 
-/** Without `pieceNum` a package is one piece. */
+/** The number of pieces in a package, 1 if unknown. */
 const sizeOf = (pieceNum: Count): Big => exact(pieceNum || 1);
 
-/** All of it in pieces. A missing count is 0. */
+/** Converts a quantity to pieces. A missing count is 0. */
 export function toPieces(packageCount: Count, pieceCount: Count, pieceNum: Count): number {
   return exact(packageCount).times(sizeOf(pieceNum)).plus(exact(pieceCount)).toNumber();
 }
 
 /**
- * The reverse of `toPieces`: as many packages as the pieces fill, and the rest. Both parts have the sign of the whole,
- * so that they always add up to it.
+ * The reverse of `toPieces`: full packages and the remaining pieces. Both have the sign of the total, so that they
+ * always add up to it.
  */
 export function splitPieces(pieces: number, pieceNum: Count): PackagesAndPieces {
   const size = sizeOf(pieceNum);
@@ -31,7 +31,7 @@ export function splitPieces(pieces: number, pieceNum: Count): PackagesAndPieces 
   return { packageCount: packages.toNumber() + 0, pieceCount: rest.toNumber() + 0 };
 }
 
-// Sums and products of counts or prices without the noise of binary fractions: 0.1 and 0.2 make 0.3.
+// Sums and products of counts or prices without rounding errors: 0.1 and 0.2 make 0.3.
 
 export function add(...counts: Count[]): number {
   return counts.reduce<Big>((sum, count) => sum.plus(exact(count)), new Big(0)).toNumber();
@@ -45,19 +45,19 @@ export function multiply(...factors: Count[]): number {
   return factors.reduce<Big>((product, factor) => product.times(exact(factor)), new Big(1)).toNumber();
 }
 
-/** So much of what? */
+/** The unit and goods of a quantity, which decide what fractions it can have. */
 export interface Counted {
   unit?: string | undefined;
-  /** The record, or as much of it as says how the goods is counted. What isn't known is counted whole. */
+  /** The goods, or only the members that tell how it is counted. Without them, only whole numbers are accepted. */
   goods?: CountedGoods | null | undefined;
-  /** What the patient has of it, where some of that comes back. */
+  /** when something is returned: the quantity that the patient has */
   held?: number | undefined;
 }
 
 interface CountedGoods {
   type?: GoodsType | undefined;
   subType?: GoodsSubType | undefined;
-  /** packages may be opened */
+  /** 1: packages may be opened */
   dismounting?: number | undefined;
   pieceNum?: number | undefined;
   pieceUnit?: string | undefined;
@@ -65,8 +65,8 @@ interface CountedGoods {
 }
 
 /**
- * Whether there is such a quantity: no half tablet, no tenth of a package that isn't opened. Herbs and loose goods are
- * weighed. Who was given half an ampoule can give back just that.
+ * Whether the quantity is possible. Half tablets aren't, nor tenths of a package that can't be opened, but herbs and
+ * loose goods can be weighed. A patient who was given half an ampoule can return exactly that.
  */
 export const canExist = (count: number, { unit, goods, held = 0 }: Counted): boolean =>
   isWhole(count, unit, goods) || (count <= held && isWhole(subtract(held, count), unit, goods));
@@ -79,7 +79,7 @@ function isWhole(count: number, unit: string | undefined, goods: Counted["goods"
   return Number.isInteger(dismounting && !isLoose ? toPieces(count, 0, pieceNum) : count);
 }
 
-/** For the input of such a quantity: refuses the digit after which nothing that exists can follow. */
+/** A formatter for the input of such a quantity: refuses a digit after which no possible quantity could follow. */
 export function countFormat(counted: Counted): (oldText: string, newText: string) => string {
   const fits = (text: string): boolean => {
     const [isNumber, decimals] = /^\d*(?:\.(\d{0,2}))?$/.exec(text) ?? [];

@@ -22,8 +22,8 @@ const line = async (key: Parameters<typeof goodsId>[0], unitCount: number, unit:
 const tips = async (options: ShortageOptions) =>
   (await BatchesInsufficientInventory.batchInsufficientList(options)).map(({ name, tips }) => `${name}：${tips}`);
 
-test("lines are short once the batches that they share run out", async () => {
-  // three boxes of seven tablets
+test("lines are short when the batches that they share run out", async () => {
+  // three boxes with seven tablets each
   const needQueryStockGoods = [
     await line("atorvastatin", 8, "片"),
     await line("atorvastatin", 1, "盒"),
@@ -45,13 +45,13 @@ test("lines are short once the batches that they share run out", async () => {
     batchId: short!.batchList![0]!.batchId,
   });
   expect(none!.batchList).toEqual([]);
-  // without a batch there is nothing to count
+  // without a batch there is no stock to correct
   expect(await BatchesInsufficientInventory.batchInsufficientListForAutoCheck(options)).toEqual([
     expect.objectContaining({ batchId: short!.batchId, beforePackageCount: 3, packageCount: 4, pieceCount: 0 }),
   ]);
 });
 
-test("what is held back may be held back for the sheet itself: it isn't short", async () => {
+test("reserved stock isn't short, since it may be reserved for this very sheet", async () => {
   const { world } = await developmentService();
   const goods = world.store(Catalogue).find(goodsId("atorvastatin"))!;
   world.store(Stock).lock("sheet", { clinicId: "clinic-riverside", pharmacyNo: 0 }, [{ goods, pieces: 21 }]);
@@ -62,13 +62,13 @@ test("what is held back may be held back for the sheet itself: it isn't short", 
   ]);
 });
 
-test("nothing is short where the service tells no batches", async () => {
+test("nothing is reported as short if the service doesn't list batches", async () => {
   const needQueryStockGoods = [await line("atorvastatin", 99, "盒")];
   answerHttp(() => ({ text: JSON.stringify({ data: {} }) }));
   expect(await tips({ needQueryStockGoods, type: "charge" })).toEqual([]);
 });
 
-test("a line that is bound to one batch takes from no other", async () => {
+test("a line with a fixed batch takes from no other", async () => {
   const { items } = await GoodsAgent.searchGoodInfoWithBatch({ goodsIds: [goodsId("paracetamol")] });
   const batchList = items!.map((item) => JsonMapper.deserialize(GoodsBatchInfo, item));
   const bound = { ...(await line("paracetamol", 10, "盒")), batchList, batchId: batchList[0]!.batchId };

@@ -6,28 +6,28 @@ import type { GoodsInfo } from "./goods-info";
 import { isPieceUnit, needsNoStock } from "./goods-stock";
 import { add, multiply, splitPieces, subtract, toPieces } from "./quantities";
 
-/** A line that is to be charged or dispensed. */
+/** A line to be charged or dispensed. */
 export interface ShortageLine {
   goodsInfo: GoodsInfo;
   unit?: string;
   unitCount?: number;
-  /** Lines that are not counted in doses have none, or 0. */
+  /** absent or 0 for lines that aren't counted in doses */
   doseCount?: number;
   pharmacyNo?: number;
-  /** the one batch that the line may take from, where that is settled */
+  /** set if the line must take from this batch */
   batchId?: string;
   batchList?: GoodsBatchInfo[];
 }
 
 export interface ShortageOptions {
-  /** lines whose batches are known */
+  /** lines whose batches are already loaded */
   goodsInfoList?: ShortageLine[];
-  /** lines whose batches have to be read now */
+  /** lines whose batches must still be loaded */
   needQueryStockGoods?: ShortageLine[];
   type: "charge" | "pharmacy";
 }
 
-/** A goods whose batches don't cover a line. */
+/** A line for which the batches of its goods aren't enough. */
 export class BatchesInsufficientInventoryItem {
   tips?: string;
   name?: string;
@@ -40,7 +40,10 @@ export class BatchesInsufficientInventoryItem {
   batchList?: GoodsBatchInfo[];
 }
 
-/** A count of a batch that covers the lines; `before…` is what is booked. */
+/**
+ * A correction of a batch's stock that makes it enough for the lines. The members with `before…` are the recorded
+ * stock.
+ */
 export interface AutoStockCheckItem {
   goodsId?: string;
   batchId?: string;
@@ -73,7 +76,10 @@ export class BatchesInsufficientInventory {
     });
   }
 
-  /** Goods that have no batch can't be counted: they must be received first. */
+  /**
+   * Corrections of the stock so that it covers the lines. Goods without a batch are left out, because they must be
+   * received first.
+   */
   static async batchInsufficientListForAutoCheck(options: ShortageOptions): Promise<AutoStockCheckItem[]> {
     const missingOf = new Map<string, { batch: GoodsBatchInfo; line: ShortageLine; missing: number }>();
     for (const { line, batches, missing } of await findShortages(options)) {
@@ -107,8 +113,8 @@ interface Shortage {
 }
 
 /**
- * Lines of the same goods share its batches, so what one takes is gone for the next. What is held back counts as there:
- * it may be held back for these very lines.
+ * Finds the lines that aren't covered. Lines of the same goods share its batches, so each line reduces what is left for
+ * the next. Reserved stock counts as available, because it may be reserved for these lines.
  */
 async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
   const { goodsInfoList = [], needQueryStockGoods = [] } = options;
@@ -125,7 +131,7 @@ async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
       for (const batch of batches) {
         const key = batch.batchId ?? batch;
         const stock = left.get(key) ?? toPieces(batch.packageCount, batch.pieceCount, pieceNum);
-        // loose pieces don't make a package
+        // for a quantity in packages, loose pieces don't count
         const usable = inPieces ? stock : toPieces(splitPieces(stock, pieceNum).packageCount, 0, pieceNum);
         const taken = Math.min(usable, missing);
         left.set(key, subtract(stock, taken));
@@ -136,7 +142,7 @@ async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
     .filter(({ missing }) => missing > 0);
 }
 
-/** Of a service that tells no batches, nothing is known: no line is short then. */
+/** Loads the batches of the lines. If the service lists none, the stock is unknown, and no line counts as short. */
 async function readBatches(lines: ShortageLine[]): Promise<ShortageLine[]> {
   if (lines.length === 0) return lines;
   const goodsIds = [...new Set(lines.map(({ goodsInfo }) => goodsInfo.id ?? ""))];

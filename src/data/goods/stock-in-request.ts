@@ -6,18 +6,18 @@ import type { TraceableCodeList } from "./trace-codes";
 export class InventoryInItem {
   goodsId?: string;
   useUnit?: string;
-  /** in `useUnit`, as the price */
+  /** quantity in `useUnit`; the price is for one `useUnit` too */
   useCount?: number;
   useUnitCostPrice?: number;
   useTotalCostPrice?: number;
-  /** as printed on the goods */
+  /** the batch number printed on the goods */
   batchNo?: string;
   expiryDate?: Date;
   productionDate?: Date;
   traceableCodeList?: TraceableCodeList[];
   extendData?: object;
 
-  // of goods that go back to the supplier; the quantity is a positive number
+  // for goods returned to the supplier; the quantity is positive
   batchId?: string;
   stockInId?: string;
   packageCount?: number;
@@ -28,18 +28,18 @@ export class InventoryInReq {
   clinicId?: string;
   supplierId?: string;
   comment?: string;
-  /** the supplier's number of the order */
+  /** the supplier's order number */
   outOrderNo?: string;
   list?: InventoryInItem[];
-  /** the employee who looked the goods over */
+  /** the employee who checked the goods */
   inspectBy?: string;
   pharmacyNo?: number;
-  /** the service's draft that the request completes */
+  /** the draft on the service that this request completes */
   inOrderDraftId?: string;
   extendData?: object;
 }
 
-/** A line as the service has booked it. */
+/** A line as the service has recorded it. */
 export class SockInRspItem {
   id?: string;
   orderId?: string;
@@ -62,7 +62,7 @@ export class SockInRspItem {
   packageCostPrice?: number;
   packagePrice?: number;
   piecePrice?: number;
-  /** what has gone back to the supplier since */
+  /** what has been returned to the supplier since */
   returnPackageCount?: number;
   returnPieceCount?: number;
   createdUserId?: string;
@@ -73,7 +73,7 @@ export class SockInRspItem {
   lastModifiedDate?: Date;
 }
 
-/** What a goods cost in one delivery. */
+/** The price of a goods in one delivery. */
 export class GoodsStocksCostrang {
   inId?: string;
   packageCostPrice?: number;

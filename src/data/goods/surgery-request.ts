@@ -15,9 +15,9 @@ export class SurgeryArrangement {
   preoperativeFastingFlag?: string;
 }
 
-/** The application for an operation that a surgery line of a consultation sheet carries. */
+/** The request for an operation, attached to a surgery line of a consultation sheet. */
 export class SurgeryRequest {
-  /** nobody has filled it in yet */
+  /** whether it is still to be filled in */
   isInit?: boolean;
   name?: string;
   surgeryDepartmentId?: string;
@@ -29,7 +29,7 @@ export class SurgeryRequest {
   /** 1: admission, operation and discharge within one working day */
   isDaytimeSurgery?: number;
   surgeryPosture?: string;
-  /** the empty text until somebody estimates it */
+  /** "" until somebody has estimated it */
   estimateMinutes?: number | "";
   surgicalRequirements?: string;
   @JsonProperty({ type: SurgeryArrangement })

@@ -1,7 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "./goods-info";
 
-/** One drug trace code, as the trace platform identifies it. */
+/** A trace code of a medicine, as the trace platform describes it. */
 export class TraceableCodeNoInfo {
   drugIdentificationCode?: string;
   traceableCodeType?: number;
@@ -19,15 +19,15 @@ export class TraceableCodeNoInfo {
   maxHisPackageCount?: number;
 }
 
-/** How much one code may stand for. */
+/** The largest quantity that one code can cover. */
 export class TraceableCodeRule {
   hisMaxPackageCount?: number;
-  /** the clinic's packages in one package of the insurance */
+  /** how many of the clinic's packages are one package for the insurance */
   packageCountTransFactor?: number;
   hisMaxPieceCount?: number;
 }
 
-/** A trace code collected for a line. */
+/** A trace code that was scanned for a line. */
 export class TraceableCodeList {
   id?: string;
   no?: string;

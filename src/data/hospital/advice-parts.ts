@@ -1,8 +1,8 @@
-// What a doctor's order during a stay can carry. All plain JSON.
+// Parts of a doctor's order during a hospital stay. All records are plain JSON.
 import type { GoodsType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { AdviceMedicalFeeGrade } from "./hospital-codes";
 
-/** How the goods was insured when it was ordered. */
+/** The insurance data of a goods at the time of the order. */
 export interface GoodsSnapshotVersionShebao {
   goodsId?: string;
   goodsType?: GoodsType;
@@ -14,7 +14,7 @@ export interface GoodsSnapshotVersionShebao {
   nationalCodeId?: string;
 }
 
-/** The equipment of an examination. */
+/** The device used for an examination. */
 export interface DeviceInfo {
   clinicId?: string;
   deviceId?: string;
@@ -35,7 +35,7 @@ export interface DeviceInfo {
   innerFlag?: number;
 }
 
-/** The pharmacy that serves the order. */
+/** The pharmacy that dispenses the order. */
 export interface HospitalPatientOrderDetailAdvicesPharmacyInfo {
   chainId?: string;
   clinicId?: string;
@@ -49,12 +49,12 @@ export interface HospitalPatientOrderDetailAdvicesPharmacyInfo {
   dispenseFlag?: number;
   status?: number;
   isDeleted?: number;
-  /** what goes there unless another one is named; western medicine stands for Chinese patent medicine too */
+  /** the types of goods that it dispenses by default; western medicine includes Chinese patent medicine */
   defaultGoodsTypeIdList?: GoodsTypeId[];
   extendInfo?: unknown;
 }
 
-/** How ordered herbs are processed. */
+/** How the ordered herbs are processed. */
 export interface HospitalPatientOrderDetailAdvicesProcessInfo {
   usageType?: number;
   usageSubType?: number;
@@ -67,10 +67,10 @@ export interface HospitalPatientOrderDetailAdvicesProcessInfo {
   feeCategoryId?: string;
 }
 
-/** How a skin test came out. */
+/** The result of a skin test. */
 export interface AstResult {
   operatorId?: string;
-  /** where several have done it */
+  /** used if several people did it */
   operatorIds?: string[];
   operators?: { id?: string; name?: string }[];
   operatorTime?: string;
@@ -78,13 +78,13 @@ export interface AstResult {
   description?: string;
 }
 
-/** When an order is carried out. */
+/** How often and when an order is carried out. */
 export interface FreqInfo {
   description?: string;
   firstDayFrequency?: number;
   firstDayTimings?: unknown[];
   dailyTimings?: unknown[];
-  /** for "once every so many days" */
+  /** the number of days between two times */
   intervalTime?: number;
   startExecuteTiming?: string;
   endExecuteTiming?: string;

@@ -9,7 +9,7 @@ import { DiagnosisTreatmentTypeEnum } from "./hospital-codes";
 beforeEach(resetHost);
 afterEach(signOut);
 
-test("a patient's stay with its diagnoses, orders and fees", async () => {
+test("loads a patient's stay with its diagnoses, orders and fees", async () => {
   await signInAs("doctor");
   const care = await HospitalAgent.getOutpatientHospitalRegDetail("patient-wu");
   expect(care).toMatchObject({ statusDisplayName: "在院", inpatientDays: 46, registerTime: expect.any(Date) });
@@ -33,7 +33,7 @@ test("a patient's stay with its diagnoses, orders and fees", async () => {
   expect(fees.hospitalSheetSummary?.needPayFee).toBe(1225.6);
 });
 
-test("a stay is known in its own chain only", async () => {
+test("a stay can only be loaded within its own chain", async () => {
   await signInAs("doctor");
   const { id } = await HospitalAgent.getOutpatientHospitalRegDetail("patient-sun");
   await expect(HospitalAgent.getHospitalRegDetail("")).rejects.toThrow();

@@ -8,7 +8,7 @@ import {
   OutpatientControllerInformationDetail,
 } from "./hospital-records";
 
-/** Patients' stays and long-term care, as far as they are shown beside their visits. */
+/** Reads patients' hospital stays and long-term care, to show them beside their visits. */
 export class HospitalAgent {
   static getHospitalRegDetail(orderId: string): Promise<HospitalRegisterDetail> {
     return KIVApiNetwork.get(`patientorders/hospital/${orderId}`, { clazz: HospitalRegisterDetail });

@@ -1,4 +1,4 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 export enum HospitalRegisterDetailStatus {
   none = 0,
@@ -7,7 +7,7 @@ export enum HospitalRegisterDetailStatus {
   cancel = 3,
 }
 
-/** How a patient came to the ward. */
+/** How a patient came to the ward, such as on foot. */
 export enum InpatientWayEnum {
   UNKNOWN = 0,
   BU_XING = 1,
@@ -16,14 +16,14 @@ export enum InpatientWayEnum {
   PING_CHE = 4,
 }
 
-/** What a doctor's order is for. */
+/** The kind of a doctor's order. */
 export enum DiagnosisTreatmentTypeEnum {
   UN_KNOW = 0,
   MEDICINE = 1,
   INSPECTION = 10,
   ASSAY = 20,
   BLOOD_TRANSFUSION = 30,
-  /** reserved; consultations are 100 */
+  /** reserved; consultations have 100 */
   DOCTORS_CONSULTATION = 40,
   DIAGNOSIS = 50,
   NURSE = 60,
@@ -34,14 +34,14 @@ export enum DiagnosisTreatmentTypeEnum {
   MATERIALS = 110,
 }
 
-/** The page of the doctor's station on which an order was written. */
+/** The page on which an order was written. */
 export enum AdvicesCreatedFromEnum {
   OrderPage = 0,
   ConsultationPage = 1,
 }
 
 export enum AdviceRuleTypeEnum {
-  /** Chinese patent medicines too */
+  /** includes Chinese patent medicines */
   medicineWestern = 0,
   medicineChinesePiece = 10,
   medicineChineseGranule = 20,

@@ -2,10 +2,10 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HospitalRegisterDetail } from "./hospital-records";
 
-test("a registration remembers its id while the visit counts as an ordinary one", () => {
+test("a registration keeps its id in `__id` while the visit counts as an ordinary one", () => {
   const { id, __id } = JsonMapper.deserialize(HospitalRegisterDetail, { id: "care-1" });
   expect([id, __id]).toEqual(["care-1", "care-1"]);
-  // as a draft keeps it, in either order
+  // as stored in a draft, with the members in either order
   for (const stored of [
     { id: "", __id },
     { __id, id: "" },

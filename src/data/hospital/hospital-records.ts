@@ -15,12 +15,12 @@ import {
   HospitalRegisterDetailStatus,
 } from "./hospital-codes";
 
-/** A patient's registration for a stay or for long-term care. */
+/** A patient's registration for a hospital stay or for long-term care. */
 export class HospitalRegisterDetail {
   /** Empty while the visit counts as an ordinary one. */
   @JsonProperty({ fromJson: keepId })
   id?: string;
-  /** the id as it came, to restore `id` from */
+  /** the original id, from which `id` can be restored */
   __id?: string;
   @JsonProperty({ fromJson: nameStatus })
   status?: HospitalRegisterDetailStatus;
@@ -34,7 +34,7 @@ export class HospitalRegisterDetail {
 }
 
 function keepId(id: string, record: HospitalRegisterDetail): string {
-  // a record that was stored on the device has both
+  // a record that was stored on this device has both
   record.__id ??= id;
   return id;
 }
@@ -45,7 +45,7 @@ const statusNames: { [status in HospitalRegisterDetailStatus]?: string } = {
   [HospitalRegisterDetailStatus.cancel]: "已取消",
 };
 
-/** The service may leave the name of the status to its readers. */
+/** Adds the name of the status, which the service may leave out. */
 function nameStatus(
   status: HospitalRegisterDetailStatus,
   record: HospitalRegisterDetail,
@@ -54,7 +54,7 @@ function nameStatus(
   return status;
 }
 
-/** What the medical insurance knows of a registration. */
+/** The medical insurance's data of a registration. */
 export class HospitalRegisterShebaoInfo {
   assessmentLevel?: string;
   doctorCode?: string;
@@ -65,7 +65,7 @@ export class HospitalRegisterShebaoInfo {
   userCategory?: string;
 }
 
-/** The sheet on which a stay's fees add up. */
+/** The sheet with all fees of a stay. */
 export class HospitalSheetDetail {
   id?: string;
   chainId?: string;
@@ -85,7 +85,7 @@ export class HospitalSheetDetail {
   lastModified?: Date;
 }
 
-/** What a stay has cost so far. */
+/** The cost of a stay so far. */
 export class HospitalCumulativePreview {
   id?: string;
   chainId?: string;
@@ -102,13 +102,13 @@ export class HospitalCumulativePreview {
   statusName?: string;
 }
 
-/** What the history tells of a stay. */
+/** A stay as shown in the patient's history. */
 export class HospitalizationInformationDetail extends HospitalRegisterDetail {
   doctorName?: string;
   departmentName?: string;
 }
 
-/** A move from one department to another. */
+/** A transfer from one department to another. */
 export class DepartmentTransferRecord {
   id?: string;
   departmentId?: string;
@@ -142,7 +142,7 @@ export class HospitalDoctorDiagnosisDetail {
   diseaseCode?: string;
   diseaseCategory?: string;
   tcmSyndromeType?: unknown;
-  /** 10 for the main diagnosis */
+  /** 10: the main diagnosis */
   isPrimary?: number;
   diagnosedStatus?: number;
   /** date-time texts */
@@ -151,12 +151,12 @@ export class HospitalDoctorDiagnosisDetail {
   sort?: number;
 }
 
-/** One order of a doctor during a stay, as the service sends it. */
+/** A doctor's order during a stay, as the service sends it. */
 export interface HospitalAdvice {
   id?: string;
   diagnosisTreatmentType?: DiagnosisTreatmentTypeEnum;
   status?: AdvicesStatusEnum;
-  /** what is ordered, and how it is given or done */
+  /** what is ordered, and how it is given or carried out */
   name?: string;
   usage?: string;
   doctorName?: string;
@@ -178,7 +178,7 @@ export class OutpatientControllerMedicalRecordAttachments {
   sort?: number;
 }
 
-/** One outpatient visit, in short. */
+/** A short form of an outpatient visit. */
 export class OutpatientControllerInformationDetail {
   id?: string;
   patientOrderId?: string;
@@ -191,7 +191,7 @@ export class OutpatientControllerInformationDetail {
   departmentId?: string;
   departmentName?: string;
   status?: number;
-  /** 1: written down after the visit */
+  /** 1: written after the visit */
   isCopyWrite?: number;
   @JsonProperty({ type: MedicalRecord })
   medicalRecord?: MedicalRecord;

@@ -4,7 +4,7 @@ type Fields = NonNullable<OutpatientConfig["currentMedicalRecordConfig"]>;
 
 const shown = (...fields: (keyof Fields)[]): Fields => Object.fromEntries(fields.map((field) => [field, 1]));
 
-/** What a doctor's sheet asks for before the doctor has chosen. */
+/** The fields of a doctor's consultation sheet before he has chosen his own. */
 export const defaultFieldConfig = {
   medicalRecord: {
     type: 0,

@@ -1,7 +1,7 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { DiagnosisInfo } from "./record-parts";
 
-/** The names of a text as the coded diagnoses that they were; what was typed anew has no code yet. */
+/** Converts a text of diagnosis names to records. Names in `known` keep their code; newly typed ones have none yet. */
 export function diagnosesOf(names: string, known: readonly DiagnosisInfo[]): DiagnosisInfo[] {
   return names
     .split(StringUtils.specialComma)
@@ -15,7 +15,7 @@ export const diagnosisNames = (diagnoses: readonly DiagnosisInfo[]): string =>
     .filter(Boolean)
     .join(StringUtils.specialComma);
 
-/** Adds a diagnosis. One with the same name or code gives way to it. */
+/** Adds a diagnosis, replacing one with the same name or code. */
 export function addDiagnosis(diagnoses: readonly DiagnosisInfo[], added: DiagnosisInfo): DiagnosisInfo[] {
   const position = diagnoses.findIndex(({ name, code }) => name === added.name || (!!code && code === added.code));
   return position < 0 ? [...diagnoses, added] : diagnoses.with(position, added);

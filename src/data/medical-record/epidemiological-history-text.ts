@@ -1,6 +1,6 @@
 import type { EpidemiologicalHistoryObj, EpidemiologicalListItem } from "./record-parts";
 
-/** follows the answers about symptoms when one of them is there */
+/** added after the answers about symptoms if the patient has one */
 export const alarm = "需密切关注和引导新冠肺炎排查";
 
 const separators = /[；;,，。.]/;
@@ -8,7 +8,7 @@ const answer = /[(（]([是否有无])[)）]/;
 const persons = "(?:[^；;,，。.]*患者(?:（及陪同者）)?|陪同者)?";
 const suspiciousPart = new RegExp(`(${persons}可疑症状排查：)(\\S*(?:${alarm}。|[有无]）[。.;；]))`);
 
-/** "发热（无）" as its label and its answer. */
+/** Splits a text such as "发热（无）" into label and answer. */
 export function readAnswer(text: string): EpidemiologicalListItem {
   const value = answer.exec(text)?.[1];
   return value ? { label: text.replace(answer, ""), value } : { label: text };
@@ -20,7 +20,7 @@ const readAnswers = (text: string): EpidemiologicalListItem[] =>
     .filter((piece) => piece && piece !== alarm)
     .map(readAnswer);
 
-/** Reads what older records hold as one text. */
+/** Reads the history from a single text, as older records have it. */
 export function readEpidemiologicalHistory(
   stored: string | undefined,
 ): Required<Pick<EpidemiologicalHistoryObj, "symptomList" | "suspiciousList">> {

@@ -8,7 +8,7 @@ const dental = { isDentistryClinic: true };
 const eyes = { isOphthalmologyClinic: true };
 
 const configOf = (json: object) => JsonMapper.deserialize(OutpatientConfig, json);
-/** the same switches for every kind of clinic */
+/** the same switches for every type of clinic */
 const everywhere = (switches: object) =>
   configOf({ medicalRecord: switches, dentistryMedicalRecord: switches, ophthalmologyMedicalRecord: switches });
 
@@ -35,7 +35,7 @@ test.each([
   expect(shown).toEqual(expected);
 });
 
-test("dentists choose the fields of first visits and revisits apart", () => {
+test("dentists choose fields separately for first visits and revisits", () => {
   session.clinic = dental;
   const config = configOf({
     dentistryMedicalRecord: { pastHistory: 1 },
@@ -66,7 +66,7 @@ test.each([
   expect(new OutpatientConfig().getCurrentOnlineMedicalRecordConfig("pulse")).toBeUndefined();
 });
 
-test("kinds of prescriptions are offered until they are switched off", () => {
+test("types of prescriptions are available until they are switched off", () => {
   const { showChineseSwitch, showExternalSwitch, showInfusionSwitch, showWesternSwitch } = new PrescriptionConfig();
   expect([showChineseSwitch, showExternalSwitch, showInfusionSwitch, showWesternSwitch]).not.toContain(false);
   expect(JsonMapper.deserialize(PrescriptionConfig, { westernSwitch: 0 }).showWesternSwitch).toBe(false);

@@ -2,7 +2,7 @@ import { session } from "@/base-business/session";
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { isNotZero, isOn } from "@/data/settings/switches";
 
-/** Which fields of the medical record the consultation sheet shows: 1 shown, 0 or absent hidden. */
+/** Which fields of the medical record are shown on the consultation sheet: 1 shown, 0 or absent hidden. */
 export abstract class FieldSwitches {
   chiefComplaint?: number;
   symptomTime?: number;
@@ -34,11 +34,11 @@ export abstract class FieldSwitches {
   doctorAdvice?: number;
 }
 
-/** For clinics that treat neither teeth nor eyes alone. */
+/** For all clinics but dental and eye clinics. */
 export class MedicalRecordConfig extends FieldSwitches {
   /** the form of the record: 0 western, 1 Chinese medicine, 2 dental */
   type?: number;
-  /** some records call `auxiliaryExaminations` so */
+  /** another name of `auxiliaryExaminations` in some records */
   auxiliaryExamination?: number;
 }
 
@@ -46,7 +46,7 @@ export class DentistryMedicalRecordConfig extends FieldSwitches {}
 
 export class OphthalmologyMedicalRecordConfig extends FieldSwitches {}
 
-/** Kinds of prescriptions. Unlike a field's switch an absent one counts as shown. */
+/** Which types of prescriptions are available. Unlike for fields, an absent switch means yes. */
 export class PrescriptionConfig {
   chineseSwitch?: number;
   infusionSwitch?: number;
@@ -70,7 +70,7 @@ export class PrescriptionConfig {
   }
 }
 
-/** What a doctor fills in for the usage of a treatment. */
+/** What a doctor enters for the usage of a treatment. */
 export enum TreatmentUsageMethod {
   NoUsage = 0,
   /** treatments a day, and days */
@@ -83,16 +83,16 @@ export class DiagnosisTreatmentConfig {
   supportInputDays?: TreatmentUsageMethod;
 }
 
-/** The clinic's rule for one field. */
+/** The clinic's rules for a field. */
 export interface ClinicMedicalRecordConfigDetail {
-  /** 1: the field must be filled in */
+  /** 1: required */
   required?: number;
-  /** place on the sheet, ascending */
+  /** the field's position on the sheet, in ascending order */
   sort?: number;
   unmodifiable?: number;
 }
 
-/** Rules by the form of a record, then by field. */
+/** Rules by type of medical record and then by field. */
 type FieldRules = Record<string, Record<string, ClinicMedicalRecordConfigDetail> | undefined>;
 
 export type ClinicMedicalRecordConfig = FieldRules &
@@ -119,23 +119,23 @@ export class GetClinicMedicalRecordConfig {
 const ruleTypes = ["western", "chinese", "dentistry"];
 
 /**
- * What a doctor's consultation sheet asks for. The doctor chooses the fields, the clinic rules which of them are
- * required and in which order they stand.
+ * The settings of a doctor's consultation sheet. The doctor chooses the fields; the clinic decides which are required
+ * and in what order they are shown.
  */
 export class OutpatientConfig {
   @JsonProperty({ type: GetClinicMedicalRecordConfig })
   onlineConfig?: GetClinicMedicalRecordConfig;
   @JsonProperty({ type: MedicalRecordConfig })
   medicalRecord?: MedicalRecordConfig;
-  /** the kinds that the sheet offers */
+  /** the types of prescriptions on the sheet */
   @JsonProperty({ type: PrescriptionConfig })
   prescription?: PrescriptionConfig;
-  /** the kinds whose lines can ask for a skin test */
+  /** the types of prescriptions with skin tests */
   @JsonProperty({ type: PrescriptionConfig })
   astPrescription?: PrescriptionConfig;
   @JsonProperty({ type: DentistryMedicalRecordConfig })
   dentistryMedicalRecord?: DentistryMedicalRecordConfig;
-  /** 1 first visit, 2 revisit: dentists keep switches for each */
+  /** 1 first visit, 2 revisit: dental clinics have separate settings for them */
   revisit = 1;
   @JsonProperty({ type: DentistryMedicalRecordConfig })
   dentistryMedicalRecordRevisit?: DentistryMedicalRecordConfig;
@@ -144,14 +144,14 @@ export class OutpatientConfig {
   @JsonProperty({ type: DiagnosisTreatmentConfig })
   diagnosisTreatment?: DiagnosisTreatmentConfig;
 
-  /** The switches that count in the current clinic. */
+  /** The switches that apply in the current clinic. */
   get currentMedicalRecordConfig(): FieldSwitches | undefined {
     if (session.clinic?.isDentistryClinic)
       return this.revisit === 1 ? this.dentistryMedicalRecord : this.dentistryMedicalRecordRevisit;
     return session.clinic?.isOphthalmologyClinic ? this.ophthalmologyMedicalRecord : this.medicalRecord;
   }
 
-  /** Changes the switches that are given and leaves the others. */
+  /** Changes the given switches and keeps the others. */
   set currentMedicalRecordConfig(switches: Partial<FieldSwitches>) {
     Object.assign(this.currentMedicalRecordConfig!, switches);
   }
@@ -166,7 +166,7 @@ export class OutpatientConfig {
     return ruleTypes[this.medicalRecord?.type ?? 0] ?? "western";
   }
 
-  /** Treatments take a number of days. */
+  /** Whether treatments have a number of days. */
   get supportInputDays(): boolean {
     return isNotZero(this.diagnosisTreatment?.supportInputDays);
   }
@@ -291,7 +291,10 @@ export class OutpatientConfig {
     );
   }
 
-  /** Some fields exist only in records of certain kinds. */
+  /**
+   * Whether a field is shown. With `kinds`, only if the record is of one of these types, since some fields exist only
+   * there.
+   */
   private isShown(field: keyof FieldSwitches, ...kinds: (typeof FieldSwitches)[]): boolean {
     const config = this.currentMedicalRecordConfig;
     return isNotZero(config?.[field]) && (!kinds.length || kinds.some((kind) => config instanceof kind));

@@ -9,9 +9,12 @@ import type {
   ObstetricalHistory,
 } from "./record-parts";
 
-/** Texts of the structured parts of a medical record. Stored records hold them too: every separator is part of the form. */
+/**
+ * Converts structured parts of a medical record to texts and back. These texts are also stored, so their separators
+ * must not change.
+ */
 export class MedicalRecordUtils {
-  /** What a record's summary lists: a member of `MedicalRecord` that is a text, and its label. */
+  /** The fields that a record's summary lists, with their labels. All of them are text members of `MedicalRecord`. */
   static readonly MedicalRecordKey = [
     { key: "chiefComplaint", keyStr: "主诉" },
     { key: "presentHistory", keyStr: "现病史" },
@@ -36,11 +39,14 @@ export class MedicalRecordUtils {
     { key: "prognosis", keyStr: "预后" },
   ] as const;
 
-  /** Typical symptoms of the novel coronavirus, unless the text says that there are none. */
+  /** Finds typical symptoms of the novel coronavirus, except where the text says that the patient doesn't have them. */
   static readonly warnSymptoms =
     /(?<!(?:无|未见|否认|没有)(?:[^，。；,;、\s]+、)*)(?:发热|干咳|乏力|呼吸困难|[嗅味]觉(?:减退|丧失)|新冠|新型冠状病毒)/;
 
-  /** The fields that describe such symptoms. What the epidemiological history asks about isn't counted. */
+  /**
+   * The fields in which such symptoms are mentioned. The epidemiological history is left out, because it asks about
+   * them anyway.
+   */
   static fieldsWithWarnSymptoms(record: MedicalRecord | undefined): { keyStr: string; text: string }[] {
     return MedicalRecordUtils.MedicalRecordKey.flatMap(({ key, keyStr }) => {
       const value = (key !== "epidemiologicalHistory" && record?.[key]) || "";
@@ -59,7 +65,7 @@ export class MedicalRecordUtils {
     return obstetricalHistoryText(entries);
   }
 
-  /** Reads the text back. */
+  /** Converts the text back to entries. */
   static transStringToObstetricalHistory(text: string | undefined): (string | ObstetricalHistory)[] {
     return readObstetricalHistory(text);
   }
@@ -73,7 +79,7 @@ export class MedicalRecordUtils {
     return text;
   }
 
-  /** For the plain texts of older records. Whom they are about stays open. */
+  /** Reads the plain texts of older records, which don't tell whether the patient or a companion is meant. */
   static getEpidemiologicalHistoryObj(text: string | undefined): EpidemiologicalHistoryObj {
     return readEpidemiologicalHistory(text);
   }

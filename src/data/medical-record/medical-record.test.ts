@@ -22,7 +22,7 @@ test.each([
   expect(displayEpidemiologicalHistory).toBe(text);
 });
 
-test("the summary lists what the doctor wrote, the structured histories as texts", () => {
+test("the summary lists what the doctor has entered, with structured histories as texts", () => {
   const suspicious = [
     { label: "发热", value: "无" },
     { label: "干咳", value: "有" },
@@ -51,7 +51,7 @@ test("the summary lists what the doctor wrote, the structured histories as texts
   expect(record({ obstetricalHistory: "孕1产1" }).medicalRecordDisplayName).toBe("[月经婚育史] 孕1产1");
 });
 
-test("an eye examination names the part, the right eye first", () => {
+test("an eye examination shows the part of the eye, then the right eye before the left", () => {
   const items = [
     { name: "角膜", leftEyeValue: "水肿", rightEyeValue: "透明" },
     { name: "晶体" },
@@ -63,7 +63,7 @@ test("an eye examination names the part, the right eye first", () => {
   expect(record({}).eyeExaminationStr).toBe("");
 });
 
-test("notifiable diseases are found among the diagnoses of all teeth", () => {
+test("finds notifiable diseases in the diagnoses of all teeth", () => {
   const extendDiagnosisInfos = [
     { toothNos: [11], value: [{ name: "龋齿" }, { name: "手足口病" }] },
     {},
@@ -76,7 +76,7 @@ test("notifiable diseases are found among the diagnoses of all teeth", () => {
   expect(record({}).includeInfectiousDiseasesList.hasInfectiousDiseases).toBe(false);
 });
 
-test("examinations by tooth name the teeth before the finding", () => {
+test("dental examinations show the teeth before the finding", () => {
   const dentistryExaminations = [{ toothNos: [11, 12], value: "叩痛" }, {}, { toothNos: [21] }];
   expect(record({ dentistryExaminations }).dentistryExaminationsStr).toBe("11、12 叩痛21");
   expect(record({}).dentistryExaminationsStr).toBeUndefined();

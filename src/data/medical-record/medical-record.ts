@@ -12,7 +12,7 @@ import {
   type ObstetricalHistory,
 } from "./record-parts";
 
-/** What a doctor writes down about one visit. */
+/** What a doctor records about a visit. */
 export class MedicalRecord {
   id?: string;
   chiefComplaint?: string;
@@ -27,7 +27,7 @@ export class MedicalRecord {
   wearGlassesHistory?: string;
   /** the service may send the list as JSON text */
   obstetricalHistory?: (string | ObstetricalHistory)[] | string;
-  /** JSON text of an `EpidemiologicalHistoryObj`; in older records of its questions alone, or free text */
+  /** JSON of an `EpidemiologicalHistoryObj`. In older records it is JSON of only its questions, or free text. */
   epidemiologicalHistory?: string;
   physicalExamination?: string;
   chineseExamination?: string;
@@ -45,7 +45,7 @@ export class MedicalRecord {
   /** several advices are joined by "<br>" */
   doctorAdvice?: string;
 
-  // rows with the teeth that they are about
+  // entries with the teeth that they concern
   @JsonProperty({ type: Array, clazz: DentistryMedicalRecordItem })
   extendDiagnosisInfos?: DentistryMedicalRecordItem<DiagnosisInfo[]>[];
   @JsonProperty({ type: Array, clazz: DentistryMedicalRecordItem })
@@ -59,11 +59,11 @@ export class MedicalRecord {
 
   @JsonProperty({ type: Array, clazz: AttachmentItem })
   attachments?: AttachmentItem[];
-  /** taken at registration */
+  /** pictures taken at registration */
   @JsonProperty({ type: Array, clazz: AttachmentItem })
   preDiagnosisAttachments?: AttachmentItem[];
 
-  // on the charge forms of an outside pharmacy
+  // set on the charge forms of an outside pharmacy
   doctorId?: string;
   doctorName?: string;
   comment?: string;
@@ -80,7 +80,7 @@ export class MedicalRecord {
     return valuesText(this.disposals);
   }
 
-  /** the diagnoses of all rows */
+  /** the diagnoses of all entries */
   get diagnosisInfos(): DiagnosisInfo[] {
     return (this.extendDiagnosisInfos ?? []).flatMap((row) => row?.value ?? []);
   }
@@ -100,7 +100,7 @@ export class MedicalRecord {
     return MedicalRecordUtils.getEyeExaminationStr(this.eyeExamination?.items);
   }
 
-  /** The history as JSON text of a list of texts, the typed entries written out. */
+  /** The history as JSON of a list of texts, with structured entries converted to text. */
   get obstetricalHistoryDisplay(): string | undefined {
     const history = this.obstetricalHistory;
     const entries = typeof history === "string" ? parseJson(history) : history;
@@ -135,7 +135,7 @@ export class MedicalRecord {
     return found;
   }
 
-  /** What is written in the record's fields, without the empty ones. */
+  /** The fields that aren't empty, with their labels. */
   get writtenFields(): { keyStr: string; content: string }[] {
     return MedicalRecordUtils.MedicalRecordKey.map(({ key, keyStr }) => ({
       keyStr,
@@ -143,7 +143,7 @@ export class MedicalRecord {
     })).filter(({ content }) => content);
   }
 
-  /** The whole record in one line. */
+  /** The whole record as a single line. */
   get medicalRecordDisplayName(): string {
     return this.writtenFields.map(({ keyStr, content }) => `[${keyStr}] ${content}`).join(",");
   }
@@ -151,17 +151,17 @@ export class MedicalRecord {
   private summaryOf(key: (typeof MedicalRecordUtils.MedicalRecordKey)[number]["key"]): string | undefined {
     if (key === "obstetricalHistoryDisplay") return StringUtils.getObstetricalHistoryStr(this[key]);
     const isStructured = key === "epidemiologicalHistory";
-    // advices are joined by markup, too
+    // several advices are separated by "<br>" tags
     return StringUtils.stringBr2N(
       isStructured ? MedicalRecordUtils.getEpidemiologicalHistoryStr(this.__EpidemiologicalHistoryObj) : this[key],
     );
   }
 }
 
-/** "1." before an entry, with the separators before it; 38.5 is no numbering. */
+/** Matches a number such as "1." before an entry, with any separators in front of it, but not the decimal 38.5. */
 const numbering = /[,，、;]*\d+\.(?!\d)\s*/;
 
-/** A diagnosis that is held as a list, as its JSON text or as a numbered text, as one text. */
+/** Converts a diagnosis to plain text. It can be a list, JSON of a list, or a numbered text. */
 export function diagnosisFromJson(value: unknown): string {
   const diagnosis = StringUtils.isJSON(value) ? JSON.parse(value) : value;
   const parts = typeof diagnosis === "string" ? diagnosis.split(numbering).filter(Boolean) : diagnosis;
@@ -177,13 +177,13 @@ function valuesText(rows: DentistryMedicalRecordItem[] | undefined): string | un
 
 function epidemiologicalMembers(text: string): object {
   const stored = parseJson(text);
-  // some clients let the doctor write freely
+  // some clients store free text here
   if (stored === undefined) return { symptomList: [{ label: text }] };
   if (Array.isArray(stored)) return { symptomList: stored };
   return typeof stored === "object" ? { ...stored } : {};
 }
 
-/** Nothing when the text is no JSON. */
+/** Undefined if the text isn't JSON. */
 function parseJson(text: string | undefined): unknown {
   try {
     return JSON.parse(text ?? "");

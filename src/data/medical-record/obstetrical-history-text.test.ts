@@ -19,7 +19,7 @@ test.each([
       },
     ],
   ],
-  // two entries, and values that are no numbers
+  // two entries, and values that aren't numbers
   [
     "月经周期:30，初潮年龄:12，行经天数:不定，绝经年龄:0",
     [
@@ -35,7 +35,7 @@ test.each([
   expect(obstetricalHistoryText(readObstetricalHistory(text))).toBe(text);
 });
 
-test("a range with one end alone is that number", () => {
+test("a range with only one end is shown as that number", () => {
   const days = (menstruationDays: unknown) => [{ type: "menstruation", menstruationDays } as const] as never;
   expect([[undefined, 5], [5], [5, 5], []].map((range) => obstetricalHistoryText(days(range)))).toEqual([
     ...Array(3).fill("行经天数:5"),
@@ -43,6 +43,6 @@ test("a range with one end alone is that number", () => {
   ]);
 });
 
-test("counts that a doctor types himself can be changed by their chips, too", () => {
+test("counts that a doctor has typed can still be changed with the chips", () => {
   expect(readObstetricalHistory("孕2产0，")).toEqual([pregnant]);
 });

@@ -4,7 +4,7 @@ type Entry = string | ObstetricalHistory;
 
 const comma = "，";
 
-/** The menstruation entry's values in the order in which they are written. */
+/** The values of the menstruation entry, in the order of the text. */
 const menstruationParts = [
   { label: "初潮年龄", key: "menophaniaAge", read: readCount },
   { label: "行经天数", key: "menstruationDays", read: readRange },
@@ -13,7 +13,7 @@ const menstruationParts = [
   { label: "绝经年龄", key: "menopauseAge", read: readCount },
 ] as const;
 
-/** An age or a count of 0 says nothing. */
+/** A positive whole number; 0 means that nothing is known. */
 function readCount(text: string): number | undefined {
   return /^[1-9]\d*$/.test(text) ? Number(text) : undefined;
 }
@@ -24,7 +24,7 @@ function readRange(text: string): number[] | undefined {
 
 function valueText(value: ObstetricalHistory[(typeof menstruationParts)[number]["key"]]): string {
   if (!Array.isArray(value)) return value ? String(value) : "";
-  // one number alone says how long it always is, whichever it is
+  // if only one end is known, or both are equal, show a single number
   const ends = new Set(value.filter((end) => end != null));
   return [...ends].join("~");
 }
@@ -56,10 +56,10 @@ function readFertility(piece: string): ObstetricalHistory | undefined {
   };
 }
 
-/** The entries that a text stands for. What is none of the typed ones stays as it is written. */
+/** Converts a text to entries. Parts that don't match a structured entry are kept as texts. */
 export function readObstetricalHistory(text: string | undefined): Entry[] {
   const entries: Entry[] = [];
-  /** the part with which the menstruation entry at the end of the list ends */
+  /** index of the last part in the menstruation entry that is being read */
   let lastPart = -1;
   for (const piece of (text ?? "").split(comma).filter(Boolean)) {
     const index = menstruationParts.findIndex(({ label }) => piece.startsWith(`${label}:`));

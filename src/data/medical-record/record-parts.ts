@@ -1,13 +1,13 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import type { ReportType } from "@/data/examination/report-type";
 
-/** A typed entry of the menstrual and childbearing history; the others are plain texts. */
+/** A structured entry of the menstrual and obstetric history; the other entries are plain texts. */
 export class ObstetricalHistory {
   type?: "pregnant" | "menstruation";
   pregnantCount?: number;
   birthCount?: number;
   menophaniaAge?: number;
-  /** days, the fewest and the most */
+  /** number of days, as minimum and maximum */
   menstruationDays?: number[];
   menstrualCycle?: number[];
   /** first day of the last period */
@@ -20,12 +20,12 @@ export class EpidemiologicalListItem {
   label?: string;
   /** "是", "否", "有" or "无"; older records hold 1 or 0, as number or text */
   value?: string | number;
-  /** stands for the whole list of suspicious symptoms */
+  /** whether the item summarises all suspicious symptoms */
   isSuspicious?: boolean;
 }
 
 export class EpidemiologicalHistoryObj {
-  /** whom the answers are about */
+  /** who the answers are about: the patient or a companion */
   patientChecked?: boolean;
   attendantChecked?: boolean;
   @JsonProperty({ type: Array, clazz: EpidemiologicalListItem })
@@ -35,13 +35,13 @@ export class EpidemiologicalHistoryObj {
   symptomList?: EpidemiologicalListItem[];
 }
 
-/** A row of a dentist's record. */
+/** An entry of a dental record with the teeth that it concerns. */
 export class DentistryMedicalRecordItem<Value = string> {
   toothNos?: number[];
   value?: Value;
 }
 
-/** Quarters of the mouth, as the dentist looks at it. */
+/** Quadrants of the mouth, as the dentist sees them. */
 export const PositionsStrObj = {
   topLeft: "topLeft",
   topRight: "topRight",
@@ -49,7 +49,7 @@ export const PositionsStrObj = {
   bottomLeft: "bottomLeft",
 } as const;
 
-/** An entry of a record's `oralExamination`: findings and the teeth that have them, none for a free text. */
+/** An entry of `oralExamination`: findings with the teeth that have them. Free texts have no teeth. */
 export class OralExaminationItem {
   positions?: { position?: keyof typeof PositionsStrObj; dataNo?: number[] }[];
   describes?: string[];
@@ -69,7 +69,7 @@ export interface EyeExaminationItem {
   leftEyeValue?: string;
 }
 
-/** Names of diagnosed notifiable diseases by legal class. */
+/** Names of the diagnosed notifiable diseases, by legal class. */
 export class InfectiousDiseases {
   classA: string[] = [];
   classB: string[] = [];
@@ -80,7 +80,7 @@ export class InfectiousDiseases {
   }
 }
 
-/** An examination that was ordered on a visit, with what opens its report. */
+/** An examination ordered during a visit, with the ids needed to open its report. */
 export class ExamItems {
   examinationSheetId?: string;
   examinationName?: string;

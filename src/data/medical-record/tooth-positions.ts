@@ -1,10 +1,10 @@
 import { type OralExaminationItem, PositionsStrObj } from "./record-parts";
 
 const { topLeft, topRight, bottomRight, bottomLeft } = PositionsStrObj;
-/** in the order of the digit with which a tooth's number begins, from 1 */
+/** the order is that of the first digit of tooth numbers: 1, 2, 3, 4 */
 const quadrants = [topLeft, topRight, bottomRight, bottomLeft];
 
-/** Permanent teeth by quadrant, as an oral examination stores them. */
+/** Groups permanent teeth by quadrant, as an oral examination stores them. */
 export const positionsOf = (toothNos: readonly number[]): OralExaminationItem["positions"] =>
   quadrants
     .map((position, index) => ({

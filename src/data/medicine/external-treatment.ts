@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** `usageType` of an external prescription: the place in `UsageTypeOptions`. */
+/** `usageType` of an external prescription: an index into `UsageTypeOptions`. */
 export enum ExternalPRUsageTypeEnum {
   tieFu = 0,
   zhenCi = 1,
@@ -10,9 +10,9 @@ export enum ExternalPRUsageTypeEnum {
   tuiNa = 5,
 }
 
-/** `usageSubType` of a plaster. 0 stands for "no sub-type" everywhere. */
+/** `usageSubType` of a plaster. For all types, 0 means "no sub-type". */
 export enum TieFuUsageSubTypeEnum {
-  /** prepared from herbs of the prescription */
+  /** made from the herbs of the prescription */
   xianPeiTie = 1,
   chengPinTie = 2,
 }
@@ -47,7 +47,7 @@ export const UsageTypeOptions: readonly ExternalUsageTypeOption[] = [
   { value: ExternalPRUsageTypeEnum.tuiNa, label: "推拿", children: TuiNaSubOptions },
 ];
 
-/** The fields of `Freq`. */
+/** How often an external treatment is done, with the fields of `Freq`. */
 export const ExternalFreqOptions = [
   { id: "qd", en: "qd", name: "1日1次", time: 1, hMultiple: 24 },
   { id: "bid", en: "bid", name: "1日2次", time: 2, hMultiple: 24 },
@@ -59,7 +59,7 @@ export const ExternalFreqOptions = [
   { id: "qow", en: "qow", name: "2周1次", time: 1, hMultiple: 336 },
 ];
 
-/** How long a plaster stays on: the label follows "贴敷". */
+/** How long a plaster stays on. The text "贴敷" is shown before the label. */
 export const ExternalConfig = {
   requirement: {
     list: ["30分钟", "1小时", "2小时", "4小时", "6小时", "8小时", "12小时", "24小时"].map((label) => ({ label })),

@@ -2,14 +2,14 @@ import Big from "big.js";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { userCenter } from "@/user-center/user-center";
 
-// Granules are weighed as they are, or by the herbs that they stand for: with the coefficient 4, 3.75 g of granules are as
-// much as 15 g of the herb. The number alone doesn't tell which, so an amount goes nowhere without its measure, and
-// `gramsAs` is the only place where one becomes the other.
+// The amount of granules can be given in two ways: as the weight of the granules, or as the weight of the raw herb that
+// they replace. With the coefficient 4, 3.75 g of granules equal 15 g of herb. A number alone doesn't tell which is
+// meant, so amounts are always passed with their measure, and only `gramsAs` converts one into the other.
 
 export enum HerbMeasure {
-  /** what is handed out; a line holds it as `unitCount` */
+  /** weight of what is dispensed; stored as `unitCount` */
   goods = "unitCount",
-  /** the herbs for which granules stand; a line holds it as `eqUnitCount` */
+  /** weight of the raw herb that the granules replace; stored as `eqUnitCount` */
   herb = "eqUnitCount",
 }
 
@@ -20,22 +20,25 @@ export interface HerbAmount {
 
 type Goods = Pick<GoodsInfo, "isMedicineChineseGranule" | "pieceUnit" | "eqCoefficient">;
 
-/** A line of a prescription or of a bill. */
+/** A line of a prescription or bill with a herb. */
 interface HerbLine {
   readonly goodsInfo?: Goods | undefined;
   unitCount?: number | undefined;
   eqUnitCount?: number | undefined;
-  /** as the line was written; that of the goods goes first */
+  /** the coefficient when the line was written; the goods' own is preferred */
   eqCoefficient?: number | undefined;
 }
 
-/** Where the chain works with coefficients, granules that are weighed can be told by the herbs. */
+/**
+ * Whether an amount can be given as the weight of the raw herb: for granules weighed in grams, if the chain uses
+ * coefficients.
+ */
 export function canWeighAsHerb(goods: Goods | undefined): boolean {
   const isWeighed = ["g", "克"].includes(goods?.pieceUnit ?? "");
   return userCenter.enableEqCoefficient && !!goods?.isMedicineChineseGranule && isWeighed;
 }
 
-/** Herbs stand for themselves. */
+/** The coefficient of a line; 1 for anything but granules. */
 const coefficientOf = ({ goodsInfo, eqCoefficient }: HerbLine): number =>
   (goodsInfo?.isMedicineChineseGranule && (goodsInfo.eqCoefficient || eqCoefficient)) || 1;
 
@@ -45,26 +48,31 @@ export function gramsAs(measure: HerbMeasure, amount: HerbAmount, coefficient: n
   return (measure === HerbMeasure.herb ? grams.times(coefficient) : grams.div(coefficient)).round(2).toNumber();
 }
 
-/** What was prescribed for one dose. The service may have worked out the granules beside it. */
+/**
+ * The amount prescribed for one dose. If the line has both measures, the herb's weight is the prescribed one, and the
+ * service has computed the other.
+ */
 export function amountOf({ eqUnitCount, unitCount }: HerbLine): HerbAmount | undefined {
   if (eqUnitCount != null) return { grams: eqUnitCount, measure: HerbMeasure.herb };
   return unitCount == null ? undefined : { grams: unitCount, measure: HerbMeasure.goods };
 }
 
-/** How much of a line's goods is handed out for one dose. */
+/** The weight of the goods that is dispensed for one dose. */
 export function dispensedOf(line: HerbLine): number | undefined {
   const amount = amountOf(line);
   return amount && gramsAs(HerbMeasure.goods, amount, coefficientOf(line));
 }
 
-/** The grams of herbs in one dose. Where the chain works without coefficients, nobody knows what granules stand for. */
+/**
+ * The raw herb in one dose. If the chain doesn't use coefficients, it can't be computed, and the amount stays as it is.
+ */
 function herbsOf(line: HerbLine): HerbAmount | undefined {
   const amount = amountOf(line);
   if (!amount || (amount.measure === HerbMeasure.goods && !userCenter.enableEqCoefficient)) return amount;
   return { grams: gramsAs(HerbMeasure.herb, amount, coefficientOf(line)), measure: HerbMeasure.herb };
 }
 
-/** Writes an amount into a line in one measure, and takes the other one away. */
+/** Stores an amount in a line in the given measure, and removes the other one. */
 export function writeAmount(line: HerbLine, measure: HerbMeasure, amount: HerbAmount | undefined): void {
   const grams = amount && gramsAs(measure, amount, coefficientOf(line));
   const eqCoefficient =
@@ -72,22 +80,22 @@ export function writeAmount(line: HerbLine, measure: HerbMeasure, amount: HerbAm
   Object.assign(line, { eqUnitCount: undefined, unitCount: undefined, eqCoefficient, [measure]: grams });
 }
 
-/** As much of another goods as the line holds of its own: pieces, granules, or those of another pharmacy. */
+/** The same dose for another goods, such as granules in place of pieces, or those of another pharmacy. */
 function doseIn(goods: Goods | undefined, line: HerbLine): HerbAmount | undefined {
   const areGranules = !!goods?.isMedicineChineseGranule && !!line.goodsInfo?.isMedicineChineseGranule;
-  // when nobody knows their strength, they are taken to be as strong as the others
+  // if the other granules' coefficient is unknown, assume that it is the same
   if (!areGranules || goods.eqCoefficient) return herbsOf(line);
   const grams = dispensedOf(line);
   return grams === undefined ? undefined : { grams, measure: HerbMeasure.goods };
 }
 
-/** How much of another goods would be handed out for a line. */
+/** How much of another goods would be dispensed for this line. */
 export function dispensedAs(goods: Goods, line: HerbLine): number | undefined {
   const dose = doseIn(goods, line);
   return dose && gramsAs(HerbMeasure.goods, dose, goods.eqCoefficient || 1);
 }
 
-/** Has another goods in place of a line's. The patient takes as much as before. */
+/** Replaces the goods of a line and converts the amount, so that the patient gets the same dose. */
 export function replaceGoods(line: HerbLine, replace: () => void): void {
   const { goodsInfo, eqUnitCount, unitCount, eqCoefficient } = line;
   replace();
@@ -96,8 +104,8 @@ export function replaceGoods(line: HerbLine, replace: () => void): void {
 }
 
 /**
- * The members of a bill's line for an amount that the cashier types: he tells granules by their herbs, too, and the bill
- * also says what is handed out.
+ * The counts of a bill's line for the amount that a cashier has typed. For granules he types the raw herb's weight, and
+ * the bill also contains the weight to dispense.
  */
 export function countsForSale(
   goodsInfo: Goods | undefined,
@@ -107,10 +115,10 @@ export function countsForSale(
   return { unitCount: dispensedOf({ goodsInfo, eqUnitCount: grams }), eqUnitCount: grams };
 }
 
-/** The reverse: what the cashier reads of a line, and would have typed for it. */
+/** The reverse of `countsForSale`: the amount of a line as the cashier sees and types it. */
 export function typedForSale(line: HerbLine): number | undefined {
   const amount = amountOf(line);
-  // without a coefficient of its own the goods stands for itself, whatever the line was once written with
+  // without a coefficient the goods' own weight is shown, whatever measure the line was written in
   const isByHerb = canWeighAsHerb(line.goodsInfo) && !!line.goodsInfo?.eqCoefficient;
   const measure = isByHerb ? HerbMeasure.herb : HerbMeasure.goods;
   return amount && gramsAs(measure, amount, coefficientOf(line));

@@ -1,6 +1,6 @@
 /**
- * Notifiable diseases by their legal class, named as diagnoses name them: where the law names a group, the group and its
- * single diseases are here.
+ * Notifiable diseases by legal class, with the names that diagnoses use. Where the law names a group, the list has the
+ * group and its single diseases.
  */
 export const infectiousDiseases = {
   classA: ["鼠疫", "霍乱"],

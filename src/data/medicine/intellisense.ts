@@ -1,12 +1,12 @@
 const list = (texts: string) => texts.split(" ");
 
-/** What the pages of the medical record offer to insert. */
+/** Phrases that the pages of the medical record offer to insert. */
 export const Intellisense = {
   mainComplain: {
     symptomList: list(
       "发热 咳嗽 咳痰 咽痛 鼻塞 流涕 头痛 头晕 乏力 胸闷 胸痛 心悸 气短 腹痛 腹胀 腹泻 便秘 恶心 呕吐 反酸 食欲不振 失眠 腰痛 关节痛 颈肩痛 皮疹 皮肤瘙痒 尿频 尿急 尿痛 月经不调 痛经",
     ),
-    /** follow a symptom without a separator */
+    /** added after a symptom without a separator */
     extentCommonList: list(
       "半天 1天 2天 3天 1周 2周 1月 3月 半年 1年 数年 轻微 明显 剧烈 反复发作 持续不缓解 阵发性 加重1天 加重3天 夜间加重",
     ),
@@ -17,7 +17,7 @@ export const Intellisense = {
     pasts: list(
       "高血压 糖尿病 冠心病 高脂血症 脑梗死 心律失常 慢性胃炎 胃溃疡 脂肪肝 乙肝 胆结石 肾结石 哮喘 慢性支气管炎 肺结核 甲亢 甲减 痛风 贫血 颈椎病 腰椎间盘突出 肿瘤 手术史 外伤史",
     ),
-    /** "过敏" follows */
+    /** "过敏" is added after these */
     allergic1: list("青霉素 头孢 磺胺 阿司匹林 链霉素 碘造影剂 破伤风抗毒素"),
     allergic2: list("海鲜 牛奶 鸡蛋 花生 坚果 芒果 酒精"),
     allergic3: list("花粉 尘螨 动物毛发 乳胶 金属 紫外线"),
@@ -27,12 +27,12 @@ export const Intellisense = {
   },
   obstetricalHistory: {
     maritalStatusList: list("未婚 已婚 离异 丧偶 未婚有性生活"),
-    /** The page reads the counts from these texts. */
+    /** Don't change the form of these texts: the page reads the counts from them. */
     fertilitySituationList: list("孕0 孕1 孕2 孕3 孕4 产0 产1 产2 产3 产4"),
     meridionalChromaList: list("量正常 量多 量少 色红 色淡红 色暗红 色紫暗 质稀 质稠 有血块 无血块 无痛经 有痛经"),
     leukorrheaSituationList: list("白带正常 白带量多 白带量少 色白 色黄 色黄绿 带血丝 质稀 豆渣样 有异味 无异味"),
   },
-  /** A position, a label, a symptom and a time make one phrase, such as "左上后牙冷热刺激痛3天". */
+  /** Position, label, symptom and time are combined to a phrase, such as "左上后牙冷热刺激痛3天". */
   dentistry: {
     toothPos: list("左上 右上 左下 右下 上颌 下颌 全口"),
     toothLabel: list("前牙 后牙 磨牙 智齿 乳牙 义齿 牙龈"),

@@ -18,7 +18,7 @@ export class WesternMedicineConfig {
   unit: Named[] = [];
   materialAndCommodityUnit: Named[] = [];
   ivgtt: number[] = [];
-  /** what a new infusion group starts with */
+  /** default values of a new infusion group */
   prescriptionInfusionDefaultValues?: { usage: string; freq: string; ivgtt: number; ivgttUnit: string };
 
   get unitStringList(): string[] {
@@ -52,14 +52,14 @@ export class ChineseMedicineConfig {
   usageLevel: ChineseUsageItemInfo[] = [];
   @JsonProperty({ type: Array, clazz: ChineseUsageItemInfo })
   requirement: ChineseUsageItemInfo[] = [];
-  /** by `ChineseMedicineSpecType` */
+  /** indexed by `ChineseMedicineSpecType` */
   @JsonProperty({ type: Array, clazz: PrescriptionDefaultUsage })
   prescriptionDefaultValues: PrescriptionDefaultUsage[] = [];
   @JsonProperty({ type: Array, clazz: PrescriptionDefaultUsage })
   chinesePRUsageDefault: PrescriptionDefaultUsage[] = [];
 }
 
-/** The defaults are the caller's own copies, to lay its values over. */
+/** Provides default usages of herbal medicine. Each caller gets copies, which he may change. */
 export class ChineseMedicineConfigProvider {
   private static config?: ChineseMedicineConfig;
 
@@ -68,7 +68,7 @@ export class ChineseMedicineConfigProvider {
     return this.config;
   }
 
-  /** `usage` may also be what an outside pharmacy calls its processing. */
+  /** `usage` may also be the name that an outside pharmacy uses for its processing. */
   static getChinesePRWithUsage(usage: string): PrescriptionDefaultUsage | undefined {
     const defaults = this.getConfig().chinesePRUsageDefault.find((values) => values.usage === usage);
     return defaults && { ...defaults };
@@ -79,7 +79,7 @@ export class ChineseMedicineConfigProvider {
   }
 }
 
-/** What is taken in grams until it is used up, so that the days it lasts follow from its weight. */
+/** Forms of medicine that are taken in grams until used up, so that the weight tells how many days they last. */
 const takenByWeight: Record<string, string> = {
   [UsageScopeId.zhiWan]: "制丸",
   [UsageScopeId.daFen]: "打粉",
@@ -88,10 +88,7 @@ const takenByWeight: Record<string, string> = {
 };
 
 export class ChineseMedicineUsageInfo {
-  /**
-   * How medicine of this processing or state is taken, where that says how long it lasts; nothing for what is taken by
-   * the dose.
-   */
+  /** The usual usage of medicine in this form, for forms taken by weight; undefined for others. */
   static GetChineseUsageParam(scopeId = ""): PrescriptionDefaultUsage | undefined {
     return ChineseMedicineConfigProvider.getChinesePRWithUsage(takenByWeight[scopeId] ?? "");
   }

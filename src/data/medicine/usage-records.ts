@@ -1,18 +1,18 @@
 /** A route of administration. */
 export class Usage {
-  /** see `WesternMedicine.usage` */
+  /** the groups are explained at `WesternMedicine.usage` */
   type?: number;
   name?: string;
 }
 
 export class Freq {
   id?: string;
-  /** what a prescription stores */
+  /** the text that a prescription stores */
   en?: string;
   name?: string;
-  /** takes in every `hMultiple` hours; 0: as the patient needs it */
+  /** how many times in `hMultiple` hours; 0 means when needed */
   time?: number;
-  /** 0: `time` takes in all, however many days */
+  /** 0: `time` is the total number of times */
   hMultiple?: number;
   type?: number;
   namePY?: string;
@@ -20,14 +20,16 @@ export class Freq {
   isCustom?: boolean;
 }
 
-/** Whether a medicine is tried on the skin first. */
+/** Whether a skin test is done before the medicine is given. */
 export class MedicineUsageAst {
-  /** what a prescription stores */
+  /** the value that a prescription stores */
   value?: number;
   name?: string;
 }
 
-/** An option of the lists for herbs, and of any other list that only needs a name. Without an id it was typed. */
+/**
+ * An option in the lists for herbs, and in other lists that only need a name. It has no id if the user has typed it.
+ */
 export class ChineseUsageItemInfo {
   id?: number;
   name?: string;
@@ -38,7 +40,7 @@ export class ChineseUsageItemInfo {
   isCustom?: boolean;
 }
 
-/** How a herbal prescription is taken. */
+/** The usage of a herbal prescription. */
 export class PrescriptionDefaultUsage {
   usage?: string;
   dailyDosage?: string;

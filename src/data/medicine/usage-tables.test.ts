@@ -6,14 +6,14 @@ import { ChineseMedicineConfigProvider, ChineseMedicineUsageInfo, WesternMedicin
 import { Freq } from "./usage-records";
 import { ChineseMedicine, InfusionMedicine, WesternMedicine } from "./usage-tables";
 
-/** Every `name` of the lists that a table has, list by list. */
+/** The names in each list of the table. */
 function namesOf(table: object): string[][] {
   return Object.values(table)
     .filter((entries) => Array.isArray(entries) && entries[0].name !== undefined)
     .map((entries) => entries.map(({ name }: { name: string }) => name));
 }
 
-it("offers no text twice and no empty one", () => {
+it("has no duplicate and no empty names", () => {
   const frequencyCodes = WesternMedicine.freq.map(({ en }) => en);
   const lists = [
     ...namesOf(WesternMedicine),
@@ -28,7 +28,7 @@ it("offers no text twice and no empty one", () => {
   }
 });
 
-it("knows every infusion route as a usage, so that editors don't take one for typed text", () => {
+it("includes every infusion route in the usages, so that editors don't take one for typed text", () => {
   expect(InfusionMedicine.usage).toHaveLength(19);
   const usages = WesternMedicine.usage.map(({ name }) => name);
   expect(usages).toEqual(expect.arrayContaining(InfusionMedicine.usage.map(({ name }) => name)));
@@ -37,7 +37,7 @@ it("knows every infusion route as a usage, so that editors don't take one for ty
   expect(WesternMedicine.freq.some(({ en }) => en === freq)).toBe(true);
 });
 
-it("gives the western configuration as records, made once", () => {
+it("provides the western configuration as records that are made only once", () => {
   const config = WesternMedicineConfigProvider.getConfig();
   expect(WesternMedicineConfigProvider.getConfig()).toBe(config);
   expect(config.freq[0]).toBeInstanceOf(Freq);
@@ -45,7 +45,7 @@ it("gives the western configuration as records, made once", () => {
   expect(config.dosageUnitStringList.slice(0, 2)).toEqual(["片", "粒"]);
 });
 
-it("presets the usage of herbs in texts from which the days of use can be counted", () => {
+it("presets the usage of herbs in texts from which the number of days can be computed", () => {
   const provider = ChineseMedicineConfigProvider;
   expect(provider.getChinesePRWithUsage("遵医嘱")).toBeUndefined();
   expect(provider.getChinesePRWithSpecification(ChineseMedicineSpecType.chineseGranule).usage).toBe("冲服");
@@ -63,7 +63,7 @@ it("presets the usage of herbs in texts from which the days of use can be counte
   expect(ChineseMedicineUsageInfo.GetChineseUsageParam()).toBeUndefined();
 });
 
-it("lists the external treatments by their codes", () => {
+it("lists external treatments by their codes", () => {
   expect(UsageTypeOptions.map(({ value }) => value)).toEqual(UsageTypeOptions.map((_, index) => index));
   expect(UsageTypeOptions[ExternalPRUsageTypeEnum.guaSha]).toMatchObject({ label: "刮痧", children: [] });
   const subTypes = UsageTypeOptions.flatMap(({ children }) => children);

@@ -1,15 +1,15 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 const named = (names: string) => names.split(" ").map((name) => ({ name }));
 
-/** `id` is the place in the list: nothing stored refers to it. */
+/** `id` is only the position in the list and is never stored. */
 const options = (names: string) => names.split(" ").map((name, index) => ({ id: index + 1, name }));
 
 const usages = (type: number, names: string) => names.split(" ").map((name) => ({ type, name }));
 
 const freq = (en: string, name: string, time: number, hMultiple: number) => ({ id: en, en, name, time, hMultiple });
 
-/** How an infusion can be given. */
+/** The options for infusions. */
 export const InfusionMedicine = {
   usage: usages(
     1,
@@ -17,11 +17,11 @@ export const InfusionMedicine = {
   ),
 };
 
-/** What the doctor chooses from when prescribing western medicine, and the units of all goods. */
+/** The options for prescribing western medicine, and the units of all goods. */
 export const WesternMedicine = {
   /**
-   * `type` 1: runs in by drip or line; 2: any other that a nurse carries out; 3: applied without an exact measure; 0: the
-   * rest. All infusion routes are among them, and those that make sense without an infusion are of type 2.
+   * `type`: 1 infusions; 2 other usages that a nurse carries out; 3 usages without an exact amount; 0 all others. All
+   * infusion routes are listed here, and those that are possible without an infusion have type 2.
    */
   usage: [
     ...usages(0, "口服 含服 舌下含服 嚼服 冲服 餐前口服 餐后口服"),
@@ -33,7 +33,7 @@ export const WesternMedicine = {
     ...usages(2, "穴位注射 局部注射 腔内注射 椎管内注射 局部麻醉 超声透药 直肠滴注 灌肠 膀胱给药 鼻饲"),
     ...usages(1, "输液冲管 封管"),
   ],
-  /** `time` takes in every `hMultiple` hours; 0 hours: in all, however many days; 0 takes: as the patient needs it */
+  /** `time` is how many times in `hMultiple` hours. With 0 hours it is the total number; 0 times means when needed. */
   freq: [
     freq("qd", "每天1次", 1, 24),
     freq("bid", "每天2次", 2, 24),
@@ -77,13 +77,13 @@ export const WesternMedicine = {
 };
 
 /**
- * What the doctor chooses from when prescribing herbs. The days that an outside pharmacy's medicine lasts are counted
- * from texts of the forms "1日3次" and "每次10g".
+ * The options for prescribing herbs. How many days an outside pharmacy's medicine lasts is computed from these texts,
+ * so keep forms such as "1日3次" and "每次10g".
  */
 export const ChineseMedicine = {
   freq: options("1日1次 1日2次 1日3次 1日4次 2日1次 必要时"),
   dailyDosage: options("1日1剂 1日2剂 2日1剂 3日1剂"),
-  /** how one herb is decocted */
+  /** how a single herb is decocted */
   specialRequirement: options("先煎 后下 包煎 另煎 烊化 冲服 兑服 捣碎 研末冲服 煎汤代水"),
   usages: options("煎服 冲服 制膏 制丸 打粉 代茶饮 含漱 外洗 外敷 熏蒸 泡脚 灌肠"),
   usageLevel: options(
@@ -93,12 +93,15 @@ export const ChineseMedicine = {
   requirement: options(
     "饭前温服 饭后温服 空腹服用 睡前服用 早晚分服 少量频服 忌食辛辣 忌食生冷 忌食油腻 忌烟酒 忌浓茶",
   ),
-  /** of a new prescription: pieces, granules */
+  /** defaults of a new prescription: first for pieces, then for granules */
   prescriptionDefaultValues: [
     { usage: "煎服", dailyDosage: "1日1剂", freq: "1日3次", usageLevel: "每次150ml" },
     { usage: "冲服", dailyDosage: "1日1剂", freq: "1日2次", usageLevel: "每次1袋" },
   ],
-  /** What is made for many days has no daily dose; the empty text takes away that of the usage before. */
+  /**
+   * Defaults by usage. Medicine made for many days has no daily dose; the empty text removes that of the previous
+   * usage.
+   */
   chinesePRUsageDefault: [
     { usage: "煎服", dailyDosage: "1日1剂", freq: "1日3次", usageLevel: "每次150ml" },
     { usage: "冲服", dailyDosage: "1日1剂", freq: "1日2次", usageLevel: "每次1袋" },

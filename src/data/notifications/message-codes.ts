@@ -1,4 +1,4 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 export enum MsgCategory {
   categorySystem = 1,
@@ -7,29 +7,29 @@ export enum MsgCategory {
   categoryStatIncome = 4,
 }
 
-/** What a message is about: its settings and its card go by this. */
+/** The type of a message, which decides its notification setting and its card. */
 export enum MsgType {
-  /** of the clinic's income */
+  /** daily report of the clinic's income */
   dailyReportNotification = 1,
   outpatientDailyReport = 2,
   treatmentDailyReport = 3,
   chargeDailyReport = 4,
   registrationDailyReport = 5,
   registrationWeeklyReport = 6,
-  /** good for one day */
+  /** only valid for one day */
   inventoryWarning = 7,
-  /** of the campaign in which patients bring new patients */
+  /** daily report of the campaign in which patients recruit new patients */
   oldBringNewDailyReport = 8,
-  /** of the drugstore's online shops */
+  /** daily report of the drugstore's online shops */
   msgTypeDailyPharmacyEcOperateReport = 9,
 }
 
 export enum MessageBodyDetailType {
   socialNotice = 100,
-  /** no code of its own */
+  /** has the same code as `socialNotice` */
   systemUpdateNotice = socialNotice,
   systemUpdateNoticePre = 101,
-  /** What a clinic has to do for its WeChat mini program. Only the web client can show the way. */
+  /** Tasks for the clinic's WeChat mini program, which can only be done in the web client. */
   WEAPP_ICP = 30000,
   WEAPP_VERIFY = 31000,
   WEAPP_PUBLISH = 32000,

@@ -7,7 +7,7 @@ class MsgSummaryItem {
   newMessageCount?: number;
 }
 
-/** How many new messages each category has. */
+/** The number of new messages in each category. */
 export class GetLatestMsgSummaryRsp {
   @JsonProperty({ type: Array, clazz: MsgSummaryItem })
   messages: MsgSummaryItem[] = [];
@@ -16,7 +16,9 @@ export class GetLatestMsgSummaryRsp {
     return this.messages.find((item) => item.category === category);
   }
 
-  /** A drugstore's staff has no page for to-dos and work reports. */
+  /**
+   * The number of all new messages. For drugstores it leaves out to-dos and work reports, for which they have no page.
+   */
   get getNewMsgCount(): number {
     const hidden = session.clinic?.isDrumelo ? [MsgCategory.categoryTodo, MsgCategory.categoryWorkReport] : [];
     return this.messages
@@ -25,10 +27,10 @@ export class GetLatestMsgSummaryRsp {
   }
 }
 
-/** Appointments: today's by part of the day, or next week's by weekday. */
+/** Numbers of appointments: today's by part of the day, or next week's by weekday. */
 export class MessageBodyDateCountStat {
   clinicId?: string;
-  /** whose appointments */
+  /** the employee with these appointments */
   employeeId?: string;
   registrationType?: number;
   count?: number;
@@ -44,11 +46,11 @@ export class MessageBodyDateCountStat {
   sundayCount?: number;
 }
 
-/** One figure of a report, as it is shown. */
+/** A figure of a report, as shown. */
 export interface ReportIndicator {
   name: string;
   value: string;
-  /** false hides it */
+  /** false: hidden */
   show?: boolean;
 }
 
@@ -69,10 +71,10 @@ export class MessageBodyDetail {
   title?: string;
   content?: string;
   link?: string;
-  /** what opening the message does */
+  /** the URL that opens when the message is tapped */
   action?: string;
   canPush?: boolean;
-  /** from when until when it holds */
+  /** the period in which it is valid */
   @JsonProperty({ fromJson: fromJsonToDate })
   startTime?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })
@@ -103,7 +105,7 @@ export class MessageListItem {
   createdByName?: string;
   lastModified?: string;
 
-  // how it was delivered, and to whom
+  // how and to whom it was delivered
   targetType?: number;
   targetId?: string;
   targetName?: string;
@@ -123,7 +125,7 @@ export class MessageListItem {
   detailReadCount?: number;
 }
 
-/** A page of one category. */
+/** One page of a category's messages. */
 export class GetNewMsgListRsp {
   offset?: number;
   limit?: number;
@@ -134,7 +136,7 @@ export class GetNewMsgListRsp {
   messageList?: MessageListItem[];
 }
 
-/** A message that brings the description of its own card. */
+/** A message with the description of its card. */
 export class MessageItem {
   id?: string;
   msgId?: string;
@@ -149,7 +151,7 @@ export class MessageItem {
   widget?: unknown;
 }
 
-/** A work shift, as a message about the duty roster tells it. */
+/** A shift, in messages about the duty roster. */
 export class ShiftsItemDetail {
   name?: string;
   /** "HH:mm" */
@@ -164,10 +166,10 @@ export class ShiftsItemDetail {
   }
 }
 
-/** What was changed about a medicine. */
+/** What has changed about a medicine. */
 export class NotificationContentJson {
   name?: string;
-  /** number of its approval */
+  /** the approval number */
   nmpn?: string;
   detail?: string;
   effect?: string;
@@ -176,7 +178,7 @@ export class NotificationContentJson {
   effectClinics?: { id?: string; name?: string }[];
 }
 
-/** A message in the older list, which knows no categories. */
+/** A message in the older list, which has no categories. */
 export class NotificationData {
   id?: string;
   type?: number;
@@ -209,13 +211,13 @@ export class GetNotificationsResult {
   limit?: number;
 }
 
-/** Whether an employee's device shows one type of message. */
+/** Whether an employee gets notifications for a type of message. */
 export class GetEmployeeMessageNotificationConfigItem {
   employeeId?: string;
   msgType?: MsgType;
   name?: string;
   desc?: string;
-  /** 1 or 0 */
+  /** 1 on, 0 off */
   xingeSwitch?: number;
 }
 

@@ -20,7 +20,7 @@ afterEach(async () => {
   await signOut();
 });
 
-test("a category is new until it is marked as read", async () => {
+test("messages of a category count as new until it is marked as read", async () => {
   await signInAs("doctor");
   await NotificationDataManager.getLatestMsgSummary();
   expect(summary().getItemByCategoryType(categorySystem)!.newMessageCount).toBe(2);
@@ -43,7 +43,7 @@ test("a category is new until it is marked as read", async () => {
   expect(summary().messages).toEqual([]);
 });
 
-test("pages through a category, and through all messages in the older list", async () => {
+test("loads a category page by page, and all messages in the older list", async () => {
   await signInAs("manager");
   const first = await NotificationDataManager.getNewMsgList({ category: categoryStatIncome });
   expect(first).toMatchObject({ offset: 0, limit: 30, total: 40, category: categoryStatIncome });
@@ -70,7 +70,7 @@ test("somebody else's message can't be marked", async () => {
   await expect(NotificationDataManager.markNotificationDataAsRead(message!.id)).rejects.toThrow("消息不存在");
 });
 
-test("a system notice reaches its employee at once", async () => {
+test("a system notice is pushed to its employee at once", async () => {
   const { world, push } = await developmentService();
   const received = vi.fn();
   for (const person of ["cashier", "doctor"] as const) {
@@ -89,7 +89,7 @@ test("a system notice reaches its employee at once", async () => {
   expect((await NotificationDataManager.getNewMsgList({ category: categorySystem }))!.messageList![0]!.id).toBe(id);
 });
 
-test("an employee switches off the notifications of one type", async () => {
+test("an employee can switch off notifications of one type", async () => {
   await signInAs("doctor");
   const { items } = (await NotificationDataManager.getEmployeeMessageNotificationConfig(session.employeeId!))!;
   const warning = items!.find(({ msgType }) => msgType === MsgType.inventoryWarning)!;
@@ -99,7 +99,7 @@ test("an employee switches off the notifications of one type", async () => {
   expect(changed.items!.filter(({ xingeSwitch }) => !xingeSwitch)).toEqual([{ ...warning, xingeSwitch: 0 }]);
 });
 
-test("a drugstore's total leaves out what its staff can't open", async () => {
+test("a drugstore's total leaves out categories that its staff can't open", async () => {
   await signInAs("doctor");
   const counts = [categorySystem, categoryTodo, categoryWorkReport, categoryStatIncome].map((category, index) => ({
     category,
@@ -111,7 +111,7 @@ test("a drugstore's total leaves out what its staff can't open", async () => {
   expect(rsp.getNewMsgCount).toBe(1001);
 });
 
-test("an answer for the clinic left meanwhile isn't published", async () => {
+test("an answer for a clinic that was left meanwhile isn't published", async () => {
   await signInAs("doctor");
   let answer = (_: GetLatestMsgSummaryRsp) => {};
   vi.spyOn(KIVApiNetwork, "get").mockReturnValue(
@@ -128,7 +128,7 @@ test("an answer for the clinic left meanwhile isn't published", async () => {
   expect(summary().messages).toEqual([]);
 });
 
-test("a mini program's reminders lead nowhere on the phone", () => {
+test("tapping a reminder about the mini program opens nothing on the phone", () => {
   const canJump = (type: MessageBodyDetailType) => JsonMapper.deserialize(MessageBodyDetail, { type }).canJumpDetails;
   expect(canJump(MessageBodyDetailType.socialNotice)).toBe(true);
   expect(canJump(MessageBodyDetailType.WEAPP_ICP)).toBe(false);

@@ -26,7 +26,7 @@ export class NotificationDataManager {
     return `pref_last_fetch_msg_category_time_${category}`;
   }
 
-  /** The answer is published on `sObserver`. */
+  /** Publishes its answer on `sObserver`. */
   static async getLatestMsgSummary(): Promise<void> {
     const isSameClinic = clinicMark();
     const summary = await KIVApiNetwork.get<GetLatestMsgSummaryRsp | undefined>("msg/summary", {
@@ -36,8 +36,8 @@ export class NotificationDataManager {
   }
 
   /**
-   * The employee has seen a category: it has no new messages until the next summary, which counts those that the service
-   * doesn't know as read.
+   * Called when the employee has opened a category. Its number of new messages is 0 until the next summary, which
+   * counts all messages that the service doesn't know as read.
    */
   static updateCategoryReadTime(category: MsgCategory): void {
     sharedPreferences.setInt(this.getLastFetchMsgCategoryTimeKey(category), Date.now());
@@ -98,7 +98,7 @@ export class NotificationDataManager {
   }
 }
 
-// another employee, or the same one elsewhere, has other messages
+// reset the numbers, because they belong to another employee or clinic
 merge(session.loginObserver, session.clinicChangeObserver).subscribe(() =>
   NotificationDataManager.sObserver.next(new GetLatestMsgSummaryRsp()),
 );

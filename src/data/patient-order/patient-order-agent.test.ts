@@ -35,14 +35,14 @@ const held = (lock: PatientOrderLockDetail) => ({ ...lock, businessLockValue: lo
 const stateOf = async (businessKey: PatientOrderLockType) =>
   (await PatientOrderAgent.getPatientOrderLockDetail(order.id, { businessKey }))?.status;
 
-test("a lock is refused to others, by the holder's name, until the holder gives it back", async () => {
+test("a lock is refused to others, with the holder's name, until the holder releases it", async () => {
   await signInAs("doctor");
   const lock = await take(outpatientSheet);
   expect(lock).toMatchObject({ key: order.id, status: 1, employeeName: "林知远", expire: 60 });
 
   await signInAs("travellingDoctor", "riverside");
   await expect(take(outpatientSheet)).rejects.toThrow("林知远正在编辑门诊单");
-  // the identity is told to everybody, so it alone proves nothing
+  // everybody is told the identity, so it isn't enough to renew or release the lock
   await expect(PatientOrderAgent.putPatientOrderLockRenew(order.id, held(lock!))).rejects.toThrow("林知远");
   await PatientOrderAgent.postPatientOrderLockUnlock(order.id, held(lock!));
   expect(await stateOf(outpatientSheet)).toBe(1);
@@ -53,7 +53,7 @@ test("a lock is refused to others, by the holder's name, until the holder gives 
   expect(await take(outpatientSheet)).toMatchObject({ employeeName: "曾慕白" });
 });
 
-test("a lock that nobody renews ends, and the other devices hear of it", async () => {
+test("a lock that isn't renewed ends, and other devices are told", async () => {
   const { push, world } = await developmentService();
   world.settings.now = () => Date.now();
   const nurse = await signInAs("nurse");
@@ -96,7 +96,7 @@ test("without options it is the doctor's lock on the charge sheet", async () => 
   expect(lock).toMatchObject({ businessKey: chargeSheet, value: { doctorEditPrescription: true } });
 });
 
-test("finds a visit by its number, in its own chain only", async () => {
+test("a visit can be found by its number only within its chain", async () => {
   await signInAs("cashier");
   const { clinicId } = exampleClinics.riverside;
   const info = await PatientOrderAgent.getPatientOrdersByPatientOrderNo({ no: order.no, clinicId });

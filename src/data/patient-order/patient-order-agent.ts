@@ -8,17 +8,17 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { PatientOrdersInfo } from "./patient-orders-info";
 
-/** What the holder shows to renew or release a lock. */
+/** Needed to renew or release a lock. */
 export interface HeldLock {
   businessKey?: string | undefined;
   identity?: string | undefined;
-  /** what the lock was granted with: its `value` */
+  /** the lock's `value` when it was granted */
   businessLockValue: PatientOrderValue | undefined;
 }
 
 /**
- * A visit's locks. While one employee changes, charges or refunds a visit's sheets, nobody else can take the lock: the
- * call then fails with a text that names the holder.
+ * Reads and takes the locks of a visit. While an employee changes, charges or refunds a visit's sheets, he holds a
+ * lock. Taking it then fails for others, with a text that names him.
  */
 export class PatientOrderAgent {
   static getPatientOrderLockDetail(
@@ -31,7 +31,10 @@ export class PatientOrderAgent {
     });
   }
 
-  /** Takes the lock. It ends after `expire` seconds unless it is renewed. Without a key it is the charge lock. */
+  /**
+   * Takes a lock, which ends after `expire` seconds unless it is renewed. Without a `businessKey` it is the charge
+   * lock.
+   */
   static postPatientOrderLock(
     orderId: string,
     options: { businessKey?: PatientOrderLockType; businessScene?: PatientOrderBusinessScene } = {},

@@ -1,7 +1,7 @@
 import { Age } from "@/base-ui/utils/age";
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 
-/** One visit of a patient, as the search by its number gives it. */
+/** A visit as found by its number. */
 export class PatientOrdersInfo {
   id?: string;
   chainId?: string;
@@ -16,7 +16,7 @@ export class PatientOrdersInfo {
   @JsonProperty({ type: Age })
   patientAge?: Age;
   isMember?: number;
-  /** the number that people read and scan */
+  /** the number shown to people and on bar codes */
   no?: string;
   type?: number;
   source?: number;
@@ -24,7 +24,7 @@ export class PatientOrdersInfo {
   revisitStatus?: number;
   importFlag?: number;
   isDeleted?: number;
-  /** the stay during which the visit took place */
+  /** the hospital stay that the visit belongs to */
   hospitalPatientOrderId?: string;
   shebaoCardInfo?: unknown;
   shebaoChargeType?: number;

@@ -28,7 +28,7 @@ async function waitingVisit() {
   return { world, order, store, held: () => store.find(order, outpatientSheet) };
 }
 
-test("a lock is renewed while its page is open, taken again after the phone slept, and let go with its page", async () => {
+test("a lock is renewed while its page is open, taken again after the phone was asleep, and released with the page", async () => {
   const { world, order, store, held } = await waitingVisit();
   const news = vi.fn();
   const locks = new VisitLocks(news);
@@ -53,7 +53,7 @@ test("a lock is renewed while its page is open, taken again after the phone slep
   await vi.waitFor(() => expect(held()).toBeUndefined());
 });
 
-test("a lock is asked for once, and goes back when it is released before it is granted", async () => {
+test("a lock is requested only once, and given back if it is released before it is granted", async () => {
   const { order, held } = await waitingVisit();
   const request = vi.spyOn(PatientOrderAgent, "postPatientOrderLock");
   const locks = new VisitLocks(() => {});

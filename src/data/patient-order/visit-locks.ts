@@ -17,21 +17,24 @@ interface HeldLock {
 }
 
 /**
- * The locks of the visit that a page shows. Those that it takes stay in force until it releases them or is disposed;
- * `onChange` tells of every lock that anybody takes or releases, this page included.
+ * The locks of the visit that a page shows. Locks taken here are renewed until they are released or this object is
+ * disposed. `onChange` is called for each lock that anybody takes or releases, including this page.
  */
 export class VisitLocks extends Disposable {
   private orderId: string | undefined;
   private news: Subscription | undefined;
   private readonly held = new Map<LockKey, HeldLock>();
-  /** Asked for and not answered yet. One that is released meanwhile leaves the list, and goes back once it is granted. */
+  /**
+   * Requests for locks that aren't answered yet. If a lock is released meanwhile, it is removed here and given back
+   * when it is granted.
+   */
   private readonly taking = new Map<LockKey, Promise<void>>();
 
   constructor(private readonly onChange: (key: LockKey, lock: PatientOrderLockDetail | undefined) => void) {
     super();
   }
 
-  /** Tells how things stand, and from then on what changes. A visit that was followed before is let go. */
+  /** Reports the present locks of a visit, and all later changes. Stops following an earlier visit. */
   async follow(orderId: string): Promise<void> {
     if (this.orderId !== orderId) {
       this.leave();
@@ -39,13 +42,13 @@ export class VisitLocks extends Disposable {
       this.news = onlineMessageManager.patientOrderSheetLockMsgObserver
         .pipe(filter(({ patientOrderId }) => patientOrderId === orderId))
         .subscribe((lock) => this.onChange(lock.businessKey as LockKey, lock));
-      // a release that was missed would keep the page read-only
+      // read the locks again: a missed release would leave the page read-only
       this.news.add(onlineMessageManager.reconnectedObserver.subscribe(() => void this.read().catchIgnore()));
     }
     await this.read();
   }
 
-  /** Fails with a text that names the holder when somebody else has it. */
+  /** Takes a lock. If somebody else has it, rejects with a text that names him. */
   async take(key: LockKey, businessScene?: PatientOrderBusinessScene): Promise<void> {
     const { orderId, taking } = this;
     if (!orderId || this.held.has(key)) return;
@@ -69,9 +72,9 @@ export class VisitLocks extends Disposable {
       unlock(orderId, key, detail);
       return;
     }
-    // released and taken again while the first request was on its way: both have got the same lock
+    // it was released and taken again during the first request, so both requests got the same lock
     this.forget(key);
-    // twice in its lifetime, so that one lost request does no harm
+    // renew it twice in its lifetime, so that a lost request does no harm
     const renewal = interval((detail.expire || 60) * 500).subscribe(() => void this.renew(key, businessScene));
     this.held.set(key, { detail, renewal });
     this.onChange(key, detail);
@@ -101,7 +104,7 @@ export class VisitLocks extends Disposable {
     return lock?.detail;
   }
 
-  /** A phone that slept has lost its lock: it is taken again, unless somebody else has it now. */
+  /** Renews a lock. If it has ended because the phone was asleep, takes it again unless somebody else has it. */
   private async renew(key: LockKey, businessScene: PatientOrderBusinessScene | undefined): Promise<void> {
     const detail = this.held.get(key)?.detail;
     if (!detail || !this.orderId) return;

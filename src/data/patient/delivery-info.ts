@@ -1,14 +1,14 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import type { DeliveryPayType } from "./patient-codes";
 
-/** A courier. */
+/** A courier company. */
 export class DeliveryCompany {
   id?: string;
   name?: string;
   availablePayTypes?: DeliveryPayType[];
 }
 
-/** Where medicines are sent and how: one of a patient's saved addresses, or the delivery of one sheet. */
+/** How and to which address medicines are sent: one of a patient's saved addresses, or the delivery of a sheet. */
 export class DeliveryInfo {
   id?: string;
   chainId?: string;
@@ -22,21 +22,21 @@ export class DeliveryInfo {
   addressDistrictId?: string;
   addressDistrictName?: string;
   addressDetail?: string;
-  /** 0: out of the courier's reach */
+  /** 0: the courier doesn't deliver there */
   isAvailable?: number;
   @JsonProperty({ type: DeliveryCompany })
   deliveryCompany?: DeliveryCompany;
   deliveryPayType?: DeliveryPayType;
-  /** the courier's number of the parcel */
+  /** the courier's tracking number */
   deliveryOrderNo?: string;
 
-  // set while a sheet is edited, never by the service
+  // only used while a sheet is edited; the service never sends them
   deliveryFee__?: number;
   expectDeliverFee__?: number;
-  /** how the parcel travelled */
+  /** the stations of the parcel */
   __logisticTraceList?: unknown;
 
-  /** Empty without an address. */
+  /** Empty if there is no address. */
   displayAddress(separator = "", withDetail = true): string {
     const region = [this.addressProvinceName, this.addressCityName, this.addressDistrictName];
     return (withDetail ? [...region, this.addressDetail] : region).filter(Boolean).join(separator);

@@ -11,7 +11,7 @@ import { PatientAgent } from "./patient-agent";
 
 vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 
-test("a file's past history goes out with its other details", async () => {
+test("saving a patient's file also sends his past history", async () => {
   await signInAs("doctor");
   const { id, pastHistory } = examplePatients.hypertensive;
   const update = vi.spyOn(PatientAgent, "updatePatientById");
@@ -19,7 +19,7 @@ test("a file's past history goes out with its other details", async () => {
   expect(update).toHaveBeenCalledWith(id, expect.objectContaining({ pastHistory }));
 });
 
-test("what a colleague has written in the file meanwhile stays", async () => {
+test("what a colleague has changed in the file meanwhile is kept", async () => {
   await signInAs("cashier");
   const { id } = examplePatients.hypertensive;
   const opened = await CrmAgent.getPatientById(id);
@@ -30,7 +30,7 @@ test("what a colleague has written in the file meanwhile stays", async () => {
   expect(await CrmAgent.getPatientById(id)).toMatchObject({ profession: "教师", company: "青禾小学" });
 });
 
-test("a new patient whose reply got lost has one file", async () => {
+test("a new patient is stored only once, even if a reply was lost", async () => {
   await signInAs("cashier");
   const { post } = KIVApiNetwork;
   vi.spyOn(KIVApiNetwork, "post").mockImplementationOnce(async (path, options) => {

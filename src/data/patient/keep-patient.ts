@@ -5,14 +5,17 @@ import { CrmAgent } from "@/patients/data/crm-agent";
 import type { Patient } from "./patient";
 import { PatientAgent, UpdatePatientByIdReq } from "./patient-agent";
 
-/** Stores a patient's file; a new one once, also when its reply gets lost. `before`: the file as it was opened. */
+/**
+ * Saves a patient's file. A new one is created only once, even if a reply is lost. `before` is the file as it was
+ * opened.
+ */
 export function keepPatient(request: SureRequest, patient: Patient, before?: Patient): Promise<Patient | undefined> {
   const { id } = patient;
   if (id)
     return request.run("正在保存", async () => {
       const current = before && onTopOf(await CrmAgent.getPatientById(id), patient, before);
       const details = UpdatePatientByIdReq.of(current ?? patient, before);
-      // nobody edits it here, but it belongs to what is stored with the file
+      // not edited here, but it must be sent with the other details
       details.pastHistory ??= await OutpatientAgent.getPastHistory(id).catchIgnore();
       return PatientAgent.updatePatientById(id, details);
     });

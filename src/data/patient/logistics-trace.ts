@@ -1,8 +1,8 @@
-/** How a parcel with medicines travelled. */
+/** The stations of a parcel with medicines. */
 export class PrescriptionFormLogisticsTraceRsp {
   companyName?: string;
-  /** the courier's number of the parcel */
+  /** the courier's tracking number */
   deliveryOrderNo?: string;
-  /** the latest first */
+  /** latest first */
   traces?: { time?: string; content?: string }[];
 }

@@ -15,7 +15,7 @@ afterEach(signOut);
 const find = async (key: string) => (await PatientAgent.queryPatients(key)).rows!;
 const names = async (key: string) => (await find(key)).map(({ name }) => name);
 
-test("patients are found by name, pinyin, mobile and file number throughout the chain", async () => {
+test("patients of the whole chain are found by name, pinyin, mobile and file number", async () => {
   expect(await names("张伟")).toEqual(["张伟", "张伟"]);
   for (const key of ["shanyuxin", "SYX", "61234567"]) expect(await names(key), key).toEqual(["单雨欣"]);
   const [patient] = await find("林秀英");
@@ -27,7 +27,7 @@ test("patients are found by name, pinyin, mobile and file number throughout the 
   expect((await find("")).length).toBeGreaterThan(10);
 });
 
-test("a new patient is stored with everything that was typed, and only once", async () => {
+test("a new patient is stored with all details, and only once", async () => {
   const patient = new Patient();
   Object.assign(patient, { name: "周小白", sex: "女", mobile: "13911112222", birthday: "1990-05-20", marital: 1 });
   patient.addressDistrictName = "滨江区";
@@ -43,7 +43,7 @@ test("a new patient is stored with everything that was typed, and only once", as
   await expect(PatientAgent.createPatient(new UpdatePatientByIdReq())).rejects.toThrow("请输入患者姓名");
 });
 
-test("an edit changes and clears what the editor changed and cleared, and nothing else", async () => {
+test("an edit changes only the details that were changed or cleared", async () => {
   const [before, edited] = [(await find("王小满"))[0]!, (await find("王小满"))[0]!];
   edited.weight = "17";
   edited.remark = undefined;
@@ -59,7 +59,7 @@ test("an edit changes and clears what the editor changed and cleared, and nothin
   await expect(PatientAgent.updatePatientById(edited.id!, taken)).rejects.toThrow("档案号已被李婉清使用");
 });
 
-test("membership comes with its type and balance, and not at all for others", async () => {
+test("a member's type and balance are loaded; other patients have none", async () => {
   const member = await PatientAgent.getMemberInfoById(examplePatients.hypertensive.id);
   expect(member).toMatchObject({ principal: 1200, present: 180, memberType: { name: "金卡会员" } });
   expect(await PatientAgent.getMemberInfoById(examplePatients.child.id)).toBeUndefined();

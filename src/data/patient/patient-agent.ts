@@ -5,7 +5,7 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { DeliveryInfo } from "./delivery-info";
 import { type MemberInfo, Patient } from "./patient";
 
-/** What the service takes to create or change a patient. */
+/** The request to create or change a patient. */
 export class UpdatePatientByIdReq {
   name?: string;
   birthday?: string;
@@ -29,7 +29,7 @@ export class UpdatePatientByIdReq {
   sn?: string;
   profession?: string;
   company?: string;
-  /** goes along with the patient; `of` has it only where the patient does */
+  /** sent with the other details; `of` only sets it if the patient has it */
   pastHistory?: string;
   marital?: number;
   weight?: string;
@@ -37,8 +37,8 @@ export class UpdatePatientByIdReq {
   ethnicity?: string;
 
   /**
-   * The details of a patient. The service keeps what a request leaves out, so a detail that `before`, the patient as it
-   * was before editing, has and `patient` lacks goes out as null.
+   * The details to send for a patient. The service keeps details that a request leaves out. So one that was cleared,
+   * which `before` (the patient before editing) still has, is sent as null.
    */
   static of(patient: Patient, before?: Patient): UpdatePatientByIdReq {
     const details = valuesOf(patient);
@@ -61,9 +61,9 @@ export class PatientsList {
   rows?: Patient[];
 }
 
-/** Patients, their membership and the addresses to which medicines are sent. */
+/** Reads and saves patients, their membership and delivery addresses. */
 export class PatientAgent {
-  /** A patient as he is after a change. Lists that show him take it over. */
+  /** Emits a patient after each change, so that lists can update him. */
   static readonly changeObserver = new Subject<Patient>();
 
   static async getMemberInfoById(memberId: string): Promise<MemberInfo | undefined> {
@@ -71,7 +71,7 @@ export class PatientAgent {
     return (await KIVApiNetwork.get<Patient | undefined>(path, { clazz: Patient }))?.memberInfo;
   }
 
-  /** Name, pinyin, mobile or file number. */
+  /** Searches by name, pinyin, mobile or file number. */
   static async queryPatients(key: string): Promise<PatientsList> {
     const options = { queryParameters: { key }, clazz: PatientsList };
     return (await KIVApiNetwork.get<PatientsList | undefined>("patients/query", options)) ?? new PatientsList();
@@ -87,7 +87,7 @@ export class PatientAgent {
     return patient;
   }
 
-  /** `info` itself takes on the chain. */
+  /** Also sets the chain in `info` itself. */
   static createDeliverInfo(patientId: string, info: DeliveryInfo, chainId?: string): Promise<DeliveryInfo> {
     info.chainId = chainId ?? "";
     return KIVApiNetwork.post(`patients/${patientId}/deliveryInfo`, { body: info, clazz: DeliveryInfo });

@@ -1,6 +1,6 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
-/** Whether a patient follows the clinic's WeChat account, and whether that account knows who the patient is. */
+/** Whether a patient follows the clinic's WeChat account, and whether that account is linked to him. */
 export enum WxBindStatus {
   NO_SUBSCRIBE = 0,
   SUBSCRIBE_AND_NO_BIND = 1,
@@ -14,10 +14,10 @@ export enum FamilyRoleEnum {
   FAMILY_MEMBER = 2,
 }
 
-/** Who pays the freight of a delivery. Never test it for truth: `freightCollect` is 0. */
+/** Who pays for a delivery. Compare it explicitly, since `freightCollect` is 0. */
 export enum DeliveryPayType {
-  /** the receiver, on delivery */
+  /** the recipient, on delivery */
   freightCollect = 0,
-  /** the sender, with the charge */
+  /** paid in advance, with the bill */
   cashNow = 1,
 }

@@ -4,8 +4,8 @@ import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 
 export class PatientInfoMethod {
   /**
-   * Whether the employee may see a patient's whole mobile number, asked with the properties of the view that shows it.
-   * The registration page says so itself; for the others the page has called `ClinicAgent.getEmployeesMeConfig` before.
+   * Whether the employee may see whole mobile numbers, given the props of the view that shows them. The registration
+   * page passes the answer itself. All other pages must have called `ClinicAgent.getEmployeesMeConfig` before.
    */
   static canSeePatientMobile(view: {
     type?: HistoryPermissionModuleType | undefined;

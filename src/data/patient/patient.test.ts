@@ -2,13 +2,13 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient, PatientAddress, PatientGuardianDetail, PatientSource } from "./patient";
 
-test("an address is shown without gaps, whatever is missing", () => {
+test("an address is shown without gaps if parts are missing", () => {
   const show = (json: object) => JsonMapper.deserialize(PatientAddress, json).addressDisplay;
   expect(show({})).toBe("");
   expect(show({ addressCityName: "杭州市", addressDetail: "江畔路8号" })).toBe("杭州市江畔路8号");
 });
 
-test("a patient's address is one, whether read and written whole or in parts", () => {
+test("an address can be read and written as a record or by its members", () => {
   const patient = JsonMapper.deserialize(Patient, {
     name: "孙国强",
     addressCityName: "杭州市",
@@ -34,7 +34,7 @@ test.each([
   expect(JsonMapper.deserialize(PatientSource, json).sourceDisplay).toBe(text);
 });
 
-test("a guardian's mobile is the first of several", () => {
+test("a guardian's mobile number is the first of several", () => {
   const guardian = new PatientGuardianDetail();
   expect(guardian.mobilePhone).toBeUndefined();
   guardian.mobilePhone = "13900000001";

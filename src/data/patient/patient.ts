@@ -21,7 +21,7 @@ export class PatientAddress {
   }
 }
 
-/** One entry of the region picker. */
+/** An entry of the address picker. */
 export class ProvinceInfo {
   id?: string;
   name?: string;
@@ -37,11 +37,11 @@ export class DistrictInfo {
   name?: string;
 }
 
-/** How a patient came to the clinic. */
+/** How a patient found the clinic. */
 export class PatientSource {
   id?: string;
   name?: string;
-  /** id of the person or party behind it, of the kind that `relatedType` names */
+  /** id of the person or organisation that sent him; `relatedType` tells the kind */
   sourceFrom?: string;
   sourceFromName?: string;
   status?: number;
@@ -53,7 +53,7 @@ export class PatientSource {
   }
 }
 
-/** A kind of membership, the same for the whole chain. */
+/** A level of membership, the same in the whole chain. */
 export class MemberType {
   id?: string;
   chainId?: string;
@@ -71,18 +71,18 @@ export class MemberInfo {
   status?: number;
   memberTypeId?: string;
   memberCardId?: string;
-  /** what is left of the money that the member paid in, and of what came on top of it */
+  /** the balance: money paid in by the member, and bonus money */
   principal?: number;
   present?: number;
   points?: number;
-  /** earned in all, spent ones included */
+  /** all points ever earned, including spent ones */
   pointsTotal?: number;
   remark?: string;
   @JsonProperty({ type: () => Patient })
   patient?: Patient;
   @JsonProperty({ type: MemberType })
   memberType?: MemberType;
-  /** the type's terms */
+  /** the conditions of the level */
   memberTypeInfo?: Record<string, any>;
   created?: string;
   createdBy?: string;
@@ -101,19 +101,21 @@ const addressParts = [
   "addressGeo",
 ] as const;
 
-/** The address once more, member by member, as the service sends and takes it: reading and writing goes to `address`. */
+/**
+ * The members of the address, which the service sends and expects in the patient itself. They read and write `address`.
+ */
 export interface Patient extends Pick<PatientAddress, (typeof addressParts)[number]> {}
 
-/** An empty one stands for a sheet without a patient. */
+/** A patient; an empty record means a sheet without a patient. */
 export class Patient {
-  /** absent until the patient is stored */
+  /** absent until the patient has been saved */
   id?: string;
   name?: string;
   /** "男" or "女" */
   sex?: string;
   @JsonProperty({ type: Age })
   age?: Age;
-  /** "yyyy-MM-dd"; tells the same as `age`, whoever sets one sets the other */
+  /** "yyyy-MM-dd"; when setting `age` or `birthday`, set the other one too */
   birthday?: string;
   mobile?: string;
   /** digits, "86" for China */
@@ -124,7 +126,7 @@ export class Patient {
   address?: PatientAddress;
   @JsonProperty({ type: PatientSource })
   patientSource?: PatientSource;
-  /** number of the patient's file */
+  /** the file number */
   sn?: string;
   remark?: string;
   profession?: string;
@@ -134,7 +136,7 @@ export class Patient {
   visitReason?: string;
   ethnicity?: string;
   tags?: { tagId?: string }[];
-  /** picture of the WeChat account */
+  /** the picture of the WeChat account */
   wxHeadImgUrl?: string;
   isMember?: number;
   @JsonProperty({ type: MemberInfo })
@@ -159,7 +161,7 @@ for (const part of addressParts) {
   });
 }
 
-/** Who fetches a controlled medicine in the patient's place. */
+/** The person who collects a controlled medicine for the patient. */
 export class PsychotropicNarcoticEmployee extends Patient {
   @JsonProperty({ type: Patient })
   patient?: Patient;
@@ -175,7 +177,7 @@ export class PatientGuardianDetail {
     return this.mobiles?.[0];
   }
 
-  /** An empty number changes nothing. */
+  /** Changes the first number; an empty text is ignored. */
   set mobilePhone(mobile: string | undefined) {
     if (!mobile) return;
     this.mobiles ??= [];

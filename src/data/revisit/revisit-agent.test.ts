@@ -24,7 +24,7 @@ const patientsOf = async (options: RevisitListOptions) =>
   (await list(options)).result!.map(({ patient }) => patient!.name);
 const { waiting, done, notifiedToMe } = RevisitTab;
 
-test("lists a clinic's follow-ups by state, part, days and patient", async () => {
+test("lists a clinic's follow-ups by state, part of the list, days and patient", async () => {
   await signInAs("doctor");
   const today = await list({ tab: waiting, revisitType: RevisitType.wait });
   expect(today).toMatchObject({ totalCount: 2, todayTotalCount: 2, expireTotalCount: 1, retailTotalCount: 3 });
@@ -40,7 +40,7 @@ test("lists a clinic's follow-ups by state, part, days and patient", async () =>
   expect(await patientsOf({ tab: waiting })).toEqual(["林秀英"]);
 });
 
-test("a follow-up is finished once, and the colleagues hear of it", async () => {
+test("a follow-up can be finished only once, and colleagues are notified", async () => {
   await signInAs("nurse");
   const colleague = { id: session.employeeId!, name: "赵雨桐" };
   await signInAs("doctor");
@@ -63,7 +63,7 @@ test("a follow-up is finished once, and the colleagues hear of it", async () => 
   expect(todos!.messageList![0]!.messageBody!.link).toBe(`kiv://revisit/sheet?id=${finished.id}`);
 });
 
-test("a follow-up is stopped with the reason whose place in the list is sent", async () => {
+test("when a follow-up is stopped, the reason's index in the list is sent", async () => {
   expect(stopReasonOptions.map(({ value }) => value)).toEqual([0, 1, 2, 3]);
   await signInAs("doctor");
   const [followUp] = (await list({ tab: waiting, keyword: "孙国强" })).result!;
@@ -72,7 +72,7 @@ test("a follow-up is stopped with the reason whose place in the list is sent", a
   await expect(RevisitAgent.modifyRevisitRecordDetail(stop)).rejects.toThrow("该随访已终止");
 });
 
-test("a clinic keeps templates of its own, each name once", async () => {
+test("a clinic has its own templates with unique names", async () => {
   await signInAs("doctor");
   const type = RevisitTemplateType.result;
   const first = (await RevisitAgent.getRevisitResultTemplate({ type }))!;

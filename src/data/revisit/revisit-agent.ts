@@ -11,19 +11,19 @@ import { GetRevisitRecordListRsp, GetRevisitTemplateListRsp, RevisitRecordDetail
 
 export interface RevisitListOptions {
   tab: RevisitTab;
-  /** counts only without a range of days */
+  /** ignored if days are given */
   revisitType?: RevisitType | undefined;
   beginDate?: Date | undefined;
   endDate?: Date | undefined;
-  /** of the patient */
+  /** searches for the patient */
   keyword?: string | undefined;
   offset?: number;
   limit?: number;
 }
 
-/** Follow-ups: tasks to contact patients again. */
+/** Reads and changes follow-ups: tasks to contact patients again. */
 export class RevisitAgent {
-  /** tells the lists that a follow-up was finished or stopped here */
+  /** emits when a follow-up was finished or stopped on this device */
   static readonly revisitStatusPublisher = new Subject<void>();
 
   static getRevisitRecordList(options: RevisitListOptions): Promise<GetRevisitRecordListRsp | undefined> {
@@ -52,7 +52,7 @@ export class RevisitAgent {
     return changed;
   }
 
-  /** Sends what the employee has filled in, and closes the follow-up: as of today unless he has said when it was. */
+  /** Sends the result and finishes the follow-up. Its date is today unless the employee has entered another one. */
   static async finishRevisitRecord(detail: RevisitRecordDetail): Promise<RevisitRecordDetail | undefined> {
     const { id, revisitMode, executeTime, result, attachments, notifyEmployeeList } = detail;
     const finished = await KIVApiNetwork.put(`revisit/records/${id}/finish`, {
@@ -75,7 +75,7 @@ export class RevisitAgent {
     });
   }
 
-  /** Refused when the clinic has a template of that name. */
+  /** Fails if the clinic already has a template with this name. */
   static postSaveTemplate(options: { content: string; type: RevisitTemplateType; name: string }): Promise<unknown> {
     return KIVApiNetwork.post("revisit/result-templates", { body: options });
   }

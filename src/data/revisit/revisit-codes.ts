@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** What a follow-up follows. */
+/** The reason for a follow-up. */
 export enum RevisitEnum {
   AFTER_OUTPATIENT = 0,
   CHRONIC_RECOVERY = 1,
@@ -14,12 +14,12 @@ export enum RevisitStatus {
   stop = 2,
 }
 
-/** What a follow-up's state can be changed to, beside finishing it. */
+/** States to which a follow-up can be changed, besides being finished. */
 export enum ModifyRevisitStatus {
   cancel = 2,
 }
 
-/** Why a follow-up is stopped: the place in `stopReasonOptions`. */
+/** Why a follow-up was stopped: an index into `stopReasonOptions`. */
 export enum ModifyRevisitCancelType {
   other = 0,
   notContact = 1,
@@ -34,7 +34,7 @@ export const stopReasonOptions = [
   { value: ModifyRevisitCancelType.delayTask, label: "任务延期" },
 ];
 
-/** How the patient was reached. */
+/** How the patient was contacted. */
 export const methodOptions = [
   { value: 1, label: "电话随访" },
   { value: 2, label: "微信随访" },
@@ -42,19 +42,19 @@ export const methodOptions = [
   { value: 4, label: "上门随访" },
 ];
 
-/** The lists of follow-ups. */
+/** The tabs with follow-ups. */
 export enum RevisitTab {
   waiting = 0,
   done = 1,
   notifiedToMe = 2,
 }
 
-/** Parts of the first two lists, by day. */
+/** Sections of the first two tabs, by date. */
 export enum RevisitType {
   /** today */
   wait = 1,
   overdue = 2,
-  /** the remaining ones */
+  /** all others */
   leave = 3,
 }
 

@@ -23,11 +23,11 @@ export class RevisitRecordDetail {
   /** why it was stopped */
   cancelType?: ModifyRevisitCancelType;
   type?: RevisitEnum;
-  /** of the visit that it follows */
+  /** the sheet of the visit that it follows */
   outpatientSheetId?: string;
-  /** the visit that stands for the stay that it follows */
+  /** the visit by which the preceding hospital stay is identified */
   patientOrderId?: string;
-  /** what it is for */
+  /** the purpose */
   target?: string;
   executorName?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
@@ -35,7 +35,7 @@ export class RevisitRecordDetail {
   createdByName?: string;
   /** a `value` of `methodOptions` */
   revisitMode?: number;
-  /** the day on which it was done */
+  /** the day when it was done */
   @JsonProperty({ fromJson: fromJsonToDate })
   executeTime?: Date;
   result?: string;
@@ -61,17 +61,17 @@ export class GetRevisitRecordListRsp {
   totalCount?: number;
   todayTotalCount?: number;
   expireTotalCount?: number;
-  /** of the remaining ones */
+  /** the number of others */
   retailTotalCount?: number;
 }
 
-/** A text to start a result from. */
+/** A text that can be inserted as a result. */
 export class RevisitTemplateDetail {
   id?: string;
   name?: string;
   content?: string;
   type?: RevisitTemplateType;
-  /** 1: not one of the clinic's own */
+  /** 1: provided by the system, not by the clinic */
   isSysTemplate?: number;
   createdByName?: string;
   @JsonProperty({ fromJson: fromJsonToDate })

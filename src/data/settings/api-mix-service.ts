@@ -5,11 +5,12 @@ import { isOn } from "./switches";
 export type PropertyScope = "clinic" | "chain" | "cli_emp" | "global";
 
 /**
- * The settings that the service keeps: a tree of values for each clinic, chain and employee, and one for all. A key
- * leads down the tree ("clinicBasic.outpatient"); an empty id means the clinic, chain or employee that asks.
+ * Reads and changes settings stored by the service. Settings form a tree for each clinic, chain and employee, and one
+ * for everybody. A key is a path in that tree ("clinicBasic.outpatient"). An empty id means the current clinic, chain
+ * or employee.
  */
 export class ApiMixService {
-  /** Answers the value's parent: the value stands under the key's last name. */
+  /** Answers the parent of the value: the value is its member with the last name of the key. */
   static getProperty<T = any>(
     scope: PropertyScope,
     scopeId: string,
@@ -29,7 +30,7 @@ export class ApiMixService {
     return KIVApiNetwork.get<T | undefined>("property/v3", { queryParameters: { scope, scopeId, key }, clazz });
   }
 
-  /** Answers the value as it is stored now. */
+  /** Answers the value as stored after the change. */
   static updateProper<T = any>(
     scope: PropertyScope,
     scopeId: string,
@@ -50,14 +51,14 @@ export class ApiMixService {
   }
 }
 
-/** What the patients can do there. */
+/** Functions of the patients' online service. */
 export class QuorinEnables {
   qrcode?: number;
   report?: number;
   myquorin?: number;
 }
 
-/** The clinic's online service for its patients. */
+/** The clinic's online service for patients. */
 export class QuorinConfig {
   isOpened?: number;
   @JsonProperty({ type: QuorinEnables })
@@ -68,12 +69,12 @@ export class QuorinConfig {
   }
 }
 
-/** The clinic's merchant account. */
+/** The clinic's merchant account for WeChat payments. */
 export class WeChatPlayConfig {
   clinicId?: string;
   chainId?: string;
   weChatPaySwitch?: number;
-  /** payment inside the chat app's pages */
+  /** payments in web pages inside the chat app */
   jsapiPayStatus?: number;
   microPayStatus?: number;
   platformRefundStatus?: number;

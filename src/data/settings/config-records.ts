@@ -1,22 +1,22 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { isOn } from "./switches";
 
-// The settings of clinics and chains. Unless told otherwise a number is a switch: 1 on, 0 or absent off.
+// The settings of clinics and chains. Unless a comment says otherwise, a number is a switch: 1 on, 0 or absent off.
 
 /** The chain's basic settings. */
 export interface ChainBasic {
-  /** decides the interface language */
+  /** also decides the language of the interface */
   currencyType?: number;
   isEnableRegUpgrade?: number;
   enableEqCoefficient?: number;
-  /** who charges names a seller */
+  /** a seller must be chosen when charging */
   chargeRequiredSeller?: number;
-  /** only the head office buys from suppliers and sends goods back to them */
+  /** only the head office can buy from suppliers and return goods to them */
   disableSubClinicStockInReturnOut?: number;
   outpatient?: RequiredHistories;
 }
 
-/** What doctors of the chain always ask for. */
+/** Histories that all doctors of the chain must ask for. */
 export interface RequiredHistories {
   requiredPastHistory?: number;
   requiredPresentHistory?: number;
@@ -27,12 +27,12 @@ export class ChainBasePropertyConfig {
   chainBasic?: ChainBasic;
 }
 
-/** Rules of the online consultation. */
+/** Rules for online consultations. */
 export class TreatRule {
   treatOnlineSwitch?: number;
-  /** hours without a reply after which the patient gets the money back */
+  /** after this many hours without a reply the patient is refunded */
   refundTime?: number;
-  /** hours after which a consultation ends by itself */
+  /** after this many hours a consultation ends automatically */
   serviceTime?: number;
   serviceTel?: string;
 }
@@ -45,19 +45,19 @@ export class ChainTreatOnlineRule {
 }
 
 export class GetNurseExecuteCrossRsp {
-  /** nurses execute what other clinics of the chain have ordered */
+  /** nurses may carry out what other clinics of the chain have ordered */
   enableCross?: number;
 }
 
 export class GetPatientSnEditConfig {
-  /** the patients' record numbers stay as the service gave them */
+  /** patients' file numbers can't be changed */
   disablePatientSnEdit?: number;
   scope?: string;
   scopeId?: string;
 }
 
 export class ClinicBasicSettingOutpatient {
-  /** how patients who walk in get their numbers */
+  /** how patients without an appointment get their numbers */
   directRegOrderNoStrategy?: number;
   shareType?: number;
   settings?: {
@@ -69,15 +69,15 @@ export class ClinicBasicSettingOutpatient {
     covid19Keyword?: string[];
     infectiousDiseases?: number;
     canChangeRevisited?: number;
-    /** days after the visit during which its record may be changed; 0 or absent: always */
+    /** for this many days after the visit, the record can be changed; 0 or absent means always */
     medicalRecordUpdateLimitTime?: number;
-    /** the same for its prescriptions */
+    /** the same for prescriptions */
     prescriptionUpdateLimitTime?: number;
-    /** 0: once the doctor has finished, the record stays as it is */
+    /** 0: the record can't be changed after the doctor has finished */
     isOpenEditMedicalRecord?: number;
-    /** an `OutpatientLimitType`: how long after that it can be changed */
+    /** an `OutpatientLimitType`: how long after finishing it can be changed */
     medicalRecordUpdateLimit?: number;
-    /** the same for its prescriptions */
+    /** the same for prescriptions */
     isOpenEditPrescription?: number;
     prescriptionUpdateLimit?: number;
   };
@@ -85,9 +85,9 @@ export class ClinicBasicSettingOutpatient {
 
 /** The clinic's basic settings. */
 export class GetClinicBasicSetting {
-  /** documents carry an electronic signature */
+  /** documents are signed electronically */
   isEnableCA?: number;
-  /** there are insurance settlement statements */
+  /** the clinic has settlement statements for the insurance */
   isEnableShebaoSettle?: number;
   isEnableReadSocialCard?: number;
   isEnableWuhanHealthyCard?: number;
@@ -95,11 +95,11 @@ export class GetClinicBasicSetting {
   @JsonProperty({ type: ClinicBasicSettingOutpatient })
   outpatient?: ClinicBasicSettingOutpatient;
   charge?: {
-    /** goods are sold without a consultation */
+    /** goods can be sold without a consultation */
     directSaleEnable?: number;
   };
   feeNameDisplay?: { registrationFee?: string };
-  // sections that other clients read
+  // only used by other clients
   template?: unknown;
   mall?: unknown;
   shenzhen?: unknown;
@@ -107,28 +107,28 @@ export class GetClinicBasicSetting {
   region?: unknown;
   crm?: unknown;
 
-  /** what the clinic calls its registration fee */
+  /** the clinic's name for the registration fee */
   get registrationFeeStr(): string {
     return this.feeNameDisplay?.registrationFee ?? "";
   }
 }
 
-/** How the pharmacy dispenses. */
+/** Settings for dispensing. */
 export class PharmacyConfig {
-  /** sheets are dispensed as a whole */
+  /** a sheet can only be dispensed as a whole */
   showWholeSheetOperateEnable?: number;
-  /** 0 no prices, 1 totals, more also unit prices */
+  /** 0: no prices, 1: totals, more: unit prices too */
   showPriceType?: number;
 }
 
-/** Where the clinic delivers to. */
+/** An area to which the clinic delivers. */
 export class DistributionScope {
   province?: string;
   city?: string;
   district?: string;
 }
 
-/** How medicines of an online consultation reach the patient. */
+/** How patients get the medicines of an online consultation. */
 export class ClinicDispensingConfig {
   @JsonProperty({ type: DistributionScope })
   distributionScope?: DistributionScope;
@@ -140,7 +140,7 @@ export class ClinicDispensingConfig {
     return isOn(this.toHome);
   }
 
-  /** The patient says when the medicines will be fetched. */
+  /** Whether the patient enters when he will collect the medicines. */
   get isOpenTakeMedicationTime(): boolean {
     return isOn(this.isTakeMedicationTime);
   }
@@ -152,14 +152,14 @@ export class GetClinicDispensingConfigRsp {
 }
 
 export class NurseStationConfig {
-  /** what nurses may order beside treatments: 1 medicines, 2 goods and materials */
+  /** what nurses may order besides treatments: 1 medicines, 2 goods and materials */
   canOpenGoodsTypes?: number[];
-  /** above 0 nurses open execution sheets of their own */
+  /** above 0: nurses can create execution sheets themselves */
   enableOpenSheet?: number;
   onlyExecuteAfterPaid?: number;
-  /** which items bring a sheet into the nurses' list: a sum of `EnterListSettingsItemTypeEnum` */
+  /** the types of items for which a sheet is in the nurses' list: a sum of `EnterListSettingsItemTypeEnum` */
   enterListSettings?: number;
-  /** which items are executed: a sum of `EnableExecuteItemType` */
+  /** the types of items that nurses carry out: a sum of `EnableExecuteItemType` */
   enableExecuteItemType?: number;
   listDisplaySetting?: unknown;
   newListDisplaySetting?: unknown;
@@ -167,13 +167,13 @@ export class NurseStationConfig {
 
 export class CustomUsage {
   after?: number;
-  /** the usage in Latin abbreviation */
+  /** the Latin abbreviation of the usage */
   latin?: string;
   name?: string;
   type?: number;
 }
 
-/** Usages that the clinic has added to the usual ones. */
+/** Usages that the clinic has defined in addition to the standard ones. */
 export class ClinicCustomUsagesConfig {
   @JsonProperty({ type: Array, clazz: CustomUsage })
   customUsages?: CustomUsage[];
@@ -181,7 +181,7 @@ export class ClinicCustomUsagesConfig {
   scopeId?: string;
 }
 
-/** How the clinic collects the trace codes of medicines. */
+/** Settings for collecting the trace codes of medicines. */
 export class ClinicTraceCodeConfig {
   hospitalPharmacy?: number;
   collectionSwitch?: number;

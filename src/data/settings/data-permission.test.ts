@@ -9,7 +9,7 @@ import { PermittedTo } from "./setting-codes";
 beforeEach(resetHost);
 afterEach(signOut);
 
-test("a patient's name and numbers are changed by those whom the clinic lets", async () => {
+test("only employees whom the clinic permits it can change a patient's name and numbers", async () => {
   const allowed = async (...who: Parameters<typeof signInAs>) => {
     await signInAs(...who);
     const permission = await OnlinePropertyConfigProvider.instance.getClinicDataPermission();
@@ -21,7 +21,7 @@ test("a patient's name and numbers are changed by those whom the clinic lets", a
   expect(new DataPermission().can("modifyName")).toBe(false);
 });
 
-test("employees learn why they can't see accounts or change a pay mode", () => {
+test("employees are told why they can't see accounts or change a payment method", () => {
   const permission = JsonMapper.deserialize(DataPermission, {
     cashier: { modifyPayMode: PermittedTo.mustReserveEmployee },
     registration: { modifyPayMode: PermittedTo.isManager },

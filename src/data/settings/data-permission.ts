@@ -19,13 +19,13 @@ type PatientPermission = {
 
 const signedInEmployee = () => ({ id: session.employeeId, isManager: session.clinic?.isManager });
 
-/** The answer for employees who find the pay mode locked. */
+/** Tells who can change the payment method, for employees who can't. */
 function whoModifiesPayMode(permitted = PermittedTo.everybody): string {
   if (permitted === PermittedTo.everybody) return "有收费权限的成员可修改";
   return permitted === PermittedTo.mustReserveEmployee ? "仅指定成员可修改" : "仅管理员可修改";
 }
 
-/** What the clinic lets its employees see and do. Any group may be missing. */
+/** What the clinic permits its employees to see and do. Any group may be missing. */
 export class DataPermission implements Partial<DataPermissionSettings> {
   inventory?: InventoryDataPermission;
   registration?: RegistrationDataPermission;
@@ -34,13 +34,16 @@ export class DataPermission implements Partial<DataPermissionSettings> {
   dashboard?: DashboardDataPermission;
   outpatient?: OutpatientDataPermission;
 
-  /** Whether the signed-in employee may see or change this of a patient. What isn't set is forbidden. */
+  /** Whether the signed-in employee may see or change this detail of a patient. Without a setting he may not. */
   can(permission: PatientPermission): boolean {
     const setting = this.crm?.[permission];
     return !!setting && isPermitted(setting.type, signedInEmployee(), setting.employees);
   }
 
-  /** Whether the signed-in employee may change what goods are sold for. What isn't set is allowed: the service has the last word. */
+  /**
+   * Whether the signed-in employee may change selling prices. Without a setting he may, since the service checks it
+   * again.
+   */
   get canAdjustGoodsPrice(): boolean {
     const { goodsAdjustPrice = PermittedTo.everybody, employees } = this.inventory?.goodsAdjustPriceConfig ?? {};
     return isPermitted(goodsAdjustPrice, signedInEmployee(), employees);
@@ -58,12 +61,12 @@ export class DataPermission implements Partial<DataPermissionSettings> {
     return this.dashboard?.doctorRegistrationFee === 0;
   }
 
-  /** who may change the pay mode of a charged sheet */
+  /** who can change the payment method of a charged sheet */
   get cashierModifyPayModeTypeStr(): string {
     return whoModifiesPayMode(this.cashier?.modifyPayMode);
   }
 
-  /** who may change the pay mode of a registration fee */
+  /** who can change the payment method of a registration fee */
   get registrationModifyPayModeTypeStr(): string {
     return whoModifiesPayMode(this.registration?.modifyPayMode);
   }

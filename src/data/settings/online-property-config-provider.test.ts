@@ -10,7 +10,7 @@ import { OnlinePropertyConfigProvider } from "./online-property-config-provider"
 
 const settings = OnlinePropertyConfigProvider.instance;
 
-/** Somebody changes a setting of the riverside clinic or of its chain elsewhere. */
+/** Changes a setting of the riverside clinic or its chain, as if somebody else had done it. */
 const change = async (scope: "clinic" | "chain", key: string, value: unknown) => {
   const { clinicId, chainId } = exampleClinics.riverside;
   const { world } = await developmentService();
@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(signOut);
 
-test("what pages need all the time is read once, and again in another clinic", async () => {
+test("settings that pages need often are loaded once, and again for another clinic", async () => {
   expect(settings.getChargeConfigSync()).toBeUndefined();
   expect((await settings.getChargeConfig())?.singleBargainSwitch).toBe(1);
   expect((await settings.getPharmacyConfig())?.showPriceType).toBe(2);
@@ -40,7 +40,7 @@ test("what pages need all the time is read once, and again in another clinic", a
   expect((await settings.getChargeConfig())?.openWholeSheetOperateEnable).toBe(1);
 });
 
-test("an answer for the former clinic goes to its caller only", async () => {
+test("an answer for the former clinic is only passed to its caller", async () => {
   const reply = new Completer<string>();
   answerHttp(async () => ({ text: await reply.promise }));
   const late = settings.getChargeConfig();
@@ -50,7 +50,7 @@ test("an answer for the former clinic goes to its caller only", async () => {
   expect(settings.getChargeConfigSync()).toBeUndefined();
 });
 
-test("the chain's switches outlive a change of clinic, but not of chain", async () => {
+test("the chain's switches are kept when the clinic changes, but not when the chain does", async () => {
   expect(await settings.getNurseExecuteCross()).toBe(true);
   expect(await settings.getPatientSnCanEditStatus()).toBe(true);
   await change("chain", "nurseExecute", {});
@@ -61,7 +61,7 @@ test("the chain's switches outlive a change of clinic, but not of chain", async 
   expect(await settings.getPatientSnCanEditStatus(true)).toBe(false);
 });
 
-test("a failure is told, except where pages do without the setting", async () => {
+test("a failed load rejects, except for settings that pages can do without", async () => {
   answerHttp(({ url }) => (url.endsWith("deviceLogin") ? { text: '{"data":{}}' } : { ok: false, status: 500 }));
   await expect(settings.getChargeConfig()).rejects.toThrow(KIVApiError);
   await expect(settings.getChainBasicOutpatientSetting()).rejects.toThrow(KIVApiError);
@@ -74,7 +74,7 @@ test("a failure is told, except where pages do without the setting", async () =>
   await expect(settings.getPharmacyConfig()).rejects.toThrow("Nobody is signed in");
 });
 
-test("settings without a value have their usual meaning", async () => {
+test("missing settings have their default meaning", async () => {
   answerHttp(() => ({ text: "{}" }));
   expect(await settings.getChargeRequiredSeller()).toBe(false);
   expect(await settings.getNurseExecuteCross()).toBe(false);
@@ -88,7 +88,7 @@ test("settings without a value have their usual meaning", async () => {
   expect((await settings.getClinicDataPermission())?.can("modifySn")).toBe(false);
 });
 
-test("the clinics of the examples differ in their settings", async () => {
+test("the example clinics have different settings", async () => {
   const read = async () => {
     const dispensing = await settings.getClinicDispensingConfig();
     return {
@@ -122,7 +122,7 @@ test("the clinics of the examples differ in their settings", async () => {
   });
 });
 
-test("an employee's setting is stored for that employee", async () => {
+test("an employee's setting is stored only for him", async () => {
   const key = "clinicEmployeeChargeSettings";
   const paid = { sameTimeDispensing: 1 };
   expect(await ApiMixService.updateProper("cli_emp", "", key, { paid })).toEqual({ paid });
@@ -132,7 +132,7 @@ test("an employee's setting is stored for that employee", async () => {
   expect(await ApiMixService.getPropertyV3("cli_emp", "", `${key}.paid.sameTimeDispensing`)).toBe(0);
 });
 
-test("a doctor's sheet keeps its fields for the clinic, under the clinic's rules", async () => {
+test("a doctor's choice of fields is stored for the clinic, and the clinic's rules apply", async () => {
   const config = await settings.getOutpatientConfig();
   expect([config.showDiagnosis, config.showTongue, config.prescription?.showWesternSwitch]).toEqual([
     true,
@@ -141,7 +141,7 @@ test("a doctor's sheet keeps its fields for the clinic, under the clinic's rules
   ]);
   expect(config.getCurrentOnlineMedicalRecordConfig("diagnosis")?.required).toBe(1);
   config.currentMedicalRecordConfig = { tongue: 1, syndrome: 0 };
-  // the sheet's own copy stays as it is until it is stored
+  // a changed copy has no effect until it is saved
   expect((await settings.getOutpatientConfig()).showTongue).toBe(false);
   config.revisit = 2;
   await settings.updateOutpatientConfig({ scope: "", config });
@@ -157,7 +157,7 @@ test("a doctor's sheet keeps its fields for the clinic, under the clinic's rules
   expect(settings.getLastOutpatientConfig("template")).toBeUndefined();
 });
 
-test("histories that the chain requires are on the sheet, whatever the doctor has switched off", async () => {
+test("histories required by the chain are shown even if the doctor has switched them off", async () => {
   await signInAs("owner");
   const config = await settings.getOutpatientConfig();
   config.currentMedicalRecordConfig = { pastHistory: 0, presentHistory: 0 };

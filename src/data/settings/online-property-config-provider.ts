@@ -26,7 +26,7 @@ import { isOn } from "./switches";
 
 const CHARGE_CONFIG = "chargeConfig";
 
-/** For what would otherwise fail silently: without a clinic there is nothing to read. */
+/** The current clinic. Throws if there is none, because requests without a clinic would silently answer nothing. */
 function currentClinic(): SessionClinic {
   if (!session.clinic) throw new Error("Nobody is signed in to a clinic: it has no settings");
   return session.clinic;
@@ -41,8 +41,8 @@ function treatOnlineRule(chainId: string): Promise<ChainTreatOnlineRule | undefi
 }
 
 /**
- * The settings of clinic and chain that the areas read. Those that the pages need all the time are kept until the clinic
- * changes or the employee signs out; callers share them and copy them before a change.
+ * Reads the settings of clinic and chain for all areas. Those that pages need often are cached until the clinic changes
+ * or the employee signs out. Callers share the cached records, so they must copy them before changing them.
  */
 export class OnlinePropertyConfigProvider {
   static readonly instance = new OnlinePropertyConfigProvider();
@@ -55,12 +55,12 @@ export class OnlinePropertyConfigProvider {
     );
   }
 
-  /** What `getChargeConfig` has read before, if anything. */
+  /** The cached answer of `getChargeConfig`; undefined if it hasn't been loaded. */
   getChargeConfigSync(): ChargeConfig | undefined {
     return clinicScopeMemoryCache.get(CHARGE_CONFIG);
   }
 
-  /** Whoever charges names a seller. */
+  /** Whether a seller must be chosen when charging. */
   async getChargeRequiredSeller(): Promise<boolean> {
     const { chainId = "" } = currentClinic();
     const chain = await ApiMixService.getProperty("chain", chainId, "chainBasic.chargeRequiredSeller");
@@ -71,7 +71,7 @@ export class OnlinePropertyConfigProvider {
     return ApiMixService.getPropertyV3("clinic", "", "clinicBasic.charge.shebao.allRefund");
   }
 
-  /** Nothing when it can't be read. */
+  /** Undefined if it can't be loaded. */
   async getPharmacyConfig(): Promise<PharmacyConfig | undefined> {
     const { clinicId = "" } = currentClinic();
     return keptForClinic("pharmacyConfig", true, () =>
@@ -93,7 +93,7 @@ export class OnlinePropertyConfigProvider {
     return ApiMixService.getProperty("chain", "", "chainBasic", ChainBasePropertyConfig);
   }
 
-  /** Nothing when it can't be read. */
+  /** Undefined if it can't be loaded. */
   getClinicDataPermission(): Promise<DataPermission | undefined> {
     return KIVApiNetwork.get<DataPermission | undefined>("clinics/data-permission", {
       clearNulls: true,
@@ -101,12 +101,12 @@ export class OnlinePropertyConfigProvider {
     }).catchIgnore();
   }
 
-  /** 1: the clinic settles insurance statements */
+  /** 1: the clinic has settlement statements for the insurance */
   getSheBaoSettleConfig(): Promise<number | undefined> {
     return ApiMixService.getPropertyV3("clinic", "", "clinicBasic.isEnableShebaoSettle");
   }
 
-  /** Whether the patients' record numbers may be changed. */
+  /** Whether patients' file numbers can be changed. */
   async getPatientSnCanEditStatus(cache = false): Promise<boolean> {
     const config = await keptForChain("patientSnEdit", cache, () =>
       ApiMixService.getProperty("chain", "", "crm.patient.disablePatientSnEdit", GetPatientSnEditConfig),
@@ -116,14 +116,14 @@ export class OnlinePropertyConfigProvider {
 
   // ------------------------------------------------------------ nurse station
 
-  /** Nothing when it can't be read. */
+  /** Undefined if it can't be loaded. */
   async getNurseStationConfig(): Promise<NurseStationConfig | undefined> {
     const { clinicId = "" } = currentClinic();
     const key = "clinicNurseSettings";
     return ApiMixService.getPropertyV3("clinic", clinicId, key, NurseStationConfig).catchIgnore();
   }
 
-  /** Whether nurses execute what other clinics of the chain have ordered. */
+  /** Whether nurses may carry out what other clinics of the chain have ordered. */
   async getNurseExecuteCross(cache = false): Promise<boolean> {
     const config = await keptForChain("nurseExecute", cache, () =>
       ApiMixService.getPropertyV3("chain", "", "nurseExecute", GetNurseExecuteCrossRsp),
@@ -175,8 +175,8 @@ export class OnlinePropertyConfigProvider {
   }
 
   /**
-   * The fields that the doctor's sheet shows, in a copy of the caller's own. Without the clinic's rules, when those can't
-   * be read: a doctor can work without them, and the next call asks again.
+   * The settings of the doctor's sheet, as a copy for the caller. If the clinic's rules can't be loaded they are
+   * missing, since a doctor can work without them, and the next call tries again.
    */
   async getOutpatientConfig(): Promise<OutpatientConfig> {
     const config = currentOutpatientConfig();
@@ -186,7 +186,9 @@ export class OnlinePropertyConfigProvider {
     return config;
   }
 
-  /** An empty scope changes the configuration in force; any other is kept for `getLastOutpatientConfig`. */
+  /**
+   * An empty `scope` changes the settings in use. With another one they are only stored, for `getLastOutpatientConfig`.
+   */
   updateOutpatientConfig({ scope, config }: { scope: string; config: OutpatientConfig }): Promise<void> {
     return saveOutpatientConfig(scope, config);
   }
@@ -195,14 +197,17 @@ export class OnlinePropertyConfigProvider {
     return savedOutpatientConfig(type);
   }
 
-  /** What doctors of the chain must ask for. Their sheets show it from now on, whatever they have switched off. */
+  /**
+   * Loads the histories that doctors of the chain must ask for. Their sheets show these from now on, even if a doctor
+   * has switched them off.
+   */
   async getChainBasicOutpatientSetting(): Promise<{ outpatient?: RequiredHistories } | undefined> {
     const { chainId = "" } = currentClinic();
     const isSameClinic = clinicMark();
     const chain = await keptForClinic("chainOutpatient", true, () =>
       ApiMixService.getProperty("chain", chainId, "chainBasic.outpatient"),
     );
-    // each time: the doctor may have switched them off since
+    // done at each call, because the doctor may have switched them off since
     if (isSameClinic()) this.showRequiredHistories(chain?.outpatient);
     return chain;
   }

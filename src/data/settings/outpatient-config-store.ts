@@ -3,13 +3,13 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { defaultFieldConfig } from "@/data/medical-record/default-field-config";
 import { OutpatientConfig } from "@/data/medical-record/field-config";
 
-// What a doctor has chosen for the consultation sheet, kept on the device for this clinic alone.
+// Stores a doctor's choices for the consultation sheet, on the device and for this clinic only.
 
 const kOutpatientLastConfigKey = "outpatientLastConfig";
 
 type Sections = Record<string, object>;
 
-/** Each under the name that it was saved with; the one in force has an empty name. */
+/** The stored settings by name. Those in use have an empty name. */
 function savedConfigs(): Map<string, Sections> {
   return new Map(JSON.parse(clinicSharedPreferences.getString(kOutpatientLastConfigKey) ?? "[]"));
 }
@@ -18,7 +18,7 @@ export function savedOutpatientConfig(name: string): OutpatientConfig | undefine
   return JsonMapper.deserialize(OutpatientConfig, savedConfigs().get(name));
 }
 
-/** Always whole: what the doctor has left open is as for a newcomer. */
+/** The settings in use, always complete: defaults are added for what the doctor hasn't chosen. */
 export function currentOutpatientConfig(): OutpatientConfig {
   const saved = savedConfigs().get("") ?? {};
   const sections = Object.entries(defaultFieldConfig).map(([name, usual]) => [name, { ...usual, ...saved[name] }]);
@@ -26,7 +26,7 @@ export function currentOutpatientConfig(): OutpatientConfig {
 }
 
 export function saveOutpatientConfig(name: string, config: OutpatientConfig): Promise<void> {
-  // the clinic's rules are read anew, and the next sheet begins with a visit of its own
+  // don't store the clinic's rules, which are loaded each time, nor `revisit`, which belongs to a single visit
   const { onlineConfig: _rules, revisit: _visit, ...chosen } = config;
   const configs = savedConfigs().set(name, chosen as Sections);
   clinicSharedPreferences.setString(kOutpatientLastConfigKey, JSON.stringify([...configs]));

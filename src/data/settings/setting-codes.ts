@@ -1,6 +1,6 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
-/** Kinds of items that nurses execute. Settings hold their sum; `All` spares naming each. */
+/** Types of items that nurses carry out. Settings contain a sum of these; 0 means all. */
 export enum EnableExecuteItemType {
   All = 0,
   NEED_DEDUCT = 1,
@@ -12,7 +12,7 @@ export enum EnableExecuteItemType {
   EXTERNAL_PRESCRIPTION = 32,
 }
 
-/** Kinds of items that bring a sheet into the nurses' list, with the same bits. */
+/** Types of items for which a sheet is in the nurses' list, with the same values. */
 export enum EnterListSettingsItemTypeEnum {
   NEED_DEDUCT = 1,
   INFUSION_PRESCRIPTION = 2,
@@ -22,7 +22,7 @@ export enum EnterListSettingsItemTypeEnum {
   EXTERNAL_PRESCRIPTION = 32,
 }
 
-/** The choices for how long a finished visit may still be changed. */
+/** How long a finished visit can still be changed. */
 export enum OutpatientSettingUpdateLimit {
   Infinity = 0,
   MouthOf1 = 1,
@@ -32,49 +32,49 @@ export enum OutpatientSettingUpdateLimit {
   DayOf1 = 5,
 }
 
-/** Whether doctors see their own income from treatments. */
+/** Whether doctors can see their own income from treatments. */
 export enum CheckOutpatientConfig {
   notAllowed = 0,
   allowed = 1,
 }
 
-/** Whether doctors see their own income from registrations. */
+/** Whether doctors can see their own income from registrations. */
 export enum CheckRegistrationConfig {
   notAllowed = 0,
   allowed = 1,
 }
 
-/** Which of the clinic's accounts a cashier sees. */
+/** Which of the clinic's accounts a cashier can see. */
 export enum CheckAccountConfig {
   notCheck = 0,
-  /** those that the employee has handled */
+  /** only his own */
   personalCheck = 1,
   allCheck = 2,
 }
 
-/** Which prices doctors see. */
+/** Which prices doctors can see. */
 export enum OutpatientDataPermissionGoodsPriceType {
   allowedTotalPrice = 0,
-  /** those of single items too */
+  /** also those of single items */
   allowedAll = 1,
   notAllowed = 2,
 }
 
-/** Which of a patient's earlier prescriptions doctors see. */
+/** Which of a patient's earlier prescriptions doctors can see. */
 export enum OutpatientDataPermissionHistoryPrescriptionType {
   onlyMyself = 0,
   allowedAll = 1,
   notAllowed = 2,
 }
 
-/** To whom a setting permits something. */
+/** Who is permitted something by a setting. */
 export enum PermittedTo {
-  /** whoever has the right to the area */
+  /** everybody with rights to the area */
   everybody = 0,
   isManager = 1,
-  /** only the employees that the setting names */
+  /** only employees listed in the setting */
   mustReserveEmployee = 2,
-  /** managers and leading staff; the latter have no role of their own, and a stock keeper is not one of them */
+  /** managers and leading staff. Leading staff have no role of their own, and stock keepers don't belong to them. */
   management = 3,
 }
 
@@ -89,7 +89,7 @@ export interface EmployeesData {
 
 export interface NamedPermission {
   type: PermittedTo;
-  /** empty unless `type` asks for names */
+  /** only filled if `type` requires a list */
   employees: EmployeesData[];
 }
 
@@ -106,10 +106,10 @@ export interface InventoryGoodsArchivesConfig {
 }
 
 export interface InventoryDataPermission {
-  /** seeing what goods cost, and what the clinic earns by them */
+  /** who can see the cost of goods and the profit on them */
   goodsCostConfig: PermittedTo;
   goodsProfitConfig: PermittedTo;
-  /** seeing prices in stock taking, loss reports, requisitions and transfers */
+  /** who can see prices in stock checks, loss reports, requisitions and transfers */
   checkGoodsPrice: PermittedTo;
   damageGoodsPrice: PermittedTo;
   obtainGoodsPrice: PermittedTo;
@@ -126,7 +126,7 @@ export interface RegistrationDataPermission {
 }
 
 export interface CashierDataPermission {
-  /** purchase prices are shown while bargaining */
+  /** 1: purchase prices are shown while bargaining */
   goodsCostPrice: number;
   patientHistory: number;
   patientMobile: PermittedTo;
@@ -136,11 +136,11 @@ export interface CashierDataPermission {
 export interface CrmDataPermission {
   doctorPatients: number;
   executorPatients: number;
-  /** changing how the patient first came to the clinic */
+  /** who can change how the patient first found the clinic */
   modifyFirstFromAway: NamedPermission;
   modifyIdCard: NamedPermission;
   modifyName: NamedPermission;
-  /** changing the record number */
+  /** who can change the file number */
   modifySn: NamedPermission;
   patientMobile: NamedPermission;
   patientPayAmount: NamedPermission;
@@ -160,7 +160,7 @@ export interface OutpatientDataPermission {
   totalPrice?: number;
 }
 
-/** The clinic's data permissions, by area. What is neither a choice of people nor an enum is 1 for yes and 0 for no. */
+/** The clinic's data permissions by area. Plain numbers are switches: 1 yes, 0 no. */
 export interface DataPermissionSettings {
   inventory: InventoryDataPermission;
   registration: RegistrationDataPermission;
@@ -168,11 +168,11 @@ export interface DataPermissionSettings {
   crm: CrmDataPermission;
   dashboard: DashboardDataPermission;
   outpatient: OutpatientDataPermission;
-  /** opening sheets that others have executed to their end */
+  /** who can open sheets that others have completed */
   nurse: { historySheet: PermittedTo };
 }
 
-/** Whether a setting lets an employee through who has the right to the area. */
+/** Whether a setting permits something to an employee who has rights to the area. */
 export function isPermitted(
   to: PermittedTo,
   employee: { id?: string | undefined; isManager?: boolean | undefined },

@@ -3,18 +3,18 @@ import { RegionConst } from "./region-const";
 
 export { RegionConst } from "./region-const";
 
-/** How the clinic is registered with its insurance. */
+/** The clinic's registration with its medical insurance. */
 export class ShebaoConfigBasicInfo {
   hospitalCode?: string;
   hospitalName?: string;
   hospitalType?: number;
-  /** its codes with the city's insurance and with the province's */
+  /** its codes with the city's and the province's insurance */
   cityHospitalCode?: string;
   cityNationalCode?: string;
   provHospitalCode?: string;
   provNationalCode?: string;
   switchSpecialDisease?: number;
-  /** 1: a second settlement on one day is warned of */
+  /** 1: warns before a second settlement on the same day */
   isOpenSameDayMedicalSettleLimit?: number;
   /** 1: settlement certificates are uploaded */
   isOpenElecSetlCertUpload?: number;
@@ -26,10 +26,10 @@ export class ShebaoConfigBasicInfo {
 
 export class ClinicShebaoConfig {
   region?: RegionConst;
-  /** nothing where no insurance is connected */
+  /** absent if no insurance is connected */
   @JsonProperty({ type: ShebaoConfigBasicInfo })
   basicInfo?: ShebaoConfigBasicInfo;
-  /** Asked for in Chengdu only: 1 when insurance statements are settled here. */
+  /** Only loaded in Chengdu; 1: the clinic has settlement statements for the insurance. */
   _isEnableShebaoSettle?: number;
 
   get isChengdu(): boolean {

@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** Regions whose medical insurance a clinic can be connected to. */
+/** Regions to whose medical insurance a clinic can be connected. */
 export enum RegionConst {
   CHENG_DU = "sichuan_chengdu",
   BEI_JING = "beijing",

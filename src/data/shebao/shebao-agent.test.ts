@@ -8,7 +8,7 @@ import { ShebaoAgent } from "./shebao-agent";
 beforeEach(resetHost);
 afterEach(signOut);
 
-test("tells to which insurance a clinic is connected", async () => {
+test("tells which insurance a clinic is connected to", async () => {
   await signInAs("doctor");
   const connected = await ShebaoAgent.getClinicShebaoConfig(false);
   expect(connected).toMatchObject({ region: RegionConst.HANG_ZHOU, isChengdu: false });
@@ -18,13 +18,13 @@ test("tells to which insurance a clinic is connected", async () => {
   expect(alone).toMatchObject({ region: RegionConst.NATIONAL_DEFAULT, isChengdu: false, isBeijing: false });
 });
 
-test("takes only the number 1 for an upload of certificates", () => {
+test("only the number 1 switches the upload of certificates on", () => {
   const uploads = (value?: unknown) =>
     JsonMapper.deserialize(ShebaoConfigBasicInfo, { isOpenElecSetlCertUpload: value }).openElecSetlCertUpload;
   expect([1, 0, "1", undefined].map(uploads)).toEqual([true, false, false, false]);
 });
 
-test("finds diseases by name, initials and code, and gives the codes of diagnoses", async () => {
+test("finds diseases by name, initials and code, and answers the codes of diagnoses", async () => {
   await signInAs("doctor");
   const search = async (keyword: string) =>
     (await ShebaoAgent.getDiseasesSearchList(keyword))!.diagnosisInfos!.map(({ name }) => name);

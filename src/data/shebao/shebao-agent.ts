@@ -7,9 +7,9 @@ export interface ShebaoDiseasesRsp {
   diagnosisInfos?: DiagnosisInfo[];
 }
 
-/** The medical insurance. */
+/** Requests to the medical insurance. */
 export class ShebaoAgent {
-  /** This file keeps nothing, so there is nothing that `_cache` could allow: the user center keeps the answer. */
+  /** `_cache` has no effect, because the answer is cached by the user center and not here. */
   static getClinicShebaoConfig(_cache: boolean): Promise<ClinicShebaoConfig | undefined> {
     return KIVApiNetwork.get("shebao/clinic/config", { clazz: ClinicShebaoConfig });
   }
@@ -18,7 +18,7 @@ export class ShebaoAgent {
     return KIVApiNetwork.get("shebao/diseases/search", { queryParameters: { keyword } });
   }
 
-  /** The entries with exactly these names; a name that the catalogue lacks has none. */
+  /** Answers the entries with exactly these names; names missing in the catalogue have none. */
   static getDiseasesQueryList(diagnosisInfos: DiagnosisInfo[]): Promise<ShebaoDiseasesRsp | undefined> {
     return KIVApiNetwork.post("shebao/diseases/query", { body: { diagnosisInfos } });
   }

@@ -4,7 +4,7 @@ import { signInAs } from "../../../../host/testing/sign-in";
 import { answerHttp, hostCalls, resetHost } from "../../../../host/testing/toolkit";
 import { AddressInfoCache } from "./address-info-cache";
 
-/** The client starts again, with its files. */
+/** As if the client started again: the files stay, the memory doesn't. */
 const restart = () => {
   AddressInfoCache._addressInfoCache = undefined;
 };
@@ -18,7 +18,7 @@ beforeEach(async () => {
   await signInAs("doctor");
 });
 
-test("the areas come from the service once, and from then on without it", async () => {
+test("the areas are loaded from the service once, and can then be read without it", async () => {
   const provinces = await AddressInfoCache.getProvincesInfoList();
   expect(provinces[0]).toEqual({ id: "110000", name: "北京市" });
   expect((await AddressInfoCache.getCityList("330000"))[1]).toEqual({ id: "330200", name: "宁波市" });
@@ -31,7 +31,7 @@ test("the areas come from the service once, and from then on without it", async 
   expect(await AddressInfoCache.getProvincesInfoList()).toEqual(provinces);
 });
 
-test("a broken file gives way to the service's table, an empty reply changes nothing", async () => {
+test("a broken file is replaced by the service's table, and an empty reply changes nothing", async () => {
   await FileUtils.writeAsString(await file(), '{"100000":{"11');
   expect(await AddressInfoCache.getProvincesInfoList()).toHaveLength(34);
   await written();
@@ -44,7 +44,7 @@ test("a broken file gives way to the service's table, an empty reply changes not
   expect(await FileUtils.readAsString(await file())).toBe(kept);
 });
 
-test("without file and service there is nothing to choose from, until the service is back", async () => {
+test("without a file and the service the lists are empty until the service is back", async () => {
   loseNetwork();
   await expect(AddressInfoCache.getProvincesInfoList()).rejects.toThrow();
   resetHost();

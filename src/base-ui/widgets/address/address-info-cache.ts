@@ -2,22 +2,25 @@ import { FileUtils } from "@/common-base-module/file-utils";
 import { CityInfo, DistrictInfo, ProvinceInfo } from "@/data/patient/patient";
 import { ApiMixService } from "@/data/settings/api-mix-service";
 
-/** Names by code, under the code of what they are part of. */
+/** The names of areas by their code, grouped by the code of the area that contains them. */
 type AreaTable = Record<string, Record<string, string>>;
 
 const countryCode = "100000";
-/** stands on the wheels for "none yet" */
+/** shown on the wheels while nothing is chosen */
 export const unchosen = "请选择";
 
 function isAreaTable(value: unknown): value is AreaTable {
   return !!value && Object.keys((value as AreaTable)[countryCode] ?? {}).length > 0;
 }
 
-/** Every province, city and district. Read from the service once a run; a file bridges the time until its answer. */
+/**
+ * All provinces, cities and districts. They are read from the service once a run; until it answers, the file of an
+ * earlier run is used.
+ */
 export class AddressInfoCache {
   static _addressInfoCache: AreaTable | undefined;
 
-  /** Nothing where files can't be kept. */
+  /** Undefined on devices that can't store files. */
   static async getAddressDataFile(): Promise<string | undefined> {
     const folder = await FileUtils.getDocPath();
     return (await FileUtils.createDir(`${folder}/draft`)) ? `${folder}/area.json` : undefined;
@@ -42,10 +45,10 @@ export class AddressInfoCache {
     if (path) await FileUtils.writeAsString(path, text);
   }
 
-  /** Nothing when there is no table yet and the service can't be reached. */
+  /** Undefined if there is no table yet and the service can't be reached. */
   static async getAddressInfo(): Promise<AreaTable | undefined> {
     if (AddressInfoCache._addressInfoCache) return AddressInfoCache._addressInfoCache;
-    // a broken file is as good as none: the service's table replaces it
+    // ignore a broken file: the service's table will replace it
     await AddressInfoCache.getLocalAddressInfo().catchIgnore();
     const refresh = AddressInfoCache.getPropertyAddressInfo();
     if (!AddressInfoCache._addressInfoCache) await refresh;
@@ -65,7 +68,10 @@ export class AddressInfoCache {
     return AddressInfoCache.partsOf(cityId, DistrictInfo);
   }
 
-  /** In the order of the codes, as an object keeps whole numbers. Before a whole is chosen, one entry asks for it. */
+  /**
+   * The areas within `code`, ordered by their codes. Without a `code`, the list has one entry that asks the user to
+   * choose.
+   */
   private static partsOf<T extends CityInfo>(code: string | undefined, Part: new () => T): T[] {
     if (!code) return [Object.assign(new Part(), { name: unchosen })];
     const parts = AddressInfoCache._addressInfoCache![code] ?? {};

@@ -12,7 +12,7 @@ beforeEach(() => {
   draw(<KIVNavigator initialRoute={{ page: <Text>page</Text> }} />);
 });
 
-test("an address is picked from province to district, and stands there the next time", async () => {
+test("an address is chosen from province to district, and is shown when the picker opens again", async () => {
   const picked = showAddressPicker();
   for (const area of ["浙江省", "宁波市", "鄞州区", "确定"]) await tap(area);
   const address = (await picked)!;
@@ -28,7 +28,7 @@ test("an address is picked from province to district, and stands there the next 
   expect((await moved)!.displayString).toBe("浙江省/绍兴市/越城区");
 });
 
-test("nothing picked is an answer, a sheet that was left is none", async () => {
+test("the picker answers an empty address if nothing was chosen, and undefined if the user left it", async () => {
   const nothing = showAddressPicker();
   await tap("确定");
   expect(await nothing).toEqual(new AddressPickerAddressInfo());

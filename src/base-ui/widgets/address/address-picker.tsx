@@ -30,13 +30,13 @@ export class AddressPickerAddressInfo {
     return names.filter(Boolean).join("/");
   }
 
-  /** Nothing was chosen: the clinic's own address stands in. */
+  /** Whether no area was chosen, so that the clinic's own address is used. */
   get isUseStoreAddress(): boolean {
     return !this.parts.some((part) => part?.id);
   }
 }
 
-/** Answers with what is chosen, which may be nothing at all, or with no value when the sheet was left. */
+/** Answers with the chosen address, which may be empty, or with undefined if the user left the sheet. */
 export function showAddressPicker(
   initialInfo?: AddressPickerAddressInfo,
 ): Promise<AddressPickerAddressInfo | undefined> {
@@ -49,7 +49,7 @@ const positionOf = (list: { id?: string }[], chosen: { id?: string } | undefined
     0,
   );
 
-/** Three wheels of which each shows the parts of what the one before it has chosen. */
+/** Three wheels: each shows the areas within the one chosen on the wheel before it. */
 export class AddressPickerView extends Component<{ initialInfo?: AddressPickerAddressInfo | undefined }> {
   private provincesList: ProvinceInfo[] = [];
   private citiesList: CityInfo[] = [];
@@ -122,7 +122,7 @@ export class AddressPickerView extends Component<{ initialInfo?: AddressPickerAd
   private renderWheels(): ReactNode {
     const wheel = (list: CityInfo[], index: number, onChange: (index: number) => void) => (
       <Wheel
-        // seven characters fit, which most regions' names have at most
+        // fits seven characters, and few names are longer
         style={{ flex: 1, fontSize: Sizes.dp15 }}
         items={list.map(({ name }) => name ?? "")}
         initialIndex={index}

@@ -17,7 +17,7 @@ async function pickDay(item: FilterItem): Promise<FilterItem | undefined> {
 
 export const needsValue = ({ id, asyncChange }: FilterItem): boolean => !!asyncChange || Number(id) in dayPickers;
 
-/** Asks the user for the item's value; false when the user leaves, and the item is as it was. */
+/** Asks the user for the item's value. Answers false, and leaves the item unchanged, if he cancels. */
 export async function askForValue(item: FilterItem): Promise<boolean> {
   const picked = await (item.asyncChange ?? pickDay)(item.copy());
   if (picked) item.takeValue(picked);

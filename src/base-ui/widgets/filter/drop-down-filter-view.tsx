@@ -14,14 +14,14 @@ import { showFilterPanel } from "./show-filter-panel";
 
 export interface DropDownFilterViewProps {
   filters: Filters;
-  /** the group of `filters` that this is the header of */
+  /** the group of `filters` that this header belongs to */
   filterGroup: FilterGroup;
-  /** while nothing is chosen, in grey */
+  /** shown in grey while nothing is chosen */
   defaultShowText?: string | undefined;
   defaultShowTextNoGray?: boolean | undefined;
-  /** in place of what is chosen in the group */
+  /** replaces the names of the chosen items */
   text?: string | undefined;
-  /** as the head of a dialog: with its round corners, `viewHeight` high */
+  /** whether the view is the head of a dialog, with round corners and the height `viewHeight` */
   selectMode?: boolean | undefined;
   viewHeight?: number | undefined;
   style?: StyleProp;
@@ -29,7 +29,7 @@ export interface DropDownFilterViewProps {
   onChange?: ((filters: Filters) => void) | undefined;
 }
 
-/** Shows what is chosen in a group. A tap opens the group below it. */
+/** Shows what is chosen in a filter group. A tap opens the group's panel below. */
 export class DropDownFilterView extends BaseComponent<DropDownFilterViewProps, { selected: boolean }> {
   override state = { selected: false };
   private readonly header = createRef<KivView>();
@@ -41,7 +41,7 @@ export class DropDownFilterView extends BaseComponent<DropDownFilterViewProps, {
       <FilterView filters={filters} currentFilterGroup={filterGroup} height={height} />
     )).finally(() => this.setState({ selected: false }));
     if (!selection) return;
-    // the page may have made a new set meanwhile
+    // apply the selection to the present set, which the page may have replaced meanwhile
     this.props.filters.fillSelectAttrs(selection);
     this.requestRender();
     this.props.onChange?.(selection);

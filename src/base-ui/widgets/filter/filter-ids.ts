@@ -1,4 +1,7 @@
-/** The ids of filter items. A status is `allStatus` plus its code, another item of a page `others` plus its place from 1. */
+/**
+ * The ids of filter items. A status has the id `allStatus` plus its code. Other items of a page have `others` plus
+ * their position, counted from 1.
+ */
 export enum CommonFilterId {
   all = 100000,
   timeToday = 100001,
@@ -17,9 +20,9 @@ export enum CommonFilterId {
   timeWithCalendar = 100014,
   allStatus = 100100,
   others = 110000,
-  /** the period that the user picks */
+  /** a period that the user picks */
   asyncFilter = 200000,
-  /** the same in a second time group */
+  /** the same for a second time group */
   otherTimeFilter = 900000,
 }
 

@@ -13,15 +13,18 @@ import { TextStyles } from "@/theme/text-styles";
 import { FilterView, type FilterViewProps } from "./filter-view";
 import { CommonFilterId, type FilterGroup, type FilterItem } from "./filters";
 
-/** The items whose period is set in the panel itself, one in a time group. */
+/** Whether the user sets the item's period in the panel itself. A time group has one such item. */
 const isCustomRange = ({ id }: FilterItem) =>
   Number(id) === CommonFilterId.asyncFilter || Number(id) === CommonFilterId.otherTimeFilter;
 
 const customRange = "customRange";
 
-/** The filter panel for sets with time groups: besides the preset periods the user can set the days of one. */
+/**
+ * The filter panel for filters with time groups. Besides the preset periods, the user can set the first and last day
+ * himself.
+ */
 export class FilterPanelViewV2<P extends FilterViewProps = FilterViewProps> extends FilterView<P> {
-  /** the day that the wheels turn; they are hidden without one */
+  /** the end of the period that the wheels change; undefined while the wheels are hidden */
   private turning: { item: FilterItem; end: RangePickerCurrentType } | undefined;
 
   protected override get _shouldCheckMore(): boolean {
@@ -49,7 +52,10 @@ export class FilterPanelViewV2<P extends FilterViewProps = FilterViewProps> exte
     else super._handleSubmitFilter();
   }
 
-  /** What the wheels then show counts as chosen, so that today needs no turning. */
+  /**
+   * Shows the wheels for one end of the period. The day they show counts as chosen, so that the user needn't turn them
+   * for today.
+   */
   private async turn(item: FilterItem, group: FilterGroup, end: RangePickerCurrentType): Promise<void> {
     await this._handleCheckItem(item, group, this.filters.isDisabled(item));
     if (!item.select) return;

@@ -10,7 +10,7 @@ const days: Record<number, () => Date> = {
 };
 
 export class FilterUtils {
-  /** The day that the time choice stands for, if it is a single one. */
+  /** The day that an item of a time filter means; undefined if it means several days. */
   static filterId2Time(id: number | undefined): Date | undefined {
     return id === undefined ? undefined : days[id]?.();
   }

@@ -18,14 +18,14 @@ import type { FilterGroup, FilterItem, Filters } from "./filters";
 import { SelectIconView } from "./select-icon-view";
 
 export interface FilterViewProps {
-  /** stays as it is; whoever opened the panel takes over its answer */
+  /** never changed by the panel: the opener applies the answer */
   filters: Filters;
-  /** the panel's upper edge, counted from below the status bar */
+  /** distance from the lower edge of the status bar to the panel */
   height: number;
-  /** offers the defaults also where one tap chooses and closes */
+  /** shows the reset button even if the panel closes with the first tap */
   showClear?: boolean | undefined;
   width?: number | undefined;
-  /** of `filters`: the only one that is shown and reset */
+  /** if given, only this group of `filters` is shown and reset */
   currentFilterGroup?: FilterGroup | undefined;
 }
 
@@ -33,11 +33,11 @@ const defaultRowCount = 3;
 const slide = "cubic-bezier(0.2, 0, 0, 1)";
 
 /**
- * The panel that hangs below a search bar, opened with `showRightSheet`. It answers with a selection, or with nothing
- * when the user leaves it.
+ * The filter panel below a search bar, opened with `showRightSheet`. Answers with a selection, or with undefined if the
+ * user leaves it.
  */
 export class FilterView<P extends FilterViewProps = FilterViewProps> extends Component<P> {
-  /** the panel's own copy */
+  /** a copy, which the panel may change */
   filters = this.props.filters.copy();
   showTimePicker = false;
   protected readonly _animationDuration = 200;
@@ -62,17 +62,17 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
     return this.currentFilterGroup ? [this.currentFilterGroup] : this.filters.filters;
   }
 
-  /** false: the first choice closes the panel */
+  /** Whether several items can be chosen. If not, the first choice closes the panel. */
   protected get _shouldCheckMore(): boolean {
     return this.groups.length > 1 || this.groups.some(({ filters }) => filters.some((item) => !item.exclusive));
   }
 
-  /** what "确定" would answer now */
+  /** the selection as chosen so far */
   protected get _checkFilterTemp(): Filters {
     return this.filters.getSelection();
   }
 
-  /** Panels may hand on arguments of their own after these. */
+  /** Called when an item is tapped. Subclasses may pass further arguments. */
   async _handleCheckItem(item: FilterItem, _group: FilterGroup, disable = false): Promise<void> {
     if (disable) return;
     if (this.needsValue(item) && !(await this.askForValue(item))) return;
@@ -103,7 +103,7 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
   }
 
   override componentDidMount(): void {
-    // the panel has just been put on top of the others; a message may lie over it
+    // the panel is the top route now, except for a toast that may lie over it
     this.routeKey = KIVNavigator.getAllRoutes().find((route) => !route.passThrough)?._innerKey ?? "";
     this._animation.start();
     this._bgAnimation.start();
@@ -140,7 +140,7 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
           style={{
             ...(width === undefined ? { flex: 1 } : { width }),
             paddingTop: top,
-            // keeps its place in a long list of filters
+            // hidden but not removed, so that a long list of filters keeps its scroll position
             opacity: this.showTimePicker ? 0 : 1,
           }}
           onClick={this.leave}
@@ -166,7 +166,7 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
                 backgroundColor: Colors.white,
                 transform: [{ translateY: this._animation }],
               }}
-              // who misses a button still wants the panel
+              // a tap that misses a button mustn't close the panel
               onClick={() => {}}
             >
               {this.createDefaultPanelView()}

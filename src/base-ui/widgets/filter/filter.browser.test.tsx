@@ -45,7 +45,7 @@ function VisitList({ filters, onFilterChange }: { filters: Filters; onFilterChan
   );
 }
 
-test("a list is filtered by two groups, one of them is reset, and a panel that is left changes nothing", async () => {
+test("a list is filtered by two groups and one of them is reset; leaving the panel changes nothing", async () => {
   const filters = Filters.createFilters([
     {
       id: "day",
@@ -96,7 +96,7 @@ test("a list is filtered by two groups, one of them is reset, and a panel that i
   expect(report).toHaveBeenCalledTimes(1);
 });
 
-test("a period needs both days, and gives way to a preset one", async () => {
+test("a custom period needs both days, and choosing a preset one replaces it", async () => {
   const filters = Filters.createFilters([{ id: "time", filters: TimeFilterGroupConfig() }]);
   const onChange = vi.fn<(selection: Filters) => void>();
   draw(<KIVNavigator initialRoute={{ page: <StatisticsTimeFilterView filters={filters} onChange={onChange} /> }} />);

@@ -38,12 +38,12 @@ test("taps follow the rules of single and multiple choice", () => {
   expect(tapped(2, 2)).toEqual([["已过期"], ["全部"]]);
   expect(tapped("11", 12)).toEqual([["已过期"], ["饮片", "颗粒"]]);
   expect(tapped(11)).toEqual([["已过期"], ["颗粒"]]);
-  // without a choice the group is back at its default
+  // when the last choice of a group is removed, its default is chosen again
   expect(tapped(12)).toEqual([["已过期"], ["全部"]]);
   expect(tapped(200000, 2)).toEqual([["选择时间"], ["全部"]]);
 });
 
-test("a selection carries picked values to the page's set, which forgets them with the next choice", () => {
+test("a selection passes picked values to the page's filters, which drop them with the next choice", () => {
   const list = makeList();
   const panel = list.copy();
   const period = panel.getFilterItemById(200000)!;
@@ -59,7 +59,7 @@ test("a selection carries picked values to the page's set, which forgets them wi
   expect(list.getEnableTitleNames()).toEqual(["03-01 ~ 03-04", "饮片"]);
   expect(list.getCurrentItems().map((item) => item.info)).toEqual([undefined, "a"]);
 
-  // a panel for one group resets this one alone
+  // a panel for one group resets only that group
   list.fillSelectAttrs(list.getDefaultFilter(list.filters[1]));
   expect(titles(list)).toEqual([["03-01 ~ 03-04"], ["全部"]]);
   list.fillSelectAttrs(list.getDefaultFilter());
@@ -68,7 +68,7 @@ test("a selection carries picked values to the page's set, which forgets them wi
   expect(list.isFiltered).toBe(false);
 });
 
-test("a chosen day is a period of its own", () => {
+test("a single chosen day counts as a period", () => {
   const filters = new DefaultFilters();
   expect(filters.getTimeRanges()).toBeUndefined();
   const choose = (id: CommonFilterId) => filters.check(filters.getFilterItemById(id)!);
@@ -79,7 +79,7 @@ test("a chosen day is a period of its own", () => {
   expect(new Filters().getTimeRanges()).toBeUndefined();
 });
 
-test("periods follow the calendar while a list stays open overnight", () => {
+test("preset periods are right even when the list stays open past midnight", () => {
   const days = ({ timeRange }: FilterItem) => [timeRange!.start!.getDate(), timeRange!.end!.getDate()];
   const filters = new DefaultFiltersWithRecent();
   const selection = filters.getSelection();

@@ -5,7 +5,7 @@ import { FilterUtils } from "./filter-utils";
 
 export { CommonFilterId, FilterGroupId } from "./filter-ids";
 
-/** A function gives the days as they are when somebody asks: a list may stay open overnight. */
+/** A function, where the days must be worked out anew each time, because a list may stay open past midnight. */
 type Period = Range<Date> | (() => Range<Date>);
 
 type FilterItemFields = Partial<Omit<FilterItem, "displayTitle" | "timeRange" | "copy" | "takeValue" | "dropValue">> & {
@@ -16,29 +16,29 @@ type FilterItemFields = Partial<Omit<FilterItem, "displayTitle" | "timeRange" | 
 export class FilterItem {
   id?: number;
   title?: string;
-  /** what a header shows while this default item is chosen: "医生" for "全部医生" */
+  /** shown in the header while this default item is chosen: "医生" for "全部医生" */
   defaultTitle?: string;
   select?: boolean;
   isDefault?: boolean;
-  /** the only chosen one of its group, whenever it is chosen */
+  /** whether choosing it clears the other items of its group */
   exclusive?: boolean;
-  /** told among the active filters although it is the default */
+  /** whether it is listed among the active filters even if it is the default */
   alwaysShow?: boolean;
-  /** can't be chosen together with these */
+  /** ids of items that exclude this one: while one of them is chosen, it can't be */
   disableWhenSelects?: number[];
   /**
-   * Asks the user for the item's value, writes it into the item that it is given, with a title that tells it, and gives
-   * that item back; nothing when the user leaves.
+   * Asks the user for the item's value. Writes the value, and a title that describes it, into the given item and
+   * answers that item; answers undefined if the user cancels.
    */
   asyncChange?: (item: FilterItem) => Promise<FilterItem | undefined>;
   date?: Date;
   maxDate?: Date;
-  /** the record that the choice stands for */
+  /** the record that the item represents */
   info?: any;
   statPoint?: UsageEvent;
   rowCount?: number;
   private period?: Period;
-  /** what the item was called before the user picked its value */
+  /** the title before the user picked a value */
   private unpicked?: { title: string | undefined };
 
   static from(fields: FilterItemFields): FilterItem {
@@ -62,7 +62,10 @@ export class FilterItem {
     return Object.assign(Object.create(Object.getPrototypeOf(this)), this);
   }
 
-  /** Takes over what the user has picked in a copy of the item. An item without a title only names this one. */
+  /**
+   * Takes over the value that the user has picked in a copy of this item. A copy without a title has no value, and
+   * changes nothing.
+   */
   takeValue(picked: FilterItem): void {
     if (picked.title === undefined) return;
     if (picked.title !== this.title) this.unpicked ??= { title: this.title };
@@ -72,7 +75,7 @@ export class FilterItem {
     this.info = picked.info;
   }
 
-  /** Forgets a value that the user has picked; one that the page has given stays. */
+  /** Forgets a value that the user has picked. A value set by the page is kept. */
   dropValue(): void {
     if (!this.unpicked) return;
     this.title = this.unpicked.title;
@@ -80,7 +83,7 @@ export class FilterItem {
   }
 }
 
-/** A day of the registration lists. */
+/** A day for the registration lists. */
 export class TimeFilterItem extends FilterItem {
   time?: Date;
 }
@@ -89,7 +92,7 @@ export class FilterGroup {
   id?: number | string;
   name?: string;
   subTips?: string;
-  /** items in a row of the panel */
+  /** how many items are in one row of the panel */
   rowCount?: number;
   filters: FilterItem[] = [];
 
@@ -102,7 +105,7 @@ export interface FilterGroupFields extends Partial<Omit<FilterGroup, "filters" |
   filters?: FilterItemFields[] | undefined;
 }
 
-/** Ids may come as texts. */
+/** Ids are sometimes numbers and sometimes texts. */
 const sameId = (one: number | string | undefined, other: number | string | undefined) =>
   one !== undefined && String(one) === String(other);
 
@@ -113,10 +116,7 @@ const singleDays: number[] = [
   CommonFilterId.time,
 ];
 
-/**
- * The filters of a list, in groups. What the user chooses travels as a selection: a set with the same groups that holds
- * the chosen items alone.
- */
+/** The filters of a list, in groups. A selection has the same class and groups, but contains only the chosen items. */
 export class Filters {
   filters: FilterGroup[];
 
@@ -146,7 +146,7 @@ export class Filters {
     return new Set(this.getCurrentItems().flatMap((item) => item.id ?? []));
   }
 
-  /** The chosen day as a period; an empty one while the user has yet to pick it. */
+  /** The chosen day as a period. The period is empty while the user hasn't picked the day yet. */
   getTimeRanges(): Range<Date> | undefined {
     const item = this.getCurrentItems().find(({ id }) => singleDays.includes(Number(id)));
     if (!item) return undefined;
@@ -154,14 +154,14 @@ export class Filters {
     return new Range(day, day);
   }
 
-  /** The titles of the active filters. */
+  /** The titles of the active filters, to be shown below the search field. */
   getEnableTitleNames(): string[] {
     return this.getCurrentItems()
       .filter((item) => !item.isDefault || item.alwaysShow)
       .flatMap((item) => item.displayTitle || []);
   }
 
-  /** whether the choice is another than the default */
+  /** whether anything but the defaults is chosen */
   get isFiltered(): boolean {
     return this.getCurrentItems().some((item) => !item.isDefault);
   }
@@ -170,7 +170,7 @@ export class Filters {
     return !!item.disableWhenSelects?.some((id) => this.getFilterItemById(id)?.select);
   }
 
-  /** What a tap on the item does to the choice. */
+  /** Chooses or clears the item as a tap on it does. */
   check(item: FilterItem): void {
     if (this.isDisabled(item)) return;
     const group = this.filters.find(({ filters }) => filters.includes(item))!;
@@ -183,7 +183,7 @@ export class Filters {
     for (const other of this.getCurrentItems()) if (this.isDisabled(other)) choose(other, false);
   }
 
-  /** Makes the set show the selection, with the values that were picked. */
+  /** Chooses the items of the selection, and takes over the values that the user has picked. */
   fillSelectAttrs(selection: Filters): void {
     for (const item of this.items) {
       const chosen = item.id === undefined ? undefined : selection.getFilterItemById(item.id);
@@ -196,7 +196,7 @@ export class Filters {
     return this.copyWith((item) => !!item.select);
   }
 
-  /** The selection with the group at its defaults and the others as they are; without a group, all at their defaults. */
+  /** A selection in which the group has its default items again; without a group, all groups have. */
   getDefaultFilter(group?: FilterGroup): Filters {
     const selection = this.copyWith((item, owner) =>
       Boolean(!group || owner === group || sameId(owner.id, group.id) ? item.isDefault : item.select),

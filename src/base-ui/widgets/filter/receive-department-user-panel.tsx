@@ -19,7 +19,7 @@ import { TextStyles } from "@/theme/text-styles";
 export interface DepartmentReceiver {
   receiveDepartmentId: string | undefined;
   toUserId: string;
-  /** for the eye: "护理部-王芳" */
+  /** as shown to the user: "护理部-王芳" */
   _departmentUserStr: string;
 }
 
@@ -29,14 +29,14 @@ export interface InventoryReceiveDepartmentUserPanelProps {
   onChange: (receivers: DepartmentReceiver[]) => void;
 }
 
-/** Chooses those who take goods, department by department. */
+/** A panel to choose the people who receive goods, by department. */
 export class InventoryReceiveDepartmentUserPanel extends BaseComponent<InventoryReceiveDepartmentUserPanelProps> {
-  /** the chosen receivers of each chosen department, in the order of choosing */
+  /** the chosen people of each chosen department, in the order of choosing */
   private readonly selectedListMap = new Map<DepartmentUserInfo, Set<DepartmentUserInfo>>();
-  /** the department whose receivers are listed */
+  /** the department whose people are shown */
   private listed: DepartmentUserInfo | undefined;
 
-  /** Answers with the chosen receivers, or with nothing. `chosen` is an earlier answer. */
+  /** Answers with the chosen people, or with undefined. `chosen` is an earlier answer. */
   static show(
     departments: DepartmentUserInfo[],
     chosen?: DepartmentReceiver[],
@@ -69,7 +69,10 @@ export class InventoryReceiveDepartmentUserPanel extends BaseComponent<Inventory
     return receivers;
   }
 
-  /** The first tap on a department chooses all of it, one on a chosen department lists it, and the next lets it go. */
+  /**
+   * A tap on a department that isn't chosen chooses all its people. A tap on a chosen one shows its people, or clears
+   * them if they are shown already.
+   */
   onCheckedGoodsType(department: DepartmentUserInfo): void {
     if (!this.selectedListMap.has(department)) this.selectedListMap.set(department, new Set(department.children));
     else if (this.listed === department) this.selectedListMap.delete(department);
@@ -148,7 +151,7 @@ interface RowProps {
   text: string | undefined;
   isListed?: boolean;
   onClick: () => void;
-  /** its mark, which the row's taps change */
+  /** the check mark; taps on the row change it */
   children: ReactNode;
 }
 

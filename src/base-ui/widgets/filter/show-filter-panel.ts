@@ -5,7 +5,10 @@ import { UiUtils } from "@/base-ui/utils/ui-utils";
 import type { FilterViewProps } from "./filter-view";
 import type { Filters } from "./filters";
 
-/** Hangs a filter panel from the lower edge of the view, or higher where less than `leastRoom` is left. `panel` gets its `height`. */
+/**
+ * Opens a filter panel at the lower edge of the view, or higher if less than `leastRoom` would be left below. `panel`
+ * gets the resulting `height`.
+ */
 export async function showFilterPanel(
   view: HostView,
   panel: (height: number) => ReactElement<FilterViewProps>,

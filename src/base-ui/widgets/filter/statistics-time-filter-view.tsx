@@ -20,15 +20,15 @@ export interface StatisticsTimeFilterViewProps {
   onChange?: ((selection: Filters) => void) | undefined;
 }
 
-/** for a period above its wheels, the buttons, and the ground below that closes the panel */
+/** The height needed for a period, its wheels, the buttons, and the area below that closes the panel. */
 const roomForWheels = pxToDp(480);
 
-/** The bar that tells the period of a report or a list. A tap opens the panel with its filters. */
+/** The bar that shows the period of a report or list. A tap opens the filter panel. */
 export class StatisticsTimeFilterView<
   P extends StatisticsTimeFilterViewProps = StatisticsTimeFilterViewProps,
   S = object,
 > extends BaseComponent<P, S> {
-  /** the selection in force; another set from the owner leaves it */
+  /** the current selection; it is kept when the owner passes other filters */
   defaultFilterItem: Filters = this.props.filters.getSelection();
   protected readonly header = createRef<KivView>();
 
@@ -47,7 +47,7 @@ export class StatisticsTimeFilterView<
     this.props.onChange?.(selection);
   };
 
-  /** The period stands in the first group. */
+  /** The period is the first group's choice. */
   protected _formatterTimeToString(): string {
     const chosen = this.defaultFilterItem.filters[0]?.filters ?? [];
     return chosen.map((item) => item.displayTitle).join("，");

@@ -3,7 +3,7 @@ import { Range } from "@/base-ui/utils/collections";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { CommonFilterId, FilterItem, Filters, TimeFilterItem } from "./filters";
 
-/** One day. The days are those of the moment in which the set is made. */
+/** Filters for a single day. The days are worked out when the filters are created. */
 export class DefaultFilters extends Filters {
   constructor(title = "全部时间", maxDate?: Date) {
     const { all, timeYesterday, timeBeforeYesterday, time } = CommonFilterId;
@@ -21,12 +21,12 @@ export class DefaultFilters extends Filters {
   }
 }
 
-/** Tells the year only when it isn't this one. */
+/** Shows the year only if it isn't the current one. */
 export function shortDate(date: Date): string {
   return TimeUtils.formatDate(date, date.getFullYear() === new Date().getFullYear() ? "MM-dd" : "yyyy-MM-dd");
 }
 
-/** The lists hold what has happened, so that all periods end today at the latest. */
+/** All periods end today at the latest, because the lists show what has already happened. */
 const periods: Record<number, [title: string, first: () => Date, last: () => Date]> = {
   [CommonFilterId.timeToday]: ["今天", TimeUtils.getTodayStart, TimeUtils.getTodayEnd],
   [CommonFilterId.timeYesterday]: ["昨天", TimeUtils.yesterday, TimeUtils.yesterday],
@@ -36,7 +36,7 @@ const periods: Record<number, [title: string, first: () => Date, last: () => Dat
   [CommonFilterId.timeThisYear]: ["今年", TimeUtils.getThisYearFirstDay, TimeUtils.getTodayEnd],
 };
 
-/** The periods of these ids, and one that the user picks. */
+/** Items for the periods with these ids, and one for a period that the user picks. */
 function periodItems(ids: CommonFilterId[], defaultId: CommonFilterId): FilterItem[] {
   const presets = ids.map((id) => {
     const [title, first, last] = periods[id]!;
@@ -63,7 +63,7 @@ async function pickPeriod(item: FilterItem): Promise<FilterItem | undefined> {
   return item;
 }
 
-/** The periods in which a cashier looks for sheets. */
+/** The periods by which a cashier searches for sheets. */
 export class DefaultFiltersWithRecent extends Filters {
   constructor() {
     const { recentThreeDays, timeToday, timeYesterday, timeThisWeek, timeThisMonth } = CommonFilterId;
@@ -72,7 +72,7 @@ export class DefaultFiltersWithRecent extends Filters {
   }
 }
 
-/** The items of a time group, for lists that grow by a few rows a day. */
+/** The items of a time group, for lists with few new rows a day. */
 export function TimeFilterGroupConfig(defaultId = CommonFilterId.timeThisMonth): FilterItem[] {
   const { timeToday, timeYesterday, timeThisWeek, timeThisMonth, timeThisYear } = CommonFilterId;
   return periodItems([timeToday, timeYesterday, timeThisWeek, timeThisMonth, timeThisYear], defaultId);

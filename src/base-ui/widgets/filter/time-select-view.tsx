@@ -9,12 +9,12 @@ export interface TimeSelectViewProps {
   onChange?: ((selection: Filters) => void) | undefined;
 }
 
-/** A day, today unless another one was chosen. */
+/** A field to choose a day; today by default. */
 export function TimeSelectView({ defaultFilterInfo, onChange }: TimeSelectViewProps): ReactNode {
   const filters = new DefaultFilters("今天");
   const chosen = defaultFilterInfo?.getCurrentItems() ?? [];
   if (defaultFilterInfo && chosen.length > 0) filters.fillSelectAttrs(defaultFilterInfo);
-  // the selection may come from another set, which has items of its own
+  // take the text from the selection itself, because its items may come from another set of filters
   const text = chosen.map(({ displayTitle }) => displayTitle).join(" ") || "今天";
   return <DropDownFilterView filters={filters} filterGroup={filters.filters[0]!} text={text} onChange={onChange} />;
 }

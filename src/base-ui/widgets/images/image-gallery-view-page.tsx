@@ -15,9 +15,9 @@ export interface ImageGalleryViewPageProps {
   images: readonly { url?: string | undefined }[];
   /** index of the picture that is shown first */
   initialPage?: number | undefined;
-  /** The pictures can be deleted. */
+  /** Whether pictures can be deleted. */
   mutable?: boolean | undefined;
-  /** deletes the owner's picture, or tells that it stays */
+  /** deletes the picture from the owner's list; answers false if it couldn't */
   onDelete?: ((index: number) => boolean | Promise<boolean>) | undefined;
 }
 
@@ -26,7 +26,7 @@ interface State {
   currentPage: number;
 }
 
-/** Pictures as large as the screen, one a page. */
+/** Shows pictures over the whole screen, one on each page. */
 export class ImageGalleryViewPage extends BasePage<ImageGalleryViewPageProps, State> {
   override state: State = {
     images: this.props.images.map(({ url }, key) => ({ url, key })),
@@ -76,7 +76,7 @@ export class ImageGalleryViewPage extends BasePage<ImageGalleryViewPageProps, St
   }
 
   private readonly _onDelete = async (): Promise<void> => {
-    // the owner may take a while, and the user may turn the page meanwhile
+    // remember it now, because the user may turn the page while the owner deletes the picture
     const index = this.state.currentPage;
     const image = this.state.images[index];
     if (!image || !(await this.props.onDelete?.(index))) return;

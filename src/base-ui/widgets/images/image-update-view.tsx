@@ -16,25 +16,25 @@ import { ImageGalleryViewPage } from "./image-gallery-view-page";
 
 export interface ImageUpdateViewProps {
   imageList?: readonly AttachmentItem[] | undefined;
-  /** Pictures can be added and deleted. */
+  /** Whether pictures can be added and deleted. */
   ableUpdate?: boolean | undefined;
-  /** so many more are on their way */
+  /** the number of pictures still being uploaded */
   uploadingCount?: number | undefined;
-  /** side of a picture */
+  /** width and height of a picture */
   imageSize?: number | undefined;
-  /** false: the owner has his own way to add one */
+  /** false if the owner shows a button of its own to add pictures */
   showAddIcon?: boolean | undefined;
-  /** of the row of pictures */
+  /** style of the row of pictures */
   contentStyle?: StyleProp;
-  /** takes the picture off the owner's list; the user has confirmed it */
+  /** deletes the picture from the owner's list; the user has already confirmed */
   onDelete?: ((index: number) => void) | undefined;
-  /** asks the owner to add a picture */
+  /** called when the user wants to add a picture */
   onUpdate?: (() => void) | undefined;
 }
 
 const gap = Sizes.dp8;
 
-/** The pictures of a record in a row. A tap opens them large, where they can also be deleted. */
+/** Shows the pictures of a record in a row. A tap enlarges them; there they can also be deleted. */
 export class ImageUpdateView extends BaseComponent<ImageUpdateViewProps> {
   private readonly _scrollViewRef = createRef<KivScrollView>();
 
@@ -46,7 +46,7 @@ export class ImageUpdateView extends BaseComponent<ImageUpdateViewProps> {
     const images = this.props.imageList;
     const hasGrown = !!imageList && !!images && images.length > imageList.length;
     if (ableUpdate === this.props.ableUpdate && !hasGrown) return;
-    // once the row has taken its new width
+    // wait until the row has its new width
     delayed(300)
       .subscribe(() => this._scrollViewRef.current?.scrollTo((images?.length ?? 0) * (this.imageSize + gap), 0))
       .addToDisposableBag(this);

@@ -39,7 +39,7 @@ beforeEach(() => {
   owned = [];
 });
 
-test("the gallery deletes a picture only after a yes, and goes on with the one beside it", async () => {
+test("the gallery deletes a picture only after confirmation, then shows the next one", async () => {
   show(3);
   await tapLabel("图片2");
   await expect.element(page.getByText("2/3")).toBeVisible();
@@ -54,7 +54,7 @@ test("the gallery deletes a picture only after a yes, and goes on with the one b
   expect(KIVNavigator.getAllRoutes()).toHaveLength(1);
 });
 
-test("the gallery closes with its last picture", async () => {
+test("the gallery closes when its last picture is deleted", async () => {
   show(1);
   await tapLabel("图片1");
   await answer("确认");
@@ -62,7 +62,7 @@ test("the gallery closes with its last picture", async () => {
   expect(owned).toEqual([]);
 });
 
-test("a picture that was added is scrolled into sight", async () => {
+test("an added picture is scrolled into view", async () => {
   show(3);
   labelled("添加图片").scrollIntoView();
   await tapLabel("添加图片");

@@ -26,15 +26,15 @@ import {
 export interface MedicineSearchInputProps
   extends Pick<KivTextInputProps, "autoFocus" | "placeholder" | "onFocus" | "onBlur"> {
   onChange?: ((text: string) => void) | undefined;
-  /** Covers the field while it is empty and out of use. */
+  /** Covers the empty field with this text while it isn't in use. */
   maskText?: string | undefined;
-  /** what was found */
+  /** the results */
   medicineList?: GoodsInfo[] | undefined;
   medicineNotStockList?: GoodsInfo[] | undefined;
   acuPointsList?: AcuPointEntry[] | undefined;
-  /** for those who may see prices */
+  /** set for employees who may see prices */
   showPrice?: boolean | undefined;
-  /** Lets goods without stock, and points, be chosen. */
+  /** Whether goods without stock, and acupuncture points, can be chosen. */
   canCheckWithoutStock?: boolean | undefined;
   onSelectItem?: ((goods: GoodsInfo) => void) | undefined;
   onSelectAcuItem?: ((point: AcuPointEntry) => void) | undefined;
@@ -42,7 +42,7 @@ export interface MedicineSearchInputProps
 
 const keyboard = new AlphabetKeyboardBuilder();
 
-/** The search field at the lower end of a page that adds items, with what was found above it. */
+/** The search field at the lower end of a page where items are added, with the results above it. */
 export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps> {
   _textInput: KivTextInput | null = null;
   protected _keyboardVisible = false;
@@ -61,18 +61,21 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
         this._hideIfNeed();
       })
       .addToDisposableBag(this);
-    // the keyboard stays up when another input takes the focus over
+    // listen to this too, because the keyboard stays open when another input takes the focus
     eventBus.on("visibleAccessoryView", this._hideIfNeed);
     this.addDisposable({ dispose: () => eventBus.off("visibleAccessoryView", this._hideIfNeed) });
   }
 
-  /** Above somebody else's keyboard it would cover the row that is edited. */
+  /**
+   * Hides the field while another input uses the keyboard: above it, the field would cover the row that is being
+   * edited.
+   */
   private readonly _hideIfNeed = (): void => {
     this._visible = !this._keyboardVisible || !!this._textInput?.focused;
     this.requestRender();
   };
 
-  /** the bar between the field and its keyboard */
+  /** the bar between the search field and its keyboard */
   protected renderKeyboardPanel: KivTextInputProps["customPanelBuilder"] = (input) => (
     <KivToggleSystemKeyboardPanel textInput={input} />
   );
@@ -102,9 +105,9 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
     return (
       <KivScrollView
         ref={this._scrollView}
-        // half a row shows that there are more
+        // the last row is half visible, to show that there are more
         style={{ maxHeight: pxToDp(270), backgroundColor: this.getMedicineGroupBackgroundColor, ...KIVStyles.topLine }}
-        // the line below the last row is the field's
+        // hides the line below the last row, because the search field draws one there
         contentContainerStyle={{ marginBottom: -Sizes.dp1 }}
       >
         {medicineList.map((goods) => this._renderMedicineItem(goods))}
@@ -140,7 +143,7 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
   override render(): ReactNode {
     const { autoFocus, placeholder, onFocus, onBlur } = this.props;
     return (
-      // a page can still give the hidden field the focus
+      // hidden but not removed, so that the page can still give it the focus
       <View style={this._visible ? undefined : { height: 0, overflow: "hidden" }}>
         {this.renderMedicineGroup()}
         <View
@@ -190,7 +193,7 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
   }
 }
 
-/** The same with the change of keyboards above the results, on the keyboard's ground. */
+/** A `MedicineSearchInput` with the button to switch keyboards above the results. */
 export class KivMedicineSearchInput extends MedicineSearchInput {
   protected override renderKeyboardPanel: KivTextInputProps["customPanelBuilder"] = undefined;
 

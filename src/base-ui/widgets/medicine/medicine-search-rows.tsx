@@ -10,14 +10,14 @@ import { KIVUtils } from "../../utils/kiv-utils";
 import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
 
-/** What a search finds besides goods: a point to needle. */
+/** An acupuncture point, which a search can find besides goods. */
 export interface AcuPointEntry {
   name?: string | undefined;
 }
 
 interface GoodsRowProps {
   goods: GoodsInfo;
-  /** for those who may see prices */
+  /** set for employees who may see prices */
   showPrice?: boolean | undefined;
   onClick?: (() => void) | undefined;
 }
@@ -29,7 +29,10 @@ const row = (height: number): Style => ({
   paddingHorizontal: Sizes.listHorizontalMargin,
 });
 
-/** 35盒, and ¥18.60/盒 for those who may see it: in a column of their own, to compare. */
+/**
+ * The stock, "35盒", and for those who may see it the price, "¥18.60/盒". They have a column of their own, so that rows
+ * can be compared.
+ */
 function offerOf(goods: GoodsInfo, showPrice: boolean | undefined): [stock: string, price: string] {
   const { isChineseMedicine, pieceUnit, unitPreferPackage } = goods;
   const unit = isChineseMedicine ? pieceUnit : unitPreferPackage;
@@ -42,7 +45,7 @@ function offerOf(goods: GoodsInfo, showPrice: boolean | undefined): [stock: stri
 
 export function MedicineRow({ goods, showPrice, onClick }: GoodsRowProps): ReactNode {
   const [stock, price] = offerOf(goods, showPrice);
-  // a herb's package is its unit, which the stock names already
+  // for a herb the package would only repeat the unit of the stock
   const spec = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
   const line = (left: ReactNode, right: string) => (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12 }}>
@@ -97,7 +100,7 @@ export const AcuPointRow = ({
   </KivView>
 );
 
-/** Either of the two, in a list that doesn't sort by stock. */
+/** A row for goods in stock or out of stock, for lists that don't separate the two. */
 export function FoundGoodsRow({
   canCheckWithoutStock,
   ...row

@@ -20,7 +20,7 @@ const addPage = (props: MedicineSearchInputProps = {}) =>
     </View>,
   );
 
-test("the search field makes way for the keyboard of another input", async () => {
+test("the search field is hidden while another input uses the keyboard", async () => {
   addPage();
   const field = page.getByPlaceholder("输入项目拼音码");
   const bar = () => field.element().parentElement!.parentElement!.parentElement!.clientHeight;

@@ -10,7 +10,10 @@ import { SafeAreaBottomView } from "../../views/safe-area-view";
 import { TagPanel } from "./tag-panel";
 import { namedOption, optionsOf, otherOption, type UsageOption, westernFrequencies } from "./usage-options";
 
-/** Sheets with the phrases of a usage. They answer with the option, or with nothing when they were left. */
+/**
+ * Sheets with phrases for the usage of a medicine. They answer with the chosen one, or with undefined if the user
+ * leaves.
+ */
 export class MedicineUsagePicker {
   static chooseWesternMedicineUsage(initial?: UsageOption): Promise<Usage | undefined> {
     const usages = [...optionsOf(Usage, WesternMedicine.usage), namedOption(otherOption)];
@@ -37,7 +40,7 @@ export class MedicineUsagePicker {
     return _showPanel(TagPanel.createTagPanel(dosages, 4, initial, "每日剂量"));
   }
 
-  /** Asks for a remark in the user's own words. */
+  /** Asks the user to type a usage. */
   static async showCustomUsageDialog(
     settings: Pick<InputDialogOptions, "title" | "value" | "enableDefaultToolBar" | "maxLength">,
   ): Promise<ChineseUsageItemInfo | undefined> {
@@ -47,7 +50,7 @@ export class MedicineUsagePicker {
 }
 
 function _showPanel<T extends UsageOption>(panel: ReactElement): Promise<T | undefined> {
-  // with a fraction one side of the corner comes out wrong on some devices
+  // with a fractional radius, one side of the corner is drawn wrong on some devices
   const radius = Math.floor(Sizes.dp6);
   return showBottomSheet<T>(
     <View

@@ -34,7 +34,7 @@ describe("a sheet of usages", () => {
     draw(<KIVNavigator initialRoute={{ page: <View style={{ flex: 1 }} /> }} />);
   });
 
-  test("answers with the record of the phrase that was tapped, and with none when it was left", async () => {
+  test("answers with the record of the tapped phrase, or with undefined when it was left", async () => {
     const usage = MedicineUsagePicker.chooseWesternMedicineUsage({ name: "口服" });
     await tap("静脉滴注");
     expect(await usage).toEqual({ type: 1, name: "静脉滴注" });
@@ -49,7 +49,7 @@ describe("a sheet of usages", () => {
     expect(await left).toBeUndefined();
   });
 
-  test("lets the doctor type what it doesn't offer, and correct it", async () => {
+  test("lets the doctor type a phrase that it doesn't have, and change it later", async () => {
     const usage = MedicineUsagePicker.chooseChineseMedicineUsage({ name: "温水送" });
     await tap("其他");
     await expect.element(page.getByRole("textbox")).toHaveValue("温水送");
@@ -72,7 +72,7 @@ describe("a keyboard of phrases", () => {
       </View>,
     );
 
-  test("fills its field at one tap, and the editing is over", async () => {
+  test("fills its field with one tap and ends the editing", async () => {
     const onEnd = vi.fn();
     sheet(
       { keyboard: (value) => new WesternMedicineUsageKeyboard(value), onEnd },
@@ -87,7 +87,7 @@ describe("a keyboard of phrases", () => {
     expect(KivTextInput.focusInput).toBeUndefined();
   });
 
-  test("makes room for a phrase of the user's own, for that one time", async () => {
+  test("lets the user type a phrase of his own, for this editing only", async () => {
     const onEnd = vi.fn();
     sheet({ keyboard: (value) => new WesternMedicineRemarkKeyboard(value), onEnd });
     const [field] = fields();
@@ -98,7 +98,7 @@ describe("a keyboard of phrases", () => {
     await expect.poll(() => [field!.inputMode, document.activeElement]).toEqual(["", field]);
     await userEvent.keyboard("1234567890123");
     expect(field!.value).toBe("1234567890");
-    // the change of keyboards was no end
+    // switching the keyboard didn't count as the end of the editing
     expect(onEnd.mock.calls).toEqual([["多饮水"]]);
 
     KivTextInput.focusInput!.blur();

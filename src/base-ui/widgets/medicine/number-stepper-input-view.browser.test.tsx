@@ -44,7 +44,7 @@ test.each([
   expect([changes(), field().value]).toEqual([reported, shown]);
 });
 
-test("an emptied field is no quantity, until a step or a number makes it one", async () => {
+test("an emptied field reports no quantity until a button or typing sets one", async () => {
   const changes = count({ value: 3, minCount: 0, maxCount: 20 });
   await userEvent.click(field());
   const sound = getComputedStyle(field()).borderColor;

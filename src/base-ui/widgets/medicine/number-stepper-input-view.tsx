@@ -15,15 +15,15 @@ export interface NumberStepperInputViewProps {
   value?: number | undefined;
   minCount?: number | undefined;
   maxCount?: number | undefined;
-  /** decimals that can be typed */
+  /** how many decimals can be typed */
   floatPrecisionLength?: number | undefined;
-  /** Gets NaN when the field was emptied. `stepped`: the number came from a button. */
+  /** Gets NaN when the field is empty. `stepped` is true if a button changed the number. */
   onChanged?: ((value: number, unit?: null, stepped?: true) => void) | undefined;
   style?: StyleProp;
 }
 
 interface StepperState {
-  /** the latest that the owner said */
+  /** the latest props, to notice when the owner changes them */
   owner: NumberStepperInputViewProps;
   value: number | undefined;
   error: boolean;
@@ -37,7 +37,7 @@ type Limits = Pick<NumberStepperInputViewProps, "minCount" | "maxCount">;
 const clamp = (value: number, { minCount = Number.NEGATIVE_INFINITY, maxCount = Number.POSITIVE_INFINITY }: Limits) =>
   Math.min(Math.max(value, minCount), maxCount);
 
-/** An empty text is no quantity. */
+/** Whether the text is a quantity within the limits; an empty one isn't. */
 function isValid(text: string, limits: Limits): boolean {
   const value = Number.parseFloat(text);
   return clamp(value, limits) === value;
@@ -45,7 +45,7 @@ function isValid(text: string, limits: Limits): boolean {
 
 const textOf = (value: number | undefined) => (value === undefined || Number.isNaN(value) ? "" : String(value));
 
-/** A quantity that is typed or stepped to. */
+/** A quantity that can be typed, or changed with plus and minus. */
 export class NumberStepperInputView extends BaseComponent<NumberStepperInputViewProps, StepperState> {
   override state: StepperState = { owner: this.props, value: this.props.value, error: false, focused: false };
   private readonly _textInput = createRef<KivTextInput>();

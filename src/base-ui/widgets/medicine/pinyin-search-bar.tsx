@@ -5,7 +5,7 @@ import { AppSearchBar, type AppSearchBarProps } from "../../views/app-search-bar
 
 const keyboard = new AlphabetKeyboardBuilder();
 
-/** The app bar of a page that finds goods by their initials. */
+/** The app bar for pages that search goods by the initials of their pinyin. */
 export const PinyinSearchBar = (props: AppSearchBarProps): ReactNode => (
   <AppSearchBar
     autoFocus

@@ -24,7 +24,7 @@ const line = (props: StockNotEnoughTextViewProps) =>
     />,
   );
 
-test("a short stock explains itself, once the keyboard is away", async () => {
+test("a mark for low stock opens its explanation after the keyboard has closed", async () => {
   line({ goodsStock: new StockInfo(false, "库存不足，剩余2盒") });
   await userEvent.click(page.getByPlaceholder("数量"));
   await tap("库存不足");
@@ -32,7 +32,7 @@ test("a short stock explains itself, once the keyboard is away", async () => {
   await expect.element(page.getByText("库存不足，剩余2盒")).toBeVisible();
 });
 
-test("the line's operations come once the keyboard is away; one tap does one and closes them", async () => {
+test("the operations for a line open after the keyboard has closed; a tap runs one and closes them", async () => {
   const [remove, busy] = [vi.fn(), vi.fn()];
   const operations = [
     { text: "备注", handleClick: () => {} },

@@ -22,19 +22,19 @@ export interface LineOperation {
 
 export interface StockNotEnoughTextViewProps {
   goodsStock?: StockInfo | undefined;
-  /** there is something in the bubble */
+  /** whether the bubble has content */
   hasOtherOperate?: boolean | undefined;
   tipContent?: string | LineOperation[] | undefined;
-  /** of the bubble */
+  /** colour of the bubble */
   bgColor?: string | undefined;
 }
 
-/** Marks a line whose stock is short, and is where the bubble with the line's operations points at. */
+/** Marks a line whose stock is too low. The bubble with the line's operations points at this mark. */
 export class StockNotEnoughTextView extends Component<StockNotEnoughTextViewProps> {
   private readonly _viewRef = createRef<HostNode>();
   private readonly _overTipsRef = createRef<OverlayTips>();
 
-  /** `callback` hears true at the start, and false once the bubble was asked for. */
+  /** Opens the bubble. `callback` is called with true at the start, and with false when the bubble opens. */
   async showOperateTip(callback?: (busy: boolean) => void): Promise<void> {
     callback?.(true);
     if (KivTextInput.focusInput) await closeKeyboard();
@@ -103,11 +103,11 @@ export class StockNotEnoughTextView extends Component<StockNotEnoughTextViewProp
   }
 }
 
-/** The lines move when the keyboard goes. */
+/** Closes the keyboard first, because that moves the lines. */
 async function closeKeyboard(): Promise<void> {
   KivTextInput.focusInput?.blur();
   await firstValueFrom(delayed(200));
 }
 
-/** four characters and the room around them */
+/** room for four characters and the space around them */
 const operationWidth = Sizes.dp80;

@@ -16,29 +16,29 @@ import { KivScrollView } from "../../views/scroll-view";
 import { namedOption, otherOption, type UsageOption } from "./usage-options";
 
 export interface TagPanelSettings {
-  /** Given: the panel is this input's keyboard. */
+  /** When given, the panel is this input's keyboard. */
   textInput?: KivTextInput | undefined;
-  /** Given: the panel is part of a page, which stays when something was chosen. */
+  /** When given, the panel is part of a page and stays open after a choice. */
   onChoose?: ((option: UsageOption) => void) | undefined;
-  /** of a value that is typed, in characters */
+  /** the greatest length of a typed value */
   maxLength?: number | undefined;
-  /** for a panel on white */
+  /** set it for a panel on a white background */
   tagBgColor?: string | undefined;
-  /** also above a keyboard, or in a page */
+  /** shows the title above a keyboard or in a page too, not only in a sheet */
   isShowTitle?: boolean | undefined;
 }
 
 interface TagPanelProps extends TagPanelSettings {
   options: readonly UsageOption[];
   columns: number;
-  /** the value until now */
+  /** the present value */
   initial: string;
   title: string;
 }
 
-/** Phrases of which one is chosen: in a sheet, in a page, or on the keyboard of the field that it is for. */
+/** Phrases to choose one from. The panel can be in a sheet, in a page, or serve as the keyboard of an input. */
 export class TagPanel extends BaseComponent<TagPanelProps> {
-  /** As a sheet's content, it answers with the option. */
+  /** The panel as the content of a sheet, which answers with the chosen phrase. */
   static createTagPanel(
     options: readonly UsageOption[],
     columns: number,

@@ -8,12 +8,12 @@ import { pxToDp } from "../../utils/ui-utils";
 import { TagPanel } from "./tag-panel";
 import { namedOption, optionsOf, otherOption, type UsageOption, westernFrequencies } from "./usage-options";
 
-/** half a row of keys shows that there are more */
+/** the last row is half visible, to show that there are more */
 const visibleRows = 4.5;
 
-/** A keyboard whose keys are the values that a usage field can have. One tap fills the field and ends its editing. */
+/** A keyboard with the possible values of a usage field as keys. One tap fills the field and ends the editing. */
 export abstract class MedicineUsageKeyboard implements KeyboardBuilder {
-  /** `initial`: the field's value until now */
+  /** `initial` is the field's present value */
   constructor(protected readonly initial?: UsageOption | string) {}
 
   abstract build(textInput: KivTextInput): ReactNode;
@@ -102,7 +102,7 @@ export class ExternalMedicineAcuRequirementKeyboard extends MedicineUsageKeyboar
   }
 }
 
-/** Into how many bags a dose of granules is filled. */
+/** The keyboard for the number of bags that a dose of granules is divided into. */
 export class ChineseAirPharmacyKeLiKeyboard extends MedicineUsageKeyboard {
   build(textInput: KivTextInput): ReactNode {
     const counts = ["1", "2", "3", "4", "6"].map(namedOption);
@@ -114,7 +114,7 @@ export class ChineseAirPharmacyKeLiKeyboard extends MedicineUsageKeyboard {
   }
 }
 
-/** Which of the clinic's pharmacies a medicine comes from. */
+/** The keyboard for the pharmacy from which a medicine comes. */
 export class MultiplePharmacyTypeKeyboard extends MedicineUsageKeyboard {
   constructor(
     initial?: UsageOption | string,

@@ -6,14 +6,14 @@ export interface UsageOption {
   name?: string | undefined;
 }
 
-/** Stands for a value that the list doesn't have: the user types it. */
+/** The option for a value that isn't in the list: the user types it. */
 export const otherOption = "其他";
 
 export function namedOption(name: string): ChineseUsageItemInfo {
   return Object.assign(new ChineseUsageItemInfo(), { name });
 }
 
-/** New records each time, since a prescription changes its own in place. */
+/** Makes new records each time, because a prescription changes its own in place. */
 export function optionsOf<T extends UsageOption>(Option: RecordClass<T>, entries: readonly object[]): T[] {
   return entries.map((entry) => JsonMapper.deserialize(Option, entry));
 }

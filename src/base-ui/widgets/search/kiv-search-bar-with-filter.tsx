@@ -7,7 +7,7 @@ import { askForValue, needsValue } from "../filter/ask-for-value";
 import type { FilterItem, Filters } from "../filter/filters";
 import { SearchBarWithFilter } from "./search-bar-with-filter";
 
-/** A search bar whose first group, the times, is one tap away. */
+/** A search bar that shows the first filter group, the times, as buttons below the field. */
 export class KivSearchBarWithFilter extends SearchBarWithFilter {
   private async choose(filters: Filters, chosen: FilterItem): Promise<void> {
     const choice = filters.copy();
@@ -31,7 +31,7 @@ export class KivSearchBarWithFilter extends SearchBarWithFilter {
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
-        // reaches up to the search field, as a thumb does that means the chips
+        // extends the buttons' tap area up to the search field, because thumbs tend to tap too high
         style={{ flex: 1, height: Sizes.dp52, marginTop: -Sizes.dp6 }}
         contentContainerStyle={{
           flexDirection: "row",

@@ -14,7 +14,7 @@ export interface SearchBarWithButtonProps {
   onChange: (text: string) => void;
 }
 
-/** A search field over something that the search covers; the button beside it leads back there. */
+/** A search field that covers other content. The button beside it closes the search. */
 export const SearchBarWithButton = ({ placeholder, value, onChange }: SearchBarWithButtonProps): ReactNode => (
   <View
     style={{

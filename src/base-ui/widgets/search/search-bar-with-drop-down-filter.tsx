@@ -12,18 +12,18 @@ import type { Filters } from "../filter/filters";
 export interface SearchBarWithDropDownFilterProps {
   placeholder?: string | undefined;
   filters: Filters;
-  /** the list is shown as a board */
+  /** whether the list is shown as a board */
   hasKanbanMode?: boolean | undefined;
   style?: StyleProp;
-  /** the search field was tapped */
+  /** called when the search field is tapped */
   onChange?: (() => void) | undefined;
   /** gets the selection of all groups */
   onFilterChange?: ((selection: Filters) => void) | undefined;
-  /** gets the mode that is left */
+  /** gets the mode before the switch */
   onSwitchMode?: ((hasKanbanMode: boolean) => void) | undefined;
 }
 
-/** The head of a list that can be a board too: a search field, and each filter group under its own header. */
+/** The head of a list that can also be shown as a board: a search field, and a header for each filter group. */
 export function SearchBarWithDropDownFilter(props: SearchBarWithDropDownFilterProps): ReactNode {
   const { placeholder, filters, hasKanbanMode = false, onSwitchMode } = props;
   return (

@@ -19,27 +19,27 @@ import { showFilterPanel } from "../filter/show-filter-panel";
 export interface SearchBarWithFilterProps<T = any> {
   placeholder?: string | undefined;
   value?: string | undefined;
-  /** false: a tap reports the text that is shown, and the page opens what it searches with */
+  /** false: the text can't be edited here, and a tap reports it, so that the page can open a search page */
   editable?: boolean | undefined;
   onChange?: ((text: string) => void) | undefined;
-  /** Given: codes can be scanned, and this looks them up. */
+  /** When given, codes can be scanned, and this function looks them up. */
   qrScanGenerator?: ScanSearch<T> | undefined;
   qrScanRsp?: ((reply: T | undefined) => void) | undefined;
-  /** Shows what is chosen. Without groups there is no filter button. */
+  /** The filters, with what is chosen. Without groups there is no filter button. */
   filters?: Filters | undefined;
   showClear?: boolean | undefined;
-  /** between the field and the filter button */
+  /** drawn between the field and the filter button */
   suffix?: ReactNode;
   /** gets the selection */
   onFilterChange?: ((selection: Filters) => void) | undefined;
 }
 
-/** The head of a list page: what to search for, and the filters in force. */
+/** The head of a list page: a search field and the active filters. */
 export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarWithFilterProps> extends BaseComponent<
   P,
   { activeFilterView: boolean }
 > {
-  /** the filter panel is open */
+  /** whether the filter panel is open */
   override state = { activeFilterView: false };
   private readonly bar = createRef<HostNode>();
 
@@ -69,7 +69,7 @@ export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarW
     return (
       <View style={{ ...KIVStyles.bottomLine, backgroundColor: Colors.white }}>
         <View
-          // the filter panel opens below this row: it covers the line that says the same
+          // the filter panel opens below this row and covers the line with the active filters, which it shows itself
           ref={this.bar}
           style={{
             ...KIVStyles.rowAlignCenter,
@@ -105,7 +105,7 @@ export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarW
     );
   }
 
-  /** the line below the search field */
+  /** the line with the active filters, below the search field */
   protected renderFilters(filters: Filters): ReactNode {
     const titles = filters.getEnableTitleNames();
     if (titles.length === 0) return null;

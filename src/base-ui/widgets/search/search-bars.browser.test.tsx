@@ -7,7 +7,7 @@ import { DefaultFilters } from "../filter/time-filters";
 import { KivSearchBarWithFilter } from "./kiv-search-bar-with-filter";
 import { SearchBarWithFilter } from "./search-bar-with-filter";
 
-test("a field that nobody types in shows the page's text, and reports it when tapped", async () => {
+test("a field that can't be edited shows the page's text, and reports it when tapped", async () => {
   const onChange = vi.fn();
   const show = (value?: string) =>
     draw(<SearchBarWithFilter editable={false} placeholder="药品名称" value={value} onChange={onChange} />);
@@ -24,7 +24,7 @@ test("a field that nobody types in shows the page's text, and reports it when ta
   expect(document.activeElement).toBe(document.body);
 });
 
-test("a day is one tap away, also one that has to be picked", async () => {
+test("a day can be chosen with one tap, also one that has to be picked", async () => {
   const filters = new DefaultFilters("今天");
   const chosen: unknown[] = [];
   const onFilterChange = (selection: Filters) => chosen.push(selection.filters[0]!.filters[0]!.id);
@@ -45,7 +45,7 @@ test("a day is one tap away, also one that has to be picked", async () => {
   expect(filters.getFilterItemById(CommonFilterId.time)).toMatchObject({ title: "指定时间", date: undefined });
 });
 
-test("one tap clears the day and what was chosen in the panel", async () => {
+test("one tap clears both the day and what was chosen in the panel", async () => {
   const status = {
     filters: [
       { id: 1, title: "全部", exclusive: true, isDefault: true },

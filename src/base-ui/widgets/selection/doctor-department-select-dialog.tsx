@@ -9,14 +9,14 @@ import { SearchableList } from "./searchable-list";
 
 export interface DoctorDepartmentChoice {
   allDoctorsInfo: readonly ClinicDoctorInfo[];
-  /** chosen so far */
+  /** the present choice */
   selectDoctorInfo?: ClinicDoctorInfo | undefined;
 }
 
 const isSame = (one: ClinicDoctorInfo, other: ClinicDoctorInfo | undefined) =>
   one.doctorId === other?.doctorId && one.departmentId === other?.departmentId;
 
-/** The entry chosen so far, the same doctor's other departments, then everybody else. */
+/** Sorts the present choice first, then the same doctor's other departments, then all others. */
 export function chosenFirst({ allDoctorsInfo, selectDoctorInfo }: DoctorDepartmentChoice): ClinicDoctorInfo[] {
   if (!selectDoctorInfo) return [...allDoctorsInfo];
   const distance = (entry: ClinicDoctorInfo) =>
@@ -24,13 +24,13 @@ export function chosenFirst({ allDoctorsInfo, selectDoctorInfo }: DoctorDepartme
   return allDoctorsInfo.toSorted((one, other) => distance(one) - distance(other));
 }
 
-/** Chooses a doctor together with the department in which the doctor works. Nothing when the user leaves. */
+/** Lets the user choose a doctor in one of the doctor's departments. Answers undefined if the user leaves. */
 export class DoctorDepartmentSelectDialog {
   static show(choice: DoctorDepartmentChoice): Promise<ClinicDoctorInfo | undefined> {
     return showBottomPanel<ClinicDoctorInfo>(<SearchDoctorDepartmentSelectPage {...choice} />);
   }
 
-  /** For few entries, which nobody has to search. */
+  /** For short lists, without a search field. */
   static async showV2(choice: DoctorDepartmentChoice): Promise<ClinicDoctorInfo | undefined> {
     const doctors = chosenFirst(choice);
     const chosen = await showOptionsBottomSheet({
@@ -43,7 +43,7 @@ export class DoctorDepartmentSelectDialog {
   }
 }
 
-/** Stands in a panel: the search is its top. */
+/** The search page in a panel, with the search field at its top. */
 export class SearchDoctorDepartmentSelectPage extends BasePage<DoctorDepartmentChoice> {
   private readonly searchDoctorInfo = chosenFirst(this.props);
 

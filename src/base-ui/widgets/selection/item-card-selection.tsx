@@ -10,11 +10,11 @@ export enum CardItemType {
 }
 
 export interface ItemCardSelectionProps<T> {
-  /** a short list, or one that is searched */
+  /** whether the list is short or has a search field */
   type: CardItemType;
   title: string;
   list: readonly T[];
-  /** the member of an entry that is shown; without it the entry itself */
+  /** the member of an entry to show; by default the entry itself */
   filed?: keyof T | undefined;
   selectItem?: T | undefined;
   onSelected(entry: T): void;

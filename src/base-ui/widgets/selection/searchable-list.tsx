@@ -16,15 +16,15 @@ interface ChoiceListProps<T> {
   entries: readonly T[];
   getKey(entry: T): Key;
   text(entry: T): string;
-  /** at the end of the row */
+  /** shown at the end of the row */
   detail?(entry: T): string | undefined;
   isChosen?(entry: T): boolean;
-  /** Every row leaves room for the mark of the chosen one, so that the details end on one line. */
+  /** Whether every row leaves space for the check mark, so that the details line up. */
   hasMarks?: boolean;
   onChoose(entry: T): void;
 }
 
-/** A list to choose from. */
+/** A list to choose an entry from. */
 export function ChoiceList<T>(props: ChoiceListProps<T>): ReactNode {
   const { entries, getKey, text, detail, isChosen = () => false, hasMarks, onChoose } = props;
   const renderRow = (entry: T, index: number) => (
@@ -49,17 +49,17 @@ export function ChoiceList<T>(props: ChoiceListProps<T>): ReactNode {
 }
 
 export interface SearchableListProps<T> extends Omit<ChoiceListProps<T>, "hasMarks"> {
-  /** stands before the entries, whatever is searched for */
+  /** an entry that is always first, whatever is searched for */
   pinned?: T | undefined;
   placeholder: string;
-  /** when nothing is found */
+  /** shown when nothing is found */
   emptyTips?: string;
-  /** A search finds the entries that have it in one of these texts. */
+  /** The texts of an entry that are searched. */
   searchTexts(entry: T): (string | undefined)[];
   isChosen(entry: T): boolean;
 }
 
-/** The same below the field that shortens it. */
+/** A `ChoiceList` below a search field. */
 export function SearchableList<T>(props: SearchableListProps<T>): ReactNode {
   const { entries, pinned, placeholder, emptyTips = "没有找到", searchTexts, ...list } = props;
   const [search, setSearch] = useState("");

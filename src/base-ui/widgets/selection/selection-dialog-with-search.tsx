@@ -9,16 +9,16 @@ import { SearchableList } from "./searchable-list";
 import { entryText, type SingleSelectionOptions } from "./single-selection-dialog";
 
 export interface SelectionDialogWithSearchProps<T> extends Pick<SingleSelectionOptions<T>, "list" | "filed" | "title"> {
-  /** chosen so far */
+  /** the present choice */
   selectItem?: T | readonly T[] | undefined;
-  /** "multiple": taps mark entries, and the button answers with all of them */
+  /** "multiple": taps mark entries, and a button confirms them */
   selectionModel?: "single" | "multiple" | undefined;
 }
 
-/** The caller's record may have come another way than the list. */
+/** Compares the content too, because the caller's record may be a copy of the one in the list. */
 const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other);
 
-/** A long list to choose from, in a bottom panel. It answers with the entry, or with a list of them. */
+/** A long list with a search field in a bottom panel. Answers with the chosen entry, or with a list of several. */
 export class SelectionDialogWithSearch<T> extends BaseComponent<
   SelectionDialogWithSearchProps<T>,
   { currentSelectItem: readonly T[] }

@@ -32,7 +32,7 @@ test("a doctor is chosen together with one of the doctor's departments", async (
   expect(await inSheet).toBe(other);
 });
 
-test("several entries are marked, found by a search too, and confirmed together", async () => {
+test("several entries can be marked, also while searching, and are confirmed together", async () => {
   const [scaling, filling, crown] = ["洁治", "充填", "全冠"].map((name, id) => ({ id, name }));
   const before = [{ ...scaling! }];
   const chosen = showBottomPanel(
@@ -52,7 +52,7 @@ test("several entries are marked, found by a search too, and confirmed together"
   expect(before).toEqual([scaling]);
 });
 
-test("a short list tells the index, and nothing when it was left or is empty", async () => {
+test("a short list answers the index, and undefined when it was left or is empty", async () => {
   const onSelected = vi.fn();
   await SingleSelectionDialog({ list: [], onSelected });
   const left = SingleSelectionDialog({ list: ["洁治"], title: "项目", onSelected });

@@ -3,9 +3,9 @@ import { pxToDp } from "../../utils/ui-utils";
 
 export interface SingleSelectionOptions<T> {
   list?: readonly T[] | undefined;
-  /** the member of an entry that is shown; without it the entry itself */
+  /** the member of an entry to show; by default the entry itself */
   filed?: keyof T | undefined;
-  /** what is chosen */
+  /** the title of the sheet */
   title?: string | undefined;
   initIndex?: number | undefined;
   onSelected?: ((index: number) => void) | undefined;
@@ -15,7 +15,10 @@ export function entryText<T>(entry: T, filed: keyof T | undefined): string {
   return String((filed === undefined ? entry : entry[filed]) ?? "");
 }
 
-/** Chooses one of a few entries at a tap. The promise only tells that the sheet has closed. */
+/**
+ * Lets the user choose one of a few entries with a tap; `onSelected` gets it. The promise only tells that the sheet has
+ * closed.
+ */
 export async function SingleSelectionDialog<T>(options: SingleSelectionOptions<T>): Promise<void> {
   const { list, filed, title = "", initIndex = -1, onSelected } = options;
   if (!list?.length) return;

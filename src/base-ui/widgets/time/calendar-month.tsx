@@ -10,7 +10,7 @@ import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
 import type { DayCell } from "./calendar-utils";
 
-/** A word below the number of a day. */
+/** A text below the number of a day. */
 export interface DayNote {
   date: Date;
   text: string;
@@ -19,7 +19,7 @@ export interface DayNote {
 
 export interface DayMark {
   isChosen: boolean;
-  /** It belongs to a period that goes on to this side. */
+  /** Whether the day is part of a chosen period that continues on this side. */
   joinsLeft?: boolean;
   joinsRight?: boolean;
   note?: DayNote | undefined;
@@ -29,7 +29,7 @@ export interface CalendarMonthProps {
   days: DayCell[];
   markOf: (date: Date) => DayMark;
   onClick: (date: Date) => void;
-  /** several days are tapped, one after the other */
+  /** true if several days are tapped quickly one after the other */
   continuousClick: boolean;
 }
 

@@ -2,18 +2,18 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 
 export interface DayCell {
   date: Date;
-  /** false for the days of the neighbouring months that fill the grid */
+  /** false for days of the months before and after, which fill the grid */
   isToMonth: boolean;
   isToday: boolean;
-  /** It lies within the bounds. */
+  /** Whether the day lies within the bounds. */
   enabled: boolean;
 }
 
-/** Six weeks hold any month, so that the grid keeps its height. */
+/** Six weeks, enough for any month, so that the grid always has the same height. */
 const cellCount = 6 * 7;
 
 export class CalendarUtils {
-  /** The grid of a month in weeks that begin on Sunday. */
+  /** The days in the grid of a month; weeks begin on Sunday. */
   static getMouthDayList(firstDay: Date, { min, max }: { min?: Date | undefined; max?: Date | undefined }): DayCell[] {
     const [year, month, weekday] = [firstDay.getFullYear(), firstDay.getMonth(), firstDay.getDay()];
     const today = TimeUtils.getTodayStart().getTime();

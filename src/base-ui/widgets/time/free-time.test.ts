@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { canStartAt, cellsTaken, freeRanges, type TimeCell } from "./free-time";
 
-/** Half hours in a row; the taken ones are named. */
+/** Consecutive half hours; those in `taken` aren't free. */
 function halfHours(from: number, to: number, ...taken: string[]): TimeCell[] {
   const clock = (half: number) => `${String(Math.floor(half / 2) % 24).padStart(2, "0")}:${half % 2 ? "30" : "00"}`;
   return Array.from({ length: (to - from) * 2 }, (_, index) => {
@@ -23,7 +23,7 @@ test.each([
   expect(starts(cells, serviceTime)).toEqual(expected);
 });
 
-test("a service takes every cell that it touches, and none at the day's other end", () => {
+test("a service occupies every cell that it overlaps, but none at the other end of the day", () => {
   const cells = halfHours(9, 24);
   const taken = (first: string, minutes: number) =>
     cellsTaken(cells, cells.find((cell) => cell.start === first)!, minutes).map((cell) => cell.start);

@@ -24,7 +24,7 @@ export enum CalendarType {
   range = 3,
 }
 
-/** What each kind of calendar answers with. */
+/** What each type of calendar answers with. */
 interface CalendarChoice {
   [CalendarType.single]: Date;
   /** in order */
@@ -34,19 +34,19 @@ interface CalendarChoice {
 
 export interface CalendarProps<T extends CalendarType = CalendarType> {
   type?: T | undefined;
-  /** what was chosen before in a calendar for one day */
+  /** the present choice in a calendar for a single day */
   initialDate?: Date | undefined;
   minDate?: Date | undefined;
   maxDate?: Date | undefined;
-  /** false: only the months between the bounds can be seen */
+  /** false: only months within the bounds are shown */
   showAllDate?: boolean | undefined;
-  /** words below the days of a month, told by its first day; a failure leaves them out */
+  /** texts below the days of a month, given its first day; none are shown if it fails */
   notesOf?: ((month: Date) => Promise<DayNote[]>) | undefined;
   onChange?: ((choice: CalendarChoice[T]) => void) | undefined;
 }
 
 export class KivCalendar {
-  /** Answers with the choice, or with nothing. A caller with an `onChange` of its own closes the sheet itself. */
+  /** Answers with the choice, or with undefined. If the caller passes `onChange`, he must close the sheet himself. */
   static async show<T extends CalendarType = CalendarType.single>(
     options: CalendarProps<T> = {},
   ): Promise<CalendarChoice[T] | undefined> {
@@ -59,19 +59,19 @@ export class KivCalendar {
 interface CalendarState {
   /** always the first day of a month */
   currentMonthDate: Date;
-  /** for a range its start, then both ends */
+  /** for a range first the start, then both ends */
   chosen: Date[];
-  /** by the time of their day */
+  /** by the time value of their day */
   notes: ReadonlyMap<number, DayNote>;
 }
 
 const yearsBack = 10;
 const yearsAhead = 10;
 
-/** Months to leaf through, and the days chosen in them. */
+/** A calendar whose months can be swiped, with the chosen days marked. */
 export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarState> {
   private readonly viewPageRef = createRef<PagerHandle>();
-  /** one grid a month */
+  /** a grid of days for each month */
   private readonly dataArray = this.buildMonths();
 
   override state: CalendarState = {
@@ -99,7 +99,10 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
     void this.loadNotes(currentMonthDate);
   }
 
-  /** The month of the day chosen before or of today, or the nearest one in which something can be chosen. */
+  /**
+   * The month to show first: that of the present choice or of today, or else the nearest one with days that can be
+   * chosen.
+   */
   private firstMonth(): Date {
     const [first, last] = [firstDayOf(this.dataArray[0]!), firstDayOf(this.dataArray.at(-1)!)];
     const month = TimeUtils.getThisMonthFirstDay(nearestDate(this.props.initialDate ?? new Date(), this.props));
@@ -246,7 +249,10 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
   }
 }
 
-/** Swiping needs the neighbours. Twenty years of months at once would take their time. */
+/**
+ * How many months before and after the shown one are drawn, for swiping. Drawing twenty years of months would take too
+ * long.
+ */
 const drawnAround = 2;
 
 const firstDayOf = (month: DayCell[]): Date => month.find((day) => day.isToMonth)!.date;

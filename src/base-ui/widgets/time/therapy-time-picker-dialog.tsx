@@ -17,15 +17,15 @@ import { KivView } from "../../views/kiv-view";
 import { KivScrollView } from "../../views/scroll-view";
 import { canStartAt, cellsTaken, endMinute, freeRanges, startMinute, type TimeCell } from "./free-time";
 
-/** `timeOfDay` is the part of the day, handed back with the choice. */
+/** `timeOfDay` is the part of the day, such as the morning; it is answered with the choice. */
 export interface TherapyTimeCell extends TimeCell {
   timeOfDay?: string | undefined;
 }
 
 export interface TherapyTimePickerParams {
-  /** the therapist's day, in order */
+  /** the therapist's schedule for the day, in order */
   timeRangeList: TherapyTimeCell[];
-  /** minutes */
+  /** length of the therapy in minutes */
   serviceTime: number;
 }
 
@@ -34,14 +34,14 @@ export interface TherapyTimeChoice {
   timeOfDay?: string | undefined;
 }
 
-/** A sheet in which the start of a therapy is chosen, among those that leave time for all of it. */
+/** A sheet to choose when a therapy starts. It offers only times that leave enough time for all of it. */
 export class TherapyTimePickerDialog extends BaseComponent<
   TherapyTimePickerParams,
   { selTimeRangeList: TherapyTimeCell[] }
 > {
   override state = { selTimeRangeList: [] as TherapyTimeCell[] };
 
-  /** Answers with the time taken, on the current date, or with nothing. */
+  /** Answers with the occupied time on the current date, or with undefined. */
   static async show(params: TherapyTimePickerParams): Promise<TherapyTimeChoice | undefined> {
     return KIVNavigator.showBottomSheet<TherapyTimeChoice>(<TherapyTimePickerDialog {...params} />);
   }

@@ -13,15 +13,15 @@ import { Range } from "../../utils/collections";
 export interface KivTimeRangeViewProps {
   date?: Range<Date> | undefined;
   enable?: boolean | undefined;
-  /** in place of the times as long as there are none */
+  /** shown while there are no times */
   emptyContent?: string | undefined;
   style?: StyleProp;
   showErrorBorder?: boolean | undefined;
-  /** The view shows the new range once its owner passes it. */
+  /** The view shows the new range only after its owner has passed it. */
   onChange?: ((date: Range<Date>) => void) | undefined;
 }
 
-/** A stretch of a day on a tag, and the way to change it. */
+/** Shows a time range as a tag; a tap changes it. */
 export class KivTimeRangeView extends BaseComponent<KivTimeRangeViewProps, { selected: boolean }> {
   override state = { selected: false };
 
@@ -56,7 +56,7 @@ export class KivTimeRangeView extends BaseComponent<KivTimeRangeViewProps, { sel
   }
 }
 
-/** A day without times of day stands for that day at this hour. */
+/** The times of a range. A value that is only a day becomes the present time on that day. */
 function timesOf(date: Range<Date> | undefined): Range<Date> | undefined {
   const { start, end } = date ?? {};
   if (!start || start.getTime() !== end?.getTime()) return date;
@@ -69,11 +69,11 @@ function timesOf(date: Range<Date> | undefined): Range<Date> | undefined {
 
 export interface SingleTimeDialogProps extends Partial<TimeOfDay> {
   enable?: boolean | undefined;
-  /** The field shows the new time once its owner passes it. */
+  /** The field shows the new time only after its owner has passed it. */
   onChange?: ((hour: string, minutes: string) => void) | undefined;
 }
 
-/** A time of day, and the way to change it. */
+/** Shows a time of day; a tap changes it. */
 export function SingleTimeDialog({ hourTime, minutesTime, enable, onChange }: SingleTimeDialogProps): ReactNode {
   const choose = async () => {
     const chosen = await SingleTimePickerDialog.show({ hourTime, minutesTime });

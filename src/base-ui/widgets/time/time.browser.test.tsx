@@ -17,7 +17,7 @@ beforeEach(() => {
   draw(<KIVNavigator initialRoute={{ page: <View>{tag}</View> }} />);
 });
 
-test("a free stretch up to midnight can be booked", async () => {
+test("free time up to midnight can be booked", async () => {
   const timeRangeList = [
     { start: "22:00", end: "22:30", available: false, timeOfDay: "下午" },
     { start: "22:30", end: "23:00", available: true, timeOfDay: "晚上" },
@@ -34,7 +34,7 @@ test("a free stretch up to midnight can be booked", async () => {
   expect(date.end).toEqual(new Date(new Date().setHours(24, 0, 0, 0)));
 });
 
-test("a calendar between two months ends with them, and takes a period across both", async () => {
+test("a calendar with bounds in two months shows only these, and a period can reach from one into the other", async () => {
   const [minDate, maxDate] = [new Date(2024, 11, 5), new Date(2025, 0, 10)];
   const options = { type: CalendarType.range, minDate, maxDate, showAllDate: false } as const;
   const chosen = KivCalendar.show(options);
@@ -50,7 +50,7 @@ test("a calendar between two months ends with them, and takes a period across bo
   expect(await chosen).toEqual(new Range(new Date(2024, 11, 30), new Date(2025, 0, 3)));
 });
 
-test("a calendar for one day closes with it, and opens on it again", async () => {
+test("a calendar for a single day closes when one is tapped, and shows it when opened again", async () => {
   const year = new Date().getFullYear() + 1;
   const minDate = new Date(year, 4, 3);
   const chosen = KivCalendar.show({ minDate });
@@ -60,9 +60,9 @@ test("a calendar for one day closes with it, and opens on it again", async () =>
   await expect.element(page.getByText(`${year}年8月`)).toBeVisible();
 });
 
-test("a tag shows a stretch of time, and tells a new one", async () => {
+test("a tag shows a time range and reports a new one", async () => {
   await tap("09:00-09:30");
-  // the wheels begin at their rows a moment after they have come up
+  // the wheels turn to their first rows a moment after the sheet has opened
   await pause(500);
   await page.getByText("09:45", { exact: true }).last().click();
   await tap("确定");

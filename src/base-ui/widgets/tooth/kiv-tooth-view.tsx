@@ -10,19 +10,19 @@ import { ToothCross, type ToothCrossProps } from "./tooth-cross";
 import { _ToothViewKeyboardView, type KivToothPanelViewProps } from "./tooth-panel";
 
 export interface KivToothViewProps extends ToothCrossProps, Pick<KivToothPanelViewProps, "copyToothNos" | "onChange"> {
-  /** The teeth are only shown. */
+  /** Whether the teeth are only shown. */
   disable?: boolean | undefined;
   style?: StyleProp;
 }
 
-/** The teeth that an item concerns. A tap opens the tooth panel in place of the keyboard. */
+/** The teeth that an item concerns. A tap opens the tooth panel instead of a keyboard. */
 export class KivToothView extends BaseComponent<KivToothViewProps, { selected: boolean }> {
   override state = { selected: false };
   private readonly _textInput = createRef<KivTextInput>();
 
   private readonly handleClick = (): void => this._textInput.current?.focus();
 
-  /** Nobody types in it: it brings the panel, and has the page keep the teeth in sight above it. */
+  /** An input in which nobody types. It opens the panel, and makes the page scroll the teeth into view above it. */
   private _renderToothInputView(): ReactNode {
     const { toothNos, copyToothNos, onChange } = this.props;
     return (

@@ -13,11 +13,14 @@ export interface Point {
   y: number;
 }
 
-/** in pixels of the design */
+/** in design pixels */
 const width = 343;
 const height = 312;
 
-/** The teeth of the upper right quadrant by position: distance from the chart's middle, and degrees turned outwards. */
+/**
+ * The teeth of the upper right quadrant by position: distances from the middle of the chart (right, above), and the
+ * angle in degrees by which the tooth is turned outwards.
+ */
 const quarter: readonly [right: number, above: number, turn: number][] = [
   [15, 137, 0],
   [45, 136, 5],
@@ -29,7 +32,7 @@ const quarter: readonly [right: number, above: number, turn: number][] = [
   [152, 19, 89],
 ];
 
-/** Crowns from above, 28 wide; what points to the lips is up. */
+/** The outlines of the crowns seen from above, 28 wide. The side towards the lips is at the top. */
 const incisor = "M-11-15Q0-19 11-15Q15-13 14-7L10 10Q8 17 0 17Q-8 17-10 10L-14-7Q-15-13-11-15Z";
 const canine = "M0-18Q5-18 11-11Q15-6 13 0L10 10Q8 17 0 17Q-8 17-10 10L-13 0Q-15-6-11-11Q-5-18 0-18Z";
 const premolar = "M0-17C9-17 13-12 13-4C13 7 8 16 0 16C-8 16-13 7-13-4C-13-12-9-17 0-17Z";
@@ -48,21 +51,21 @@ const teeth = toothPlaces.map((place) => {
   return { place, x, y, crown: { d: crowns[index]!, transform } };
 });
 
-/** Where the middle of each tooth lies in the drawn chart. */
+/** The middle of each tooth on the chart. */
 export const toothCentres: ReadonlyMap<number, Point> = new Map(
   teeth.map(({ place, x, y }) => [place, { x: pxToDp(x), y: pxToDp(y) }]),
 );
 
 export interface ToothChartProps {
   selected: ReadonlySet<number>;
-  /** Deciduous teeth stand in the places of the permanent ones, as far as there are any. */
+  /** Whether deciduous teeth are shown. They take the places of the permanent ones that follow them. */
   deciduous: boolean;
   isEnabled(place: number): boolean;
-  /** what lies over the chart */
+  /** drawn over the chart */
   children?: ReactNode;
 }
 
-/** Both rows of teeth as one looks into the mouth. */
+/** The chart of upper and lower teeth, as seen when looking into the mouth. */
 export function ToothChart({ selected, deciduous, isEnabled, children }: ToothChartProps): ReactNode {
   const fillOf = (place: number) => {
     if (selected.has(place)) return Colors.mainColor;
@@ -102,7 +105,7 @@ export function ToothChart({ selected, deciduous, isEnabled, children }: ToothCh
   );
 }
 
-/** of the patient */
+/** the patient's left or right side */
 const Side = ({ name, style }: { name: string; style: Style }): ReactNode => (
   <KivText style={{ ...TextStyles.t12NT3, ...style, position: "absolute", bottom: pxToDp(height / 2 + 2) }}>
     {name}

@@ -9,16 +9,16 @@ import { KivToothUtils, ToothNosDetailInfo } from "./tooth-numbers";
 
 export interface ToothCrossProps {
   toothNos?: readonly number[] | undefined;
-  /** of a quadrant: the `commonToothWidth` of the lists that stand in rows */
+  /** width of a quadrant; for lists in rows below each other, pass `commonToothWidth` */
   width?: number | undefined;
   textLineHeight?: number | undefined;
 }
 
 const symbolWidth = Sizes.dp8;
-/** between the symbols and the line */
+/** space between the symbols and the lines of the cross */
 const spacing = Sizes.dpHalf;
 
-/** A list of teeth as dentists write it: their positions, in the quadrants of a cross. */
+/** Shows a list of teeth as dentists write it: the teeth's positions in the four quadrants of a cross. */
 export function ToothCross({ toothNos, width, textLineHeight = Sizes.dp13 }: ToothCrossProps): ReactNode {
   const teeth = new ToothNosDetailInfo(toothNos);
   const text: Style = { ...TextStyles.t12NB, lineHeight: textLineHeight, textAlign: "center" };
@@ -27,7 +27,7 @@ export function ToothCross({ toothNos, width, textLineHeight = Sizes.dp13 }: Too
   const top = teeth.isTopAll ? [] : [teeth.topLeft, teeth.topRight];
   const bottom = teeth.isBottomAll ? [] : [teeth.bottomLeft, teeth.bottomRight];
   const symbols = Math.max(0, ...[...top, ...bottom].map((quadrant) => quadrant.length));
-  // what follows the fonts must follow the screen's scale as they do
+  // at least as wide as the symbols, whose size follows the screen's scale
   const column = Math.max(pxToDp(width ?? teeth.maxQuadrantWidth), symbols * symbolWidth);
 
   const quadrant = (positions: number[]) =>

@@ -4,7 +4,7 @@ import { ToothNosDetailInfo, toothPlaces } from "./tooth-numbers";
 const upper = toothPlaces.filter((place) => place < 30);
 const deciduous = toothPlaces.filter((place) => place % 10 <= 5).map((place) => place + 40);
 
-test("a list of teeth falls into the quadrants that the dentist sees", () => {
+test("a list of teeth is divided into the quadrants as the dentist sees them", () => {
   const teeth = new ToothNosDetailInfo();
   teeth.originArr = [11, 11, 21, 48, 31, 19, 90, 56];
   expect(teeth).toMatchObject({ topLeft: [1], topRight: [1], bottomLeft: [8], bottomRight: [1], topLength: 2 });

@@ -1,12 +1,12 @@
 /**
- * Teeth go by their FDI numbers: quadrant digit, then the position from the midline. A deciduous tooth has the number of
- * the permanent one in its place plus 40.
+ * Teeth have FDI numbers: the digit of the quadrant, then the position counted from the midline. The number of a
+ * deciduous tooth is that of the permanent tooth in its place plus 40.
  */
 export const deciduousOffset = 40;
 export const deciduousPositions = 5;
 const permanentPositions = 8;
 
-/** The quadrants as a dentist sees them: the patient's right is on the left. */
+/** The quadrants as the dentist sees them: the patient's right side is on the left. */
 export enum ToothQuadrant {
   TOP_LEFT = 1,
   TOP_RIGHT = 2,
@@ -16,7 +16,7 @@ export enum ToothQuadrant {
 
 export const positionOf = (toothNo: number): number => toothNo % 10;
 
-/** The number of the permanent tooth in the same place; nothing for a number that no tooth has. */
+/** The number of the permanent tooth in the same place; undefined if the number isn't valid. */
 export function placeOf(toothNo: number): number | undefined {
   const deciduous = toothNo > 50;
   const place = deciduous ? toothNo - deciduousOffset : toothNo;
@@ -25,24 +25,24 @@ export function placeOf(toothNo: number): number | undefined {
   return exists ? place : undefined;
 }
 
-/** All 32, quadrant by quadrant from the midline: the order in which chosen teeth are listed. */
+/** All 32 places, by quadrant and from the midline. Chosen teeth are listed in this order. */
 export const toothPlaces: readonly number[] = [1, 2, 3, 4].flatMap((quadrant) =>
   Array.from({ length: permanentPositions }, (_, index) => quadrant * 10 + index + 1),
 );
 
 export class KivToothUtils {
-  /** The places where the listed teeth stand. */
+  /** The places of the listed teeth. */
   static toothNumTransToothSet(toothNos: readonly number[] = []): ReadonlySet<number> {
     return new Set(toothNos.map(placeOf).filter((place) => place !== undefined));
   }
 
-  /** The letter that is written for a deciduous tooth in place of its position. */
+  /** The letter that stands for the position of a deciduous tooth. */
   static numberTransChart(position: number): string {
     return "ABCDE".charAt(position - 1);
   }
 }
 
-/** A list of teeth by quadrant, and the room that it takes in the dental cross. */
+/** A list of teeth by quadrant, and how wide it is in the dental cross. */
 export class ToothNosDetailInfo {
   /** positions from the midline, each once */
   topLeft: number[] = [];
@@ -99,7 +99,10 @@ export class ToothNosDetailInfo {
     return quadrants.reduce((fullest, quadrant) => (quadrant.length > fullest.length ? quadrant : fullest));
   }
 
-  /** How wide a quadrant's column is. Lists that stand in rows share the largest, so that their crosses line up. */
+  /**
+   * The width that the widest quadrant needs. Lists in rows below each other use the largest of their widths, so that
+   * their crosses line up.
+   */
   get maxQuadrantWidth(): number {
     if (this.isAll || this.isTopAll || this.isBottomAll) return 42;
     const symbols = Math.max(this.maxQuadrant.length, 2);
@@ -112,7 +115,7 @@ export class ToothNosDetailInfo {
   }
 }
 
-/** The width of a quadrant at which the crosses of these lists line up. */
+/** The width of a quadrant for these lists, so that their crosses line up. */
 export function commonToothWidth(lists: readonly (readonly number[] | undefined)[]): number {
   return Math.max(0, ...lists.map((toothNos) => new ToothNosDetailInfo(toothNos).maxQuadrantWidth));
 }

@@ -24,25 +24,28 @@ import {
 import { ToothTouchView } from "./tooth-touch-view";
 
 export interface KivToothPanelViewProps {
-  /** chosen at the beginning; later ones come through `asyncToothList` */
+  /** the teeth chosen at the start; pass later changes to `asyncToothList` */
   toothNos?: readonly number[] | undefined;
-  /** lists already in use, to take one of them over */
+  /** the teeth of other items, of which the user can take over one list */
   copyToothNos?: readonly (readonly number[] | undefined)[] | undefined;
-  /** with every change: all chosen teeth */
+  /** called with all chosen teeth at each change */
   onChange?: ((toothNos: number[]) => void) | undefined;
-  /** once the finger has left the chart: all chosen teeth, and those that it has changed */
+  /** called when the finger has left the chart, with all chosen teeth and with those that changed */
   onEndChange?: ((toothNos: number[], changed: number[]) => void) | undefined;
-  /** Begin with no teeth after each `onEndChange`. */
+  /** Whether to clear the choice after each `onEndChange`. */
   endChangeClearAll?: boolean | undefined;
   hiddenTopPanel?: boolean | undefined;
-  /** for records that can't hold deciduous teeth */
+  /** set for records that can't hold deciduous teeth */
   permanentOnly?: boolean | undefined;
   backgroundColor?: string | undefined;
   style?: StyleProp;
 }
 
 const panelHeight = pxToDp(428);
-/** Lower than the keyboard: the room above the switches gives way, so that the last row stays off the screen's edge. */
+/**
+ * Less than the panel's height as a keyboard: the space above the switches shrinks, so that the last row stays clear of
+ * the screen's edge.
+ */
 const sheetHeight = pxToDp(418);
 
 /** Chooses teeth on a chart of the mouth. */
@@ -58,12 +61,12 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
   }
 
   override state = { showCopyView: false };
-  /** The deciduous teeth are chosen from. */
+  /** Whether deciduous teeth are shown to choose from. */
   private isRuYaMode = new ToothNosDetailInfo(this.props.toothNos).isChildTooth;
-  /** places of the chosen teeth, in either mode */
+  /** places of the chosen teeth, whether deciduous or permanent */
   private selected = KivToothUtils.toothNumTransToothSet(this.props.toothNos);
 
-  /** Follows teeth that the owner has changed by other means, and doesn't tell them back. */
+  /** Shows teeth that the owner has changed elsewhere, without reporting them back. */
   asyncToothList(toothNos: readonly number[]): void {
     this.select(KivToothUtils.toothNumTransToothSet(toothNos));
   }
@@ -108,7 +111,7 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
     this.change(KivToothUtils.toothNumTransToothSet(toothNos));
   };
 
-  /** Chooses these teeth and no others; when it is just these, none. */
+  /** A tag that chooses exactly the teeth in a range, or clears them if they are already chosen. */
   private renderRangeTag(text: string, isChosen: boolean, isInRange: (place: number) => boolean): ReactNode {
     return this.renderTag(text, isChosen, () => this.change(isChosen ? [] : toothPlaces.filter(isInRange)));
   }
@@ -193,7 +196,7 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
   }
 }
 
-/** Read while drawing: the colours follow the theme. */
+/** The functions must be called while rendering, because the colours change with the theme. */
 export const KivToothPanelViewStyleSheet = {
   baseTag: { margin: 0, paddingHorizontal: Sizes.dp8, paddingVertical: Sizes.dp5 },
   get baseTagTextStyle() {
@@ -204,7 +207,7 @@ export const KivToothPanelViewStyleSheet = {
   },
 };
 
-/** The panel as the keyboard of the field that shows the teeth. */
+/** The tooth panel as a keyboard, for the input that shows the teeth. */
 export class _ToothViewKeyboardView implements KeyboardBuilder {
   constructor(private readonly options: KivToothPanelViewProps) {}
 

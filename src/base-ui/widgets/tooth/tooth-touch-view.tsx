@@ -7,32 +7,34 @@ import { BaseComponent } from "../../base-component";
 import type { Point } from "./tooth-chart";
 
 export interface ToothTouchViewProps {
-  /** the middles of the teeth that can be chosen */
+  /** the middle of each tooth that can be chosen */
   teethCenterPointSet: ReadonlyMap<number, Point>;
-  /** Asked anew at each touch, since the next one may come before the last was drawn. */
+  /** Called at each touch, because the next touch may come before the result of the last one is drawn. */
   getSelected(): ReadonlySet<number>;
   onChange(selected: ReadonlySet<number>): void;
-  /** tells the teeth that the touches have chosen or cleared */
+  /** gets the teeth that the touches have chosen or cleared */
   onEndChange(changed: number[]): void;
 }
 
-/** Half the side of the square around a tooth's middle that counts as the tooth. */
+/** A touch counts for a tooth if it is at most this far from its middle, horizontally and vertically. */
 const reach = Sizes.dp20;
-/** so far a finger may stray within a tap */
+/** a finger may move this far within a tap */
 const slop = Sizes.dp10;
-/** Taps that follow each other this quickly end as one change. */
+/** Taps that follow each other within this many milliseconds are reported as one change. */
 const pauseAfterChange = 100;
 
-/** Lies over the chart. A drag chooses the teeth that it passes; a tap chooses a tooth, or clears it. */
+/**
+ * Lies over the chart and handles touches. A drag chooses the teeth that it crosses; a tap chooses or clears a tooth.
+ */
 export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
   private readonly layer = createRef<HostNode>();
   /** whether a finger is on the chart */
   private readonly touching = new Subject<boolean>();
-  /** the selection before the touches that `onEndChange` hasn't told yet */
+  /** the selection before the touches that haven't been reported to `onEndChange` yet */
   private currentSelectedTeeth: ReadonlySet<number> | undefined;
   private place: Promise<HostRect> | undefined;
   private _lastPoint: Point | undefined;
-  /** while the touch may still be a tap: the tooth that it would clear */
+  /** set while the touch may still be a tap: where it began, and which tooth it would clear */
   private tap: { from: Point; clears: number | undefined } | undefined;
 
   override componentDidMount(): void {
@@ -67,7 +69,7 @@ export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
     return nearest;
   }
 
-  /** Chooses what lies between the last point and this one: a quick finger is seen at a few points only. */
+  /** Chooses all teeth between the last point and this one, because a fast finger is reported only at a few points. */
   private calculateSelected(point: Point): void {
     const from = this._lastPoint ?? point;
     this._lastPoint = point;

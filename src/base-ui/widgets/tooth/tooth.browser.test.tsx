@@ -36,7 +36,7 @@ async function open(item: Parameters<typeof Item>[0]) {
 
 const shows = (...toothNos: number[]) => expect.poll(() => labelled(`牙位${toothNos.join("、")}`)).toBeTruthy();
 
-test("a finger chooses the upper teeth that it passes, a tap clears one of them, and the item's others stay", async () => {
+test("a drag chooses the upper teeth that it crosses, a tap clears one of them, and the item's other teeth stay", async () => {
   await open({ initial: [36] });
   await drag(13, 23);
   await shows(11, 12, 13, 21, 22, 23, 36);
@@ -48,7 +48,7 @@ test("a finger chooses the upper teeth that it passes, a tap clears one of them,
   await shows();
 });
 
-test("deciduous teeth stand in the places of the permanent ones, as far as there are any", async () => {
+test("deciduous teeth take the places of the permanent ones that follow them", async () => {
   await open({ initial: [14, 16, 21], copyToothNos: [[55], [36]] });
   await tap("乳牙");
   await shows(54, 61);
@@ -62,7 +62,7 @@ test("deciduous teeth stand in the places of the permanent ones, as far as there
   await shows(16, 36);
 });
 
-test("an owner who collects teeth hears of them once the finger rests, and the next ones begin anew", async () => {
+test("an owner that collects teeth is told when the finger rests, and the choice then starts anew", async () => {
   const onEndChange = vi.fn();
   draw(<KivToothPanelView toothNos={[11]} endChangeClearAll onEndChange={onEndChange} />);
   await touch(12);
@@ -80,7 +80,7 @@ test("an owner who collects teeth hears of them once the finger rests, and the n
     ]);
 });
 
-test("a mouse on the chart moves no page around it", async () => {
+test("dragging with a mouse on the chart doesn't scroll the page around it", async () => {
   const onChange = vi.fn();
   draw(
     <KivScrollView>
