@@ -3,9 +3,9 @@ import { MemberInfo } from "@/data/patient/patient";
 import type { PayMethod } from "./charge-codes";
 import type { CombineOrderTransaction } from "./payment/combined-orders";
 
-// What patients owe the clinic, and how they repay it.
+// Debts of patients and their repayment.
 
-/** A sheet on which a patient still owes money. */
+/** A sheet that a patient hasn't paid completely. */
 export class ChargeOweSheets {
   id?: string;
   chainId?: string;
@@ -19,13 +19,13 @@ export class ChargeOweSheets {
   totalPrice?: number;
   receivedPrice?: number;
   refundedPrice?: number;
-  /** still to repay */
+  /** the remaining debt */
   needPay?: number;
   /** the member card used on the sheet */
   memberId?: string;
   @JsonProperty({ type: MemberInfo })
   memberInfo?: MemberInfo;
-  /** set on this device: to be repaid now */
+  /** whether it is chosen to be repaid now; only used on this device */
   checked__?: boolean;
 }
 
@@ -34,17 +34,17 @@ export class ChargeOweInfo {
   rows?: ChargeOweSheets[];
 }
 
-/** How a patient repays. */
+/** One payment method's part of a repayment. */
 export interface OwePayItem {
   payMode?: PayMethod;
   paySubMode?: number;
   amount?: number;
-  /** cash given back */
+  /** the change in cash */
   change?: number;
-  /** the code that the cashier scanned from the payer's phone */
+  /** the payment code scanned from the payer's phone */
   authCode?: string;
   memberCardPassword?: string;
-  /** of a card payment, the parts from gifts and from what the patient paid in */
+  /** for payments by card: the parts from bonus money and from paid-in money */
   presentAmount?: number;
   principalAmount?: number;
   thirdPartyPayCardId?: string;
@@ -63,18 +63,18 @@ export interface PayChargeOweSheetReq {
   chargeComment?: string;
 }
 
-/** The state of a repayment; `payStatus` as after any payment. */
+/** The state of a repayment. `payStatus` is the same as for other payments. */
 interface OwePaid {
   id?: string;
   status?: number;
   payStatus?: number;
   combineOrderId?: string;
-  /** by which the state of a waiting payment is asked for */
+  /** needed to ask for the state of a payment that is still waiting */
   combineOrderPayTransactionId?: string;
   thirdPayTaskId?: string;
 }
 
-/** One sheet was repaid. */
+/** The answer to the repayment of one sheet. */
 export interface ChargeOweSinglePaidRsp extends OwePaid {
   statusName?: string;
   needPay?: number;
@@ -84,7 +84,7 @@ export interface ChargeOweSinglePaidRsp extends OwePaid {
   isAirPharmacyCanPay?: number;
 }
 
-/** Several sheets were repaid together. */
+/** The answer to the repayment of several sheets together. */
 export interface ChargeOweCombinePaidRsp extends OwePaid {
   items?: object[];
   combineOrderTransaction?: CombineOrderTransaction;

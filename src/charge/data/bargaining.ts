@@ -3,7 +3,7 @@ import { BargainingBusinessKey, MatchType } from "./charge-codes";
 import type { ChargeConfig } from "./charge-config";
 import type { ChargeBargainingRule } from "./charge-settings";
 
-/** Who bargains, and what the clinic has settled about it. */
+/** The employee who wants to change prices, and the clinic's rules for that. */
 export interface Bargainer {
   employeeId?: string;
   isManager?: boolean;
@@ -11,7 +11,7 @@ export interface Bargainer {
   bargainingRules?: ChargeBargainingRule[];
 }
 
-// at the cashier desk
+// when charging
 
 export const canBargainItems = (who: Bargainer): boolean =>
   isOn(who.chargeConfig?.singleBargainSwitch) && isCashierChosen(who);
@@ -19,7 +19,7 @@ export const canBargainItems = (who: Bargainer): boolean =>
 export const canBargainSheet = (who: Bargainer): boolean =>
   isOn(who.chargeConfig?.bargainSwitch) && isCashierChosen(who);
 
-// in the doctors' fee preview, where a switch that nobody has set is on
+// in the doctors' fee preview, where a missing switch means on
 
 export const canDoctorBargain = (who: Bargainer): boolean =>
   isNotZero(who.chargeConfig?.doctorBargainSwitch, 1) && isDoctorChosen(who);
@@ -27,7 +27,7 @@ export const canDoctorBargain = (who: Bargainer): boolean =>
 export const canDoctorBargainRegistration = (who: Bargainer): boolean =>
   isNotZero(who.chargeConfig?.doctorRegisteredBargainSwitch, 1) && isDoctorChosen(who);
 
-/** Prices of single lines: only where the clinic has switched it on. */
+/** For the prices of single lines, a missing switch means off. */
 export const canDoctorBargainItems = (who: Bargainer): boolean =>
   isOn(who.chargeConfig?.doctorSingleBargainSwitch) && isDoctorChosen(who);
 
@@ -37,7 +37,9 @@ const isCashierChosen = (who: Bargainer): boolean =>
 export const isDoctorChosen = (who: Bargainer): boolean =>
   isChosen(who, who.chargeConfig?.doctorAssignEmployeeBargain, BargainingBusinessKey.outpatientAdjustEmployeeMatch);
 
-/** Managers always are. The others have to be named when the clinic wants it so. */
+/**
+ * Whether the employee is permitted by the rules: managers always are; others must be listed if the clinic requires it.
+ */
 function isChosen(who: Bargainer, onlyNamed: number | undefined, businessKey: BargainingBusinessKey): boolean {
   if (who.isManager || !isOn(onlyNamed)) return true;
   const rule = who.bargainingRules?.find((candidate) => candidate.businessKey === businessKey);

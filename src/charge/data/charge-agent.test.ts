@@ -41,7 +41,7 @@ afterEach(async () => {
   await signOut();
 });
 
-/** The sheets that another device of the clinic hears of. */
+/** Records the ids of the sheets about which another device of the clinic is notified. */
 async function otherDevice(): Promise<string[]> {
   const { push } = await developmentService();
   const { token } = await signInAs("manager", "riverside");
@@ -63,7 +63,7 @@ const openSheet = async (patient: string): Promise<ChargeInvoiceDetailData> => {
 const linesOf = (sheet: ChargeInvoiceDetailData) => sheet.chargeForms!.flatMap((form) => form.chargeFormItems!);
 const cash = (amount: number) => [new CombinedPayItem(PayMethod.payCash, undefined, amount)];
 
-/** Two jars at 48 yuan, sold on this device. */
+/** Two jars at 48 yuan each, sold on this device. */
 const sale = (members: object = {}) =>
   JsonMapper.deserialize(ChargeInvoiceDetailData, {
     localDraftId: "draft",
@@ -77,7 +77,7 @@ const sale = (members: object = {}) =>
     ...members,
   });
 
-test("a visit's bill is paid in two parts and refunded in part, and the other devices hear of each step", async () => {
+test("a visit's bill can be paid in two parts and partly refunded, and other devices are notified of each step", async () => {
   const heard = await otherDevice();
   await signInAs("doctor");
   const queue = await OutpatientAgent.getOutpatientList({ keyword: "李婉清" });
@@ -91,7 +91,7 @@ test("a visit's bill is paid in two parts and refunded in part, and the other de
   const row = result!.find(({ patientOrderId }) => patientOrderId === finished.patientOrderId)!;
   expect(summary!.unchargedCount).toBeGreaterThan(1);
   const sheet = await ChargeAgent.getChargeInvoiceDetail(row.id!);
-  // the registration fee and one form of every kind, less a tenth of the herbs
+  // the registration fee and a form of each kind, with the herbs 10 % cheaper
   expect(sheet.chargeSheetSummary!.needPayFee).toBe(286.84);
   expect(heard).toEqual([sheet.id]);
 
@@ -116,7 +116,7 @@ test("a visit's bill is paid in two parts and refunded in part, and the other de
     selects: [needling],
     refundItemInputCount: new Map([[needling, 1]]),
   });
-  // half of what the two sessions came to after the bargain
+  // half of the reduced price for two sessions
   expect(needRefundFee).toBe(78.1);
   const back = { ...ChargeRefundFormItem.from(needling), unitCount: 1 };
   const refund = { needRefundFee, chargeForms: [{ chargeFormItems: [back] }], dataSignature: charged.dataSignature! };
@@ -135,14 +135,14 @@ test("a visit's bill is paid in two parts and refunded in part, and the other de
 
   expect(heard).toEqual(Array(5).fill(sheet.id));
   expect(eventNames()).toEqual(["ChargeEventPaid", "ChargeEventRepaid", "ChargeEventRefund", "ChargeEventPaidBack"]);
-  // the doctor sees it, too
+  // the doctor sees the refund too
   const seen = await OutpatientAgent.getOutpatientInvoiceDetail(finished.id!);
   expect(seen.prescriptionExternalForms![0]!.prescriptionFormItems![0]!.chargeStatus).toBe(
     ChargeFormItemStatus.partRefund,
   );
 });
 
-test("a request to calculate holds no statuses and only a package's contents, and leaves the sheet alone", async () => {
+test("a calculation request contains no statuses and only the contents of package deals, and doesn't change the sheet", async () => {
   const composeChildren = [{ status: 1, name: "血常规" }];
   const lines = [{ keyId: "a", status: 1, unitCount: 3, composeChildren }];
   const { treatment, package: set } = ChargeSourceFormType;
@@ -164,7 +164,7 @@ test("a request to calculate holds no statuses and only a package's contents, an
   expect(refund.chargeForms![0]!.chargeFormItems!.map(({ unitCount }) => unitCount)).toEqual([2, 4, 0]);
 });
 
-test("a sale on hold is one sheet, however often it is sent, until it is deleted or closed", async () => {
+test("a sale on hold that is sent repeatedly is stored once, until it is deleted or closed", async () => {
   const pending = async (draft: string) => {
     const { result } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabPending });
     return result!.filter(({ localDraftId }) => localDraftId === draft);
@@ -193,7 +193,7 @@ test("a sale on hold is one sheet, however often it is sent, until it is deleted
   ]);
 });
 
-test("nobody sets prices without the right to, and a failed call tells nobody of a change", async () => {
+test("only permitted employees can change prices, and a failed request reports no change", async () => {
   const { world } = await developmentService();
   const { clinicId } = exampleClinics.riverside;
   const bargained = sale();
@@ -213,7 +213,7 @@ test("nobody sets prices without the right to, and a failed call tells nobody of
   await expect(held()).rejects.toThrow("未开启议价");
 });
 
-test("a refunded sheet is charged anew", async () => {
+test("a refunded sheet can be charged again", async () => {
   const { result } = await ChargeAgent.getChargeInvoiceList({ status: [ChargeStatus.refunded] });
   const id = result![0]!.id!;
   const preview = await ChargeAgent.getRechargeDetail(id);
@@ -223,7 +223,7 @@ test("a refunded sheet is charged anew", async () => {
   await expect(ChargeAgent.putChargeRefundBillRenew(id)).rejects.toThrow("只有已退费");
 });
 
-test("who charges a visit keeps the others from it", async () => {
+test("while somebody charges a visit, others can't", async () => {
   const { id, patientOrderId } = await openSheet("王小满");
   await ChargeAgent.putPatientOrderLock(patientOrderId!);
   await signInAs("manager", "riverside");
@@ -236,7 +236,7 @@ test("who charges a visit keeps the others from it", async () => {
   expect((await ChargeAgent.getChargeInvoiceDetail(id!)).canEditChargeSheet).toBe(true);
 });
 
-test("a patient pays on his own phone", async () => {
+test("a patient can pay on his own phone", async () => {
   const { world } = await developmentService();
   let now = Date.now();
   world.settings.now = () => now;
@@ -280,7 +280,7 @@ test.each([
   },
 );
 
-test("the processing of herbs is priced by bags, with the time of collection as local time", async () => {
+test("herb processing is priced by bags, and the time of collection is sent as local time", async () => {
   const [decocting] = await ChargeAgent.getProcessRules();
   expect(ChargeAgent.getProcessRulesSync()![0]).toBe(decocting);
   const sheet = await openSheet("何美玲");
@@ -303,7 +303,7 @@ test("the processing of herbs is priced by bags, with the time of collection as 
   expect(info.takeMedicationTime).toBe(takeMedicationTime);
 });
 
-test("an empty list of processing rules is kept for the clinic, a missing one is asked for again", async () => {
+test("an empty list of processing rules is cached, a missing one is loaded again", async () => {
   let text = '{"data":[]}';
   let requests = 0;
   answerHttp(({ url }) => {

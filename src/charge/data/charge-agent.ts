@@ -32,9 +32,12 @@ export interface ChargeListQuery {
   limit?: number;
 }
 
-/** The charge service's calls. What changes a sheet is told to `chargeStatusPublisher` before the caller goes on. */
+/**
+ * The requests of the charge service. Changes to a sheet are reported to `chargeStatusPublisher` before the caller gets
+ * the answer.
+ */
 export class ChargeAgent extends ChargeLockAgent {
-  /** of the processing rules in the clinic's cache */
+  /** the cache key of the processing rules */
   static readonly key = "chargeProcessRules";
   static readonly chargeStatusPublisher = chargeStatusPublisher;
   static readonly chargeListTotalProvider = chargeListTotalProvider;
@@ -76,14 +79,14 @@ export class ChargeAgent extends ChargeLockAgent {
     });
   }
 
-  /** Saves a sheet that the service has already. */
+  /** Saves changes of a sheet that the service already has. */
   static async saveChargeInvoice(detailData: ChargeInvoiceDetailData): Promise<void> {
     const newData = sheetToSave(detailData);
     await KIVApiNetwork.put(`charge/${detailData.id}`, { body: newData });
     chargeStatusPublisher.next(new ChargeEventSafeChargeInvoice(detailData, newData));
   }
 
-  /** Puts a sale on hold: from now on every cashier can go on with it. */
+  /** Puts a sale on hold on the service, so that any cashier can continue it. */
   static async saveNetworkDraft(detailData: ChargeInvoiceDetailData): Promise<void> {
     await KIVApiNetwork.post("charge/draft", { body: sheetToSave(detailData) });
     chargeStatusPublisher.next(new ChargeEventSafeDraft(detailData));
@@ -102,9 +105,9 @@ export class ChargeAgent extends ChargeLockAgent {
     chargeStatusPublisher.next(new ChargeEventClosed(rsp));
   }
 
-  // the processing of herbs
+  // processing of herbs
 
-  /** What the processing of a sheet's herbs costs. The sheet stays as it is. */
+  /** Calculates the cost of processing a sheet's herbs. Doesn't change the sheet. */
   static calculateProcess(chargeData: ChargeInvoiceDetailData): Promise<ProcessFees> {
     const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, chargeData);
     ChargeAgent.processWithdrawalTimeToChange(sheet.chargeForms);
@@ -147,7 +150,7 @@ export class ChargeAgent extends ChargeLockAgent {
     return KIVApiNetwork.post("charge/outpatient/calculate/process", { body: { forms } });
   }
 
-  /** The service reads the time at which a patient fetches the medicine as local time. */
+  /** Converts the time of collection to local time, as the service expects it here. */
   static processWithdrawalTimeToChange(chargeForms: ChargeForm[] = []): void {
     for (const { processInfo } of chargeForms.filter(isAboutHerbs)) {
       const time = TimeUtils.formatTimeForDateParse(processInfo?.takeMedicationTime);
@@ -161,13 +164,13 @@ export class ChargeAgent extends ChargeLockAgent {
     );
   }
 
-  /** Nothing before the rules have been asked for in this clinic. */
+  /** The cached rules; undefined if they haven't been loaded for this clinic. */
   static getProcessRulesSync(): ProcessRule[] | undefined {
     return clinicScopeMemoryCache.get(ChargeAgent.key);
   }
 }
 
-/** Forms by their `keyId`. */
+/** `forms` identifies each form by its `keyId`. */
 export interface ProcessFees {
   forms?: { keyId?: string; processFee?: number }[];
   totalFee?: number;

@@ -8,13 +8,13 @@ import {
 import { ChargeOweSinglePaid, chargeStatusPublisher } from "./charge-events";
 import type { ChargePayStatusRsp } from "./payment/payment-replies";
 
-/** What patients owe the clinic. Call it as `ChargeAgent.x`. */
+/** The requests about patients' debts. Call them as `ChargeAgent.x`. */
 export class ChargeArrearsAgent {
   static getOweStayPaidList(patientId: string): Promise<ChargeOweInfo | undefined> {
     return KIVApiNetwork.get<ChargeOweInfo | undefined>(`charge/owe/patient/${patientId}`, { clazz: ChargeOweInfo });
   }
 
-  /** On how many sheets beside these the patient owes something. */
+  /** The number of other sheets on which the patient has a debt. */
   static queryPatientOwingCount(
     patientId: string,
     excludeChargeSheetIds: readonly string[],
@@ -22,7 +22,10 @@ export class ChargeArrearsAgent {
     return KIVApiNetwork.post(`charge/patient/${patientId}/owing-count`, { body: { excludeChargeSheetIds } });
   }
 
-  /** Repays one sheet, all of it or a part. The sheet goes along as it was listed, so that nothing is repaid twice. */
+  /**
+   * Repays all or part of one sheet's debt. Sends the sheet as it was listed, so that the service notices if it was
+   * repaid in the meantime.
+   */
   static async putChargeOwePaid(body: PayChargeOweSheetReq): Promise<ChargeOweSinglePaidRsp> {
     const rsp = await KIVApiNetwork.put<ChargeOweSinglePaidRsp>(`charge/owe/${body.oweSheetItems?.[0]?.id}/paid`, {
       body: { chargeComment: "", ...body },
@@ -31,12 +34,12 @@ export class ChargeArrearsAgent {
     return rsp;
   }
 
-  /** Repays several sheets of a patient with one payment. */
+  /** Repays several sheets of a patient with a single payment. */
   static postChargeOweCombinePaid(body: PayChargeOweSheetReq): Promise<ChargeOweCombinePaidRsp> {
     return KIVApiNetwork.post("charge/owe/combine-paid", { body: { chargeComment: "", ...body } });
   }
 
-  /** Of a repayment that waits for its payer. */
+  /** The state of a repayment that is still waiting for the payer. */
   static queryCombineOrderPayStatus(combineOrderPayTransactionId: string): Promise<ChargePayStatusRsp | undefined> {
     return KIVApiNetwork.get(`charge/combine-order/pay-status/${combineOrderPayTransactionId}`);
   }

@@ -6,12 +6,12 @@ import * as promotions from "./promotion-records";
 
 export { ChargeCalculatePayType } from "./charge-codes";
 
-// How this device has the service price a sheet. The sheet itself stays as it is.
+// The request to price a sheet. The sheet itself isn't changed.
 
 export interface ChargeCalculateRequest {
   payType?: ChargeCalculatePayType;
   payMode?: number;
-  /** absent while the sheet is on this device only */
+  /** absent if the service doesn't have the sheet yet */
   chargeSheetId?: string;
   memberId?: string;
   useMemberFlag?: number | boolean;
@@ -20,11 +20,11 @@ export interface ChargeCalculateRequest {
   promotions?: promotions.Promotion[];
   giftRulePromotions?: promotions.GiftPromotion[];
   couponPromotions?: promotions.CouponPromotion[];
-  /** as it came with the sheet: tells the service which state of it this device knows */
+  /** the value that came with the sheet; it tells the service which version this device has */
   dataSignature?: string;
   deliveryInfo?: DeliveryInfo;
   patientPointsInfo?: promotions.PatientPointsInfo;
-  /** the bargain over the whole sheet; negative makes it cheaper */
+  /** the change of the sheet's total price; negative makes it cheaper */
   expectedAdjustmentFee?: number;
   patientCardPromotions?: promotions.PatientCardPromotion[];
   isNeedPatientCardBalance?: number;
@@ -35,18 +35,18 @@ export interface ChargeCalculateRequest {
 export interface ChargeCalculateOptions extends Omit<ChargeCalculateRequest, "payType" | "payMode"> {
   payMode?: ChargeCalculatePayType;
   giftPromotions?: promotions.GiftPromotion[];
-  /** the chosen lines, in place of whole forms */
+  /** the chosen lines, sent instead of whole forms */
   selects?: readonly ChargeFormItem[];
-  /** the counts to refund, for lines of which not everything is */
+  /** the quantities to refund, for lines that are only partly refunded */
   refundItemInputCount?: ReadonlyMap<ChargeFormItem, number>;
 }
 
 /**
- * What the service works out. Forms and lines name themselves by `keyId` and hold only what the calculation decides:
- * whoever keeps the sheet takes all their members over.
+ * The calculated prices. Forms and lines are identified by `keyId` and contain only calculated members, all of which
+ * are to be copied into the sheet.
  */
 export class ChargeCalculateRspData {
-  /** refunds only: what the chosen lines give back */
+  /** only for refunds: the amount for the chosen lines */
   needRefundFee?: number;
   @JsonProperty({ type: Array, clazz: ChargeForm })
   chargeForms?: ChargeForm[];
@@ -78,7 +78,7 @@ export function calculateRequest(options: ChargeCalculateOptions): ChargeCalcula
   };
 }
 
-/** The chosen lines in forms of their own, with the counts to take of them. */
+/** Groups the chosen lines into forms, with the quantities to use. */
 function formsOf(selects: readonly ChargeFormItem[], counts?: ReadonlyMap<ChargeFormItem, number>): ChargeForm[] {
   const forms = new Map<string | undefined, ChargeForm>();
   for (const item of selects) {
@@ -93,7 +93,10 @@ function formsOf(selects: readonly ChargeFormItem[], counts?: ReadonlyMap<Charge
   return [...forms.values()];
 }
 
-/** The service knows how far a form is charged, and this device alone what it notes down; only packages consist of other lines. */
+/**
+ * A copy for sending: without the payment status, which the service knows itself, without members only used on this
+ * device, and with `composeChildren` only for package deals.
+ */
 export function formToSend(form: ChargeForm): ChargeForm {
   return sent(form, {
     chargeFormItems: form.chargeFormItems?.map((item) =>
@@ -111,7 +114,7 @@ function sent<T extends object>(record: T, changes: Partial<T> = {}): T {
   return copy;
 }
 
-/** One level deep: what is nested stays shared. */
+/** A shallow copy: nested records are shared. */
 export function copyOf<T extends object>(record: T, changes: Partial<T> = {}): T {
   const RecordClass = record.constructor as new () => T;
   return Object.assign(new RecordClass(), record, changes);

@@ -1,4 +1,4 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 /** `status` of a charge sheet. */
 export enum ChargeStatus {
@@ -7,30 +7,30 @@ export enum ChargeStatus {
   charged = 2,
   partRefunded = 3,
   refunded = 4,
-  /** on this device only */
+  /** only used on this device */
   draft = 1000,
 }
 
-/** `status` of a form. From `charged` on something was paid. The codes are not those of the lines. */
+/** `status` of a form. From `charged` on, something was paid. Lines have other codes. */
 export enum ChargeFormStatus {
   unCharged = 0,
   charged = 1,
   refunded = 4,
-  /** taken back from the sheet */
+  /** removed from the sheet */
   chargeBack = 3,
-  /** on this device only */
+  /** only used on this device */
   partCharged = 1001,
 }
 
-/** `status` of a line. The codes are not those of the forms. */
+/** `status` of a line. Forms have other codes. */
 export enum ChargeFormItemStatus {
   unCharged = 0,
   charged = 1,
   refunded = 2,
-  /** taken back from the sheet */
+  /** removed from the sheet */
   chargeBack = 3,
   partRefund = 4,
-  /** on this device only */
+  /** only used on this device */
   partCharged = 1001,
 }
 
@@ -38,15 +38,15 @@ export enum ChargeFormItemStatus {
 export enum ChargeInvoiceType {
   outpatient = 2,
   retail = 3,
-  /** opened at the nurse station */
+  /** created at the nurse station */
   therapy = 6,
   onlineConsultation = 7,
-  /** a renewed prescription, ordered online */
+  /** a prescription that was renewed online */
   clonePrescription = 8,
   consultationScheme = 15,
 }
 
-/** Where a charge sheet was started. */
+/** Where a charge sheet was created. */
 export enum ChargeInvoiceSource {
   registration = 1,
   outpatient = 2,
@@ -59,18 +59,18 @@ export enum ChargeInvoiceSource {
   examinationInspection = 12,
 }
 
-/** Bits of a charge sheet's `lockStatus`: who keeps others from changing it. */
+/** The bits of a charge sheet's `lockStatus`, which tell who has locked it against changes. */
 export enum ChargeLockStatus {
   unlock = 0,
-  /** the patient pays online */
+  /** the patient is paying online */
   patientQuorin = 2,
-  /** the patient pays at a self-service machine */
+  /** the patient is paying at a self-service machine */
   patientDevice = 4,
   chargeStation = 8,
   chargeRefund = 16,
 }
 
-/** What a form came from. The consultation sheet's product forms use the same codes. */
+/** The source of a form. Product forms of consultation sheets use the same codes. */
 export enum ChargeSourceFormType {
   registration = 1,
   /** the fee of an online consultation */
@@ -89,17 +89,17 @@ export enum ChargeSourceFormType {
   glasses = 13,
   surgery = 14,
   othersFee = 15,
-  /** fees beside what was ordered */
+  /** additional fees */
   additional = 16,
   decoction = 17,
   delivery = 18,
   /** ordered from an outside pharmacy */
   airPharmacy = 19,
-  /** No form has it: asks for air-pharmacy forms together with the herbal ones of a virtual pharmacy. */
+  /** Only for queries: finds air-pharmacy forms as well as herbal ones of a virtual pharmacy. */
   airPharmacyAndVirtual = 1019,
 }
 
-/** Bits: the channels by which payments went wrong. */
+/** Bits that tell by which channels payments have failed. */
 export enum QueryExceptionType {
   shebaoPay = 1,
   kivPay = 2,
@@ -108,7 +108,7 @@ export enum QueryExceptionType {
   memberCardPay = 16,
 }
 
-/** How the service rounds the amount to pay. A jiao is 0.1 yuan. */
+/** How the service rounds the total. A jiao is 0.1 yuan. */
 export enum ChargeRoundingType {
   keep = 0,
   upToJiao = 1,
@@ -128,15 +128,18 @@ export enum PayMethod {
   /** social insurance */
   payHealthCard = 5,
   payMemberCard = 6,
-  /** the service's own scan-pay channel; `KIVScanPayMethod` says how */
+  /** the service's own channel for payments by code; `KIVScanPayMethod` has the details */
   payKIVPay = 7,
   /** a prepaid card of the patient */
   payThirdCardPay = 8,
-  /** the patient owes it */
+  /** not paid yet: a debt of the patient */
   payOwe = 9,
 }
 
-/** Money from these goes back to where it came from, or not at all, and nobody can have noted them by mistake. */
+/**
+ * Whether money paid this way can only be refunded the same way. The payment method of a charged sheet can't be
+ * corrected to or from these, since they can't have been recorded by mistake.
+ */
 export const isBoundPayMethod = (method: PayMethod | undefined): boolean =>
   method === PayMethod.payHealthCard ||
   method === PayMethod.payMemberCard ||
@@ -156,14 +159,14 @@ export enum KIVScanPayMethod {
   scanQrCode = 11,
 }
 
-/** Bits of a sheet's invoice state. */
+/** Bits that tell the state of a sheet's invoice. */
 export enum InvoiceStatusFlag {
   toBeInvoiced = 1,
   invoiceHasBeenIssued = 2,
   invoiceAmountAbnormal = 4,
 }
 
-/** The pharmacy's step after which a refund is no longer free. */
+/** The pharmacy's step after which a line can't simply be refunded any more. */
 export enum RefundRestrictionStatus {
   /** dispensing */
   drugs = 0,
@@ -183,22 +186,22 @@ export enum ExecuteInfusionSkinTestStatus {
 /** `chargeType` of a prescription line. */
 export enum DispensingFormItemsSourceItemType {
   default = 0,
-  /** the patient brings the medicine */
+  /** the patient brings the medicine himself */
   noCharge = 1,
 }
 
-/** What a bargaining rule names. */
+/** What a bargaining rule applies to. */
 export enum MatchType {
   GOODS_TYPE = 1,
   GOODS = 2,
   EMPLOYEE = 3,
 }
 
-/** `businessKey` of the bargaining rules that name employees. */
+/** `businessKey` of bargaining rules that list employees. */
 export enum BargainingBusinessKey {
-  /** at the cashier desk */
+  /** for charging */
   adjustEmployeeMatch = "charge.adjust.employee",
-  /** in the consultation sheet */
+  /** for the consultation sheet */
   outpatientAdjustEmployeeMatch = "outpatient.adjust.employee",
 }
 
@@ -206,15 +209,15 @@ export enum BargainingBusinessKey {
 export enum PreCheckItemType {
   /** not yet returned to the pharmacy */
   UNRETURNED = 1,
-  /** paid by the social insurance, so it has to be refunded too */
+  /** must be refunded too, because the social insurance has paid it */
   UNSELECTED = 2,
-  /** only in its whole quantity */
+  /** can only be refunded completely */
   UNSELECTED_ALL = 3,
 }
 
-/** Why a pay mode takes no money back the way it came. */
+/** Why a payment can't be refunded the same way. */
 export enum DisableRefundCode {
-  /** all of it went back already */
+  /** already refunded completely */
   refunded = 0,
   /** the prepaid card has expired or was cancelled */
   patientCard = 10,
@@ -228,7 +231,7 @@ export enum ChargePromotionUseType {
   canUsed = 1,
 }
 
-/** How a bill reaches the patient. */
+/** How a bill is sent to the patient. */
 export enum SendOrderInfoModes {
   manualPush = 0,
   systemAutomaticPush = 1,
@@ -241,24 +244,24 @@ export enum CalculateLockFlag {
   lock = 1,
 }
 
-/** The group of lines that belong to none, while they are edited: above every real one, so that they come last. */
+/** The group number of ungrouped lines during editing. It is higher than any real one, so that they come last. */
 export const maxGroupId = 9999;
 
-/** How the clinic pays for orders of its own, or fills its wallet. */
+/** How the clinic pays its own orders, or tops up its wallet. */
 export enum WalletPayMode {
   wallet = 1,
   wechat = 2,
   alipay = 3,
   otherPay = 4,
-  /** to the company's bank account */
+  /** transfer to the company's bank account */
   transferPublic = 10000,
 }
 
-/** How a payer of an order of the clinic's is reached. */
+/** How the clinic's own payment is made. */
 export enum WalletPaySubMode {
-  /** at once, on this device */
+  /** in an app on this device */
   app = 1,
-  /** by a code that he scans */
+  /** by scanning a code */
   qrScan = 2,
 }
 
@@ -267,16 +270,16 @@ export enum WalletPayStatus {
   success = 1,
 }
 
-/** The lists of the charge tab: `tab` of their query. */
+/** The tabs of charging, sent as `tab`. */
 export enum ChargeListViewTabId {
   tabNormal = 0,
   /** sales on hold */
   tabPending = 1,
-  /** on which the patient owes money */
+  /** sheets with a debt of the patient */
   tabOwe = 2,
 }
 
-/** `payStatus`. A waiting payment is asked for by its `chargePayTransactionId` until it is one of the others. */
+/** `payStatus`. While a payment is waiting, ask for its state with its `chargePayTransactionId`. */
 export enum ChargePayStatus {
   waiting = 1,
   paid = 2,
@@ -285,10 +288,10 @@ export enum ChargePayStatus {
 
 /** `payType` of a calculation. */
 export enum ChargeCalculatePayType {
-  /** what there is to pay */
+  /** the amount to pay */
   charge = 0,
-  /** the same for a refunded sheet that is charged anew */
+  /** the amount to pay for a refunded sheet that is charged again */
   renew = 1,
-  /** what comes back for the chosen lines */
+  /** the amount to refund for the chosen lines */
   refund = 2,
 }

@@ -1,21 +1,24 @@
-/** What a clinic allows at its cashier desk and in the doctors' fee preview. Unless told otherwise 1 is on, all else off. */
+/**
+ * Which price changes a clinic allows when charging and in the doctors' fee preview. Unless a comment says otherwise, 1
+ * is on and everything else off.
+ */
 export class ChargeConfig {
-  /** bargaining over a whole sheet */
+  /** changing the total of a sheet */
   bargainSwitch?: number;
-  /** bargaining over single lines */
+  /** changing prices of single lines */
   singleBargainSwitch?: number;
-  /** only employees named by a bargaining rule may bargain */
+  /** only employees listed in a bargaining rule may change prices */
   assignEmployeeBargain?: number;
-  /** for doctors, in the fee preview; only 0 is off */
+  /** for doctors, in the fee preview; only 0 means off */
   doctorBargainSwitch?: number;
-  /** single lines, for doctors */
+  /** prices of single lines, for doctors */
   doctorSingleBargainSwitch?: number;
-  /** the registration fee, for doctors; only 0 is off */
+  /** the registration fee, for doctors; only 0 means off */
   doctorRegisteredBargainSwitch?: number;
-  /** only doctors named by a bargaining rule may bargain */
+  /** only doctors listed in a bargaining rule may change prices */
   doctorAssignEmployeeBargain?: number;
   /** the registration fee of an appointment */
   reservationRegisteredBargainSwitch?: number;
-  /** sheets are charged and refunded as a whole */
+  /** sheets can only be charged and refunded completely */
   openWholeSheetOperateEnable?: number;
 }

@@ -28,7 +28,7 @@ afterEach(() => signOut());
 
 const { hypertensive, worker, lakeside } = examplePatients;
 
-/** The queries that are sent from now on, answered with `data`. */
+/** Records the queries sent from now on, and answers them with `data`. */
 function sentQueries(data?: object): string[] {
   const queries: string[] = [];
   answerHttp(({ url }) => {
@@ -38,7 +38,7 @@ function sentQueries(data?: object): string[] {
   return queries;
 }
 
-test("missing ids of a region go out empty, other missing values not at all", async () => {
+test("missing ids of a region are sent as empty texts, other missing values aren't sent", async () => {
   const queries = sentQueries({ deliveryCompanies: [], companies: [] });
   await ChargeAgent.getDeliverCompanies("33", undefined, "330108");
   await ChargeAgent.getAvailableCompaniesByExpress(undefined, "3301", undefined, 1);
@@ -60,7 +60,7 @@ test("missing ids of a region go out empty, other missing values not at all", as
   expect(await ChargeAgent.getOtherPatientCardListByMobile("1")).toEqual([{ id: "1" }]);
 });
 
-test("couriers, fees and the clinic's reach depend on the address", async () => {
+test("couriers, fees and the delivery area depend on the address", async () => {
   const address = Object.assign(new DeliveryInfo(), {
     ...{ deliveryName: "孙国强", deliveryMobile: hypertensive.mobile, addressDetail: "人民路1号" },
     ...{ addressProvinceId: "440000", addressProvinceName: "广东省", addressCityName: "广州市" },
@@ -77,7 +77,7 @@ test("couriers, fees and the clinic's reach depend on the address", async () => 
   ]);
 });
 
-test("members and prepaid cards are found by the holder's number, and only in the chain", async () => {
+test("members and prepaid cards are found by the holder's number, only within the chain", async () => {
   const names = async (key: string) => (await ChargeAgent.searchClinicMembersByPhone(key)).map(({ name }) => name);
   expect(await names(hypertensive.mobile.slice(-4))).toEqual(["孙国强"]);
   expect(await names("1")).toEqual([]);
@@ -96,7 +96,7 @@ test("members and prepaid cards are found by the holder's number, and only in th
   await expect(ChargeAgent.queryPatientCardDetailById(card!.id!)).rejects.toThrow("卡项不存在");
 });
 
-test("what outside pharmacies offer is kept for the run, their settings for the clinic", async () => {
+test("the products of outside pharmacies are cached for the run, their settings for the clinic", async () => {
   const rows = await ChargeAgent.getUsageScopes();
   expect(rows[0]!.children![0]!.id).toBe(MedicineScopeId.daiJian);
   const queries = sentQueries({ rows: [] });
@@ -117,7 +117,7 @@ test("what outside pharmacies offer is kept for the run, their settings for the 
   expect(await ChargeAgent.getVendors({})).toEqual([]);
 });
 
-test("an outside pharmacy's price is the same in its offer, its calculation and on the bill", async () => {
+test("an outside pharmacy's price is the same in its offer, in the calculation and on the bill", async () => {
   await signInAs("manager", "lakeside");
   const items = [{ productId: goodsId("astragalus"), unit: "g", unitCount: 15 }];
   const deliveryInfo = { addressProvinceId: "330000", deliveryPayType: DeliveryPayType.cashNow };
@@ -151,7 +151,7 @@ test("an outside pharmacy's price is the same in its offer, its calculation and 
   const paid = await ChargeAgent.postChargeInvoiceDirectPaid({ sheet, combinedPayItems, receivableFee });
   expect(paid).toMatchObject({ isContainAirPharmacy: 1 });
 
-  // now the clinic has to pay the pharmacy
+  // next, the clinic pays the pharmacy
   const payOrder = await ChargeAgent.airPharmacyPay(paid.airPharmacyOrderIds!);
   expect(payOrder).toMatchObject({ totalFee: priced!.totalPrice, accountBalance: 500 });
   expect((await ChargeAgent.getAirPharmacyOrders(payOrder.id!)).orders).toMatchObject([{ vendorId, doseCount: 7 }]);
@@ -169,6 +169,6 @@ test("an outside pharmacy's price is the same in its offer, its calculation and 
   orders.pay(orders.findPayOrder(world.store(People).clinic(clinicId)!, payOrder.id!)!, world.store(Charges));
   await expect(ChargeAgent.airPharmacyPay(paid.airPharmacyOrderIds!)).rejects.toThrow("请勿重复支付");
   expect(await ChargeAgent.getAirPharmacyLogisticsTrace(id, vendorId)).toMatchObject({ traces: [{}] });
-  // the pharmacy has to take it back first
+  // it can't be refunded before the pharmacy has taken it back
   expect((await order()).chargeFormItems!.some((item) => item.canRefund)).toBe(false);
 });

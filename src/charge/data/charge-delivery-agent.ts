@@ -6,15 +6,15 @@ import { AirPharmacyAgent } from "./air-pharmacy/air-pharmacy-agent";
 import type { BargainingBusinessKey } from "./charge-codes";
 import { ChargeBargainingRule, DeliveryFeeRule } from "./charge-settings";
 
-/** Which addresses are asked for: `type` 1 counts only those that the clinic delivers to. */
+/** `type` 1 finds only addresses to which the clinic delivers. */
 export interface DeliveryAddressQuery {
   patientId?: string | undefined;
   type?: number | undefined;
 }
 
-/** What stands around a sheet's lines. Call it as `ChargeAgent.x`. */
+/** Requests about delivery and bargaining. Call them as `ChargeAgent.x`. */
 export class ChargeDeliveryAgent extends AirPharmacyAgent {
-  /** All couriers of the clinic for an address. `scene` 1: for a virtual pharmacy. */
+  /** All couriers of the clinic for an address. Use `scene` 1 for a virtual pharmacy. */
   static async getDeliverCompanies(
     addressProvinceId?: string,
     addressCityId?: string,
@@ -28,7 +28,7 @@ export class ChargeDeliveryAgent extends AirPharmacyAgent {
     return answer.deliveryCompanies.map((company) => JsonMapper.deserialize(DeliveryCompany, company));
   }
 
-  /** The couriers that serve the address, with the ways to pay them. */
+  /** The couriers that deliver to the address, with their ways of payment. */
   static async getAvailableCompaniesByExpress(
     addressProvinceId?: string,
     addressCityId?: string,
@@ -41,7 +41,7 @@ export class ChargeDeliveryAgent extends AirPharmacyAgent {
     return (answer.companies ?? []).map((company) => JsonMapper.deserialize(DeliveryCompany, company));
   }
 
-  /** What delivery to an address costs. */
+  /** The cost of delivery to an address. */
   static getDeliveryRule(
     addressProvinceId?: string,
     addressCityId?: string,
@@ -69,7 +69,7 @@ export class ChargeDeliveryAgent extends AirPharmacyAgent {
     return (answer.deliveryInfos ?? []).map((info) => JsonMapper.deserialize(DeliveryInfo, info));
   }
 
-  /** Who may bargain, where the clinic names them. */
+  /** The rules that list who may change prices. */
   static async queryChargeBargainingRules(params: {
     businessKeys: BargainingBusinessKey[];
   }): Promise<ChargeBargainingRule[]> {
@@ -86,7 +86,7 @@ export class ChargeDeliveryAgent extends AirPharmacyAgent {
   }
 }
 
-/** Ids that are missing go out empty. */
+/** Missing ids are sent as empty texts. */
 const region = (province?: string | null, city?: string | null, district?: string | null) => ({
   addressProvinceId: province ?? "",
   addressDistrictId: district ?? "",

@@ -12,10 +12,13 @@ import type {
 } from "./payment/payment-replies";
 import type { SheetToStore } from "./payment/payment-requests";
 
-/** Something that this device did to a charge sheet, once the service has accepted it. The class tells what. */
+/**
+ * A change to a charge sheet that this device has made and the service has accepted. The subclass tells what has
+ * changed.
+ */
 export abstract class ChargeEvent {}
 
-/** A sale that was on this device only was paid. */
+/** A sale that was only stored on this device has been paid. */
 export class ChargeEventDirectCharge extends ChargeEvent {
   constructor(
     readonly draftId: string | undefined,
@@ -31,14 +34,14 @@ export class ChargeEventPaid extends ChargeEvent {
   }
 }
 
-/** A refunded sheet was charged anew. */
+/** A refunded sheet has been charged again. */
 export class ChargeEventRenewpaid extends ChargeEvent {
   constructor(readonly rsp: ChargeRenewpaidRsp) {
     super();
   }
 }
 
-/** The rest of a sheet was paid. */
+/** The remaining amount of a sheet has been paid. */
 export class ChargeEventRepaid extends ChargeEvent {
   constructor(readonly rsp: ChargeRepaidRsp) {
     super();
@@ -51,21 +54,21 @@ export class ChargeEventRefund extends ChargeEvent {
   }
 }
 
-/** The patient got money back for what had been refunded before. */
+/** The patient has been paid what earlier refunds still owed him. */
 export class ChargeEventPaidBack extends ChargeEvent {
   constructor(readonly rsp: ChargePaidBackRsp) {
     super();
   }
 }
 
-/** The patient's debt on a sheet was repaid. */
+/** The debt on a sheet has been repaid. */
 export class ChargeOweSinglePaid extends ChargeEvent {
   constructor(readonly rsp: ChargeOweSinglePaidRsp) {
     super();
   }
 }
 
-/** A sheet was put on hold on the service. */
+/** A sale has been put on hold on the service. */
 export class ChargeEventSafeDraft extends ChargeEvent {
   constructor(readonly data: ChargeInvoiceDetailData) {
     super();
@@ -100,13 +103,13 @@ export class ChargeEventClosed extends ChargeEvent {
   }
 }
 
-/** How many sheets the clinic's lists hold. */
+/** The number of sheets in each list of the clinic. */
 export class SummaryParams {
   allCount?: number;
   draftCount?: number;
   normalCount?: number;
   onlineCount?: number;
-  /** with a debt that is still open */
+  /** with an open debt */
   owedCount?: number;
   unchargedCount?: number;
 }
@@ -119,14 +122,14 @@ export class SearchChargeInvoiceResult {
   offset?: number;
   limit?: number;
   totalCount?: number;
-  /** set on this device: made of local drafts */
+  /** whether the page consists of local drafts; only used on this device */
   fromDraft?: boolean;
   @JsonProperty({ type: SummaryParams })
   summary?: SummaryParams;
 }
 
-// `ChargeAgent` offers both under the same names.
+// `ChargeAgent` has these two under the same names.
 
 export const chargeStatusPublisher = new Subject<ChargeEvent>();
-/** the counts of the latest list */
+/** emits the counts of the list that was loaded last */
 export const chargeListTotalProvider = new Subject<SummaryParams>();

@@ -20,11 +20,11 @@ import * as rules from "./charge-rules";
 import { ChargeRegistrationInfo } from "./payment/payment-records";
 import { ChargeUsageInfo } from "./usage-info";
 
-/** What a line charges. */
+/** The `productInfo` of a line, which depends on its type. */
 export type ChargeProductInfo =
   GoodsInfo | ChargeRegistrationInfo | DeliveryInfo | DecoctionProductInfo | IngredientProductInfo;
 
-/** Reads a line's `productInfo`, whose kind follows from the line. */
+/** Converts a line's `productInfo` to the right record for the line. */
 export function toProductionInfo(json: object | undefined, item: ChargeFormItem): ChargeProductInfo | undefined {
   if ((json as ChargeRegistrationInfo | undefined)?.registrationFormId) {
     return JsonMapper.deserialize(ChargeRegistrationInfo, json);
@@ -36,22 +36,22 @@ export function toProductionInfo(json: object | undefined, item: ChargeFormItem)
 }
 
 /**
- * One charged line. Prices and totals are the service's; this device only asks for others (`expected…`, one of the three
- * at a time) and has the sheet calculated again.
+ * A line of a charge sheet. The service calculates prices and totals. This device can only ask for other prices by one
+ * of the members `expected…`, and then has the sheet calculated again.
  */
 export class ChargeFormItem {
-  /** absent on a line that was added on this device */
+  /** absent for a line that was added on this device */
   id?: string;
-  /** names the line on this device and in calculations */
+  /** identifies the line on this device and in calculations */
   keyId?: string;
   chargeFormId?: string;
   name?: string;
   status?: ChargeFormItemStatus;
-  /** chosen for charging, unless it is false */
+  /** anything but `false` means chosen for charging */
   checked?: boolean;
-  /** added on this device and not yet known to the service */
+  /** whether it was added on this device and the service doesn't know it yet */
   localAdd?: boolean;
-  /** kept where lines are listed without their forms */
+  /** the form's type, for lists of lines without their forms */
   sourceFormType__?: ChargeSourceFormType;
   chargeType?: DispensingFormItemsSourceItemType;
 
@@ -61,70 +61,70 @@ export class ChargeFormItem {
   @JsonProperty({ fromJson: toProductionInfo })
   productInfo?: ChargeProductInfo;
   manufacturer?: string;
-  /** what a package is made of */
+  /** the contents of a package deal */
   @JsonProperty({ type: Array, clazz: () => ChargeFormItem })
   composeChildren?: ChargeFormItem[];
 
   unit?: string;
-  /** for one dose */
+  /** the quantity for one dose */
   unitCount?: number;
-  /** of a herbal prescription; 1 on every other line */
+  /** the doses of a herbal prescription; 1 for all other lines */
   doseCount?: number;
   /** 1: sold by the piece */
   useDismounting?: number;
-  /** the grams of herbs that were entered for granules; `unitCount` then stays as it is */
+  /** for granules entered by the weight of the raw herb: that weight; `unitCount` doesn't change then */
   eqUnitCount?: number;
 
   unitPrice?: number;
-  /** before any discount */
+  /** the price before discounts */
   sourceUnitPrice?: number;
   totalPrice?: number;
   expectedUnitPrice?: number;
   expectedTotalPrice?: number;
-  /** 0.9 asks for 90 % of the price */
+  /** 0.9 requests 90 % of the price */
   expectedTotalPriceRatio?: number;
   totalPriceRatio?: number;
-  /** id of the employee who asked for another price last */
+  /** id of the employee who last requested another price */
   unitAdjustmentFeeLastModifiedBy?: string;
   isCanAdjustment?: boolean;
   isFixedData?: CalculateLockFlag;
 
   canRefundUnitCount?: number;
   canRefundDoseCount?: number;
-  /** what was paid by card deductions */
+  /** the quantity paid by card deductions */
   canRefundDeductCount?: number;
   isShowDeductTag?: boolean;
-  /** set on this device: the doses of the whole form that can be refunded */
+  /** how many doses of the whole form can be refunded; only used on this device */
   __allCanRefundDoseCount?: number;
 
-  /** above 0: the nurse station carries it out */
+  /** above 0: carried out by nurses */
   needExecutive?: number;
-  /** 2: done */
+  /** 2: carried out */
   executeStatus?: number;
   executedUnitCount?: number;
   /** an `ExecuteInfusionSkinTestStatus` */
   ast?: number;
-  /** of the skin test: 阴性 or 阳性 */
+  /** the result of the skin test: "阴性" (negative) or "阳性" (positive) */
   astResult?: { result?: string; description?: string };
 
   @JsonProperty({ type: ChargeUsageInfo })
   usageInfo?: ChargeUsageInfo;
-  /** of the infusion */
+  /** lines with the same number belong to one infusion */
   groupId?: number;
   toothNos?: number[];
   acupoints?: AcuPointsItem[];
-  /** the herbs of a plaster that is freshly prepared */
+  /** the herbs of a freshly prepared plaster */
   @JsonProperty({ type: Array, clazz: ExternalGoodsItem })
   externalGoodsItems?: ExternalGoodsItem[];
   remark?: string;
-  /** the remark of western and infusion prescriptions */
+  /** the remark in western and infusion prescriptions */
   specialRequirement?: string;
 
   pharmacyType?: PharmacyType;
   pharmacyNo?: number;
   pharmacyName?: string;
   isCanSpecifyPharmacy?: boolean;
-  /** in that pharmacy */
+  /** the stock of the line's pharmacy */
   stockPackageCount?: number;
   stockPieceCount?: number;
   @JsonProperty({ type: Array, clazz: FormItemBatchInfos })
@@ -137,10 +137,10 @@ export class ChargeFormItem {
   nurseName?: string;
   departmentId?: string;
   departmentName?: string;
-  /** the cashier chose another doctor, and so another registration fee */
+  /** whether the cashier has changed the doctor, and so the registration fee */
   registrationLocalModified?: boolean;
 
-  /** Tells the line from the sheet's others for as long as the sheet is edited. */
+  /** Identifies the line while the sheet is edited. */
   compareKey(): string {
     const key = this.keyId || this.id;
     if (key) return key;
@@ -190,7 +190,7 @@ export class ChargeFormItem {
   get isChineseMedicine(): boolean {
     return this.productType === GoodsType.medicine && this.productSubType === GoodsSubType.medicineChinese;
   }
-  /** The patient brings it. */
+  /** Whether the patient brings the medicine himself. */
   get isSelfProvided(): boolean {
     return (
       this.specialRequirement === selfProvidedRemark || this.chargeType === DispensingFormItemsSourceItemType.noCharge
@@ -219,15 +219,15 @@ export class ChargeFormItem {
     return rules.itemUsageInfo(this, noIvgtt, separator, noDosage);
   }
 
-  /** Takes the goods' price for the unit, too. */
+  /** Changes the unit, and sets the goods' price for it. */
   setUnit(unit: string): void {
     rules.setUnit(this, unit);
   }
-  /** Whether there is enough of it. */
+  /** Whether the stock is enough. */
   stockInfo(pharmacyType?: PharmacyType): StockInfo {
     return rules.stockInfo(this, pharmacyType);
   }
-  /** Takes the stock of the line's pharmacy. */
+  /** Copies the stock of the line's pharmacy into the line and its goods. */
   resetStockByPharmacyNo(): void {
     rules.resetStockByPharmacyNo(this);
   }
@@ -235,7 +235,7 @@ export class ChargeFormItem {
     return rules.canRefund(this);
   }
 
-  /** A point on both sides of the body counts twice. */
+  /** The number of acupuncture points; one on both sides of the body counts twice. */
   get acuPointsCount(): number {
     return rules.acuPointsCount(this);
   }

@@ -9,52 +9,52 @@ import * as rules from "./charge-rules";
 import { ProcessInfo } from "./charge-settings";
 import { ChargeUsageInfo } from "./usage-info";
 
-/** What an outside pharmacy is told about the prescription. */
+/** The prescription's data for an outside pharmacy. */
 export class ChargeFormMedicalRecord {
   doctorId?: string;
   doctorName?: string;
   chiefComplaint?: string;
   diagnosis?: string;
-  /** the note on the order */
+  /** the remark on the order */
   comment?: string;
 }
 
-/** The lines of a charge sheet that came from one source: a prescription, the treatments, the registration fee ... */
+/** The lines of a charge sheet that have the same source, such as a prescription or the registration. */
 export class ChargeForm {
-  /** absent on a form that was added on this device */
+  /** absent for a form that was added on this device */
   id?: string;
-  /** names the form on this device and in calculations */
+  /** identifies the form on this device and in calculations */
   keyId?: string;
   chargeSheetId?: string;
   sourceFormType?: ChargeSourceFormType;
   status?: ChargeFormStatus;
   @JsonProperty({ type: Array, clazz: ChargeFormItem })
   chargeFormItems?: ChargeFormItem[];
-  /** what the pharmacy has to take back before any of it is refunded */
+  /** the pharmacy's step that must be undone before a refund */
   refundRestriction?: RefundRestrictionStatus;
 
   totalPrice?: number;
-  /** negative */
+  /** a negative number */
   totalDiscountPrice?: number;
-  /** the total that the cashier asked for; the service's `expectedPriceFlag` then no longer holds */
+  /** the total that the cashier has requested; when setting it, clear the service's `expectedPriceFlag` */
   expectedTotalPrice?: number;
   expectedPriceFlag?: number;
 
-  // herbal prescriptions
-  /** 中药饮片 or 中药颗粒 */
+  // for herbal prescriptions
+  /** "中药饮片" or "中药颗粒" */
   specification?: string;
   @JsonProperty({ type: ChargeUsageInfo })
   usageInfo?: ChargeUsageInfo;
-  /** set on this device, for as long as no line has a dose count */
+  /** the number of doses while no line has one; only used on this device */
   doseCount__?: number;
   pharmacyType?: PharmacyType;
   pharmacyNo?: number;
   pharmacyName?: string;
-  /** on a processing form: how, and for which herbal form */
+  /** for a form with processing fees: how the herbs are processed, and of which form */
   @JsonProperty({ type: ProcessInfo })
   processInfo?: ProcessInfo;
 
-  // orders from an outside pharmacy
+  // for orders from an outside pharmacy
   vendorId?: string;
   /** a `UsageScopeId` */
   usageScopeId?: string;
@@ -62,18 +62,18 @@ export class ChargeForm {
   medicineStateScopeId?: string;
   vendor__?: AirPharmacyVendor;
   usageScopeName__?: string;
-  /** among the forms with the same vendor and usage scope */
+  /** its number among the forms with the same pharmacy and product */
   sort?: number;
   @JsonProperty({ type: DeliveryInfo })
   deliveryInfo?: DeliveryInfo;
   @JsonProperty({ type: ChargeFormMedicalRecord })
   medicalRecord?: ChargeFormMedicalRecord;
   isCanBeRefund?: number;
-  /** 1: the clinic has yet to pay the pharmacy for the order `airPharmacyOrderId` */
+  /** 1: the clinic hasn't paid the pharmacy yet for the order `airPharmacyOrderId` */
   isAirPharmacyNeedPaid?: number;
   airPharmacyOrderId?: string;
 
-  /** Tells the form from the sheet's others for as long as the sheet is edited. */
+  /** Identifies the form while the sheet is edited. */
   compareKey(): string {
     const key = this.keyId || this.id;
     if (key) return key;
@@ -91,7 +91,7 @@ export class ChargeForm {
   get isInfusionPrescription(): boolean {
     return this.sourceFormType === ChargeSourceFormType.infusionPrescription;
   }
-  /** herbal, whichever of the clinic's pharmacies dispenses it */
+  /** whether it is a herbal prescription, from whichever of the clinic's pharmacies */
   get isChinesePrescription(): boolean {
     return this.sourceFormType === ChargeSourceFormType.chinesePrescription;
   }
@@ -153,21 +153,21 @@ export class ChargeForm {
   getDeliveryInfo(): DeliveryInfo | undefined {
     return rules.getDeliveryInfo(this);
   }
-  /** With the discounts taken off. */
+  /** The price after discounts. */
   get totalRealPayPrice(): number {
     return rules.totalRealPayPrice(this);
   }
   get doseCount(): number | undefined {
     return rules.doseCount(this);
   }
-  /** How many lines can be refunded. */
+  /** The number of lines that can be refunded. */
   get __ChinesePrescriptionDispensedUnit(): number {
     return rules.dispensedUnit(this);
   }
   get currentCanRefundDoseCount(): number {
     return rules.currentCanRefundDoseCount(this);
   }
-  /** Moves the form with all its lines to another pharmacy. */
+  /** Changes the pharmacy of the form and all its lines. */
   handleChangePharmacy(pharmacy?: rules.PharmacyChoice): void {
     rules.handleChangePharmacy(this, pharmacy);
   }

@@ -20,11 +20,11 @@ async function withSums(answer: Promise<ChargeInvoiceDetailData | undefined>) {
 const chargeSettings = ["cli_emp", "", "clinicEmployeeChargeSettings"] as const;
 
 /**
- * Keeps sheets safe while they are paid, brings closed and refunded ones back, and has patients pay on their own phones.
- * Call it as `ChargeAgent.x`.
+ * Requests to lock sheets while they are paid, to charge refunded sheets again, and to let patients pay on their
+ * phones. Call them as `ChargeAgent.x`.
  */
 export class ChargeLockAgent extends ChargeDeliveryAgent {
-  /** Keeps others from charging the visit. */
+  /** Locks a visit, so that nobody else can charge it. */
   static putPatientOrderLock(orderId: string): Promise<unknown> {
     return KIVApiNetwork.put(`charge/patientorders/${orderId}/lock`);
   }
@@ -33,17 +33,17 @@ export class ChargeLockAgent extends ChargeDeliveryAgent {
     return KIVApiNetwork.put(`charge/patientorders/${orderId}/un-lock`);
   }
 
-  /** Keeps the sheet locked for a payment that still waits for its payer. */
+  /** Extends the lock of a sheet whose payment is still waiting for the payer. */
   static putChargeLockRenew(chargePayTransactionId: string): Promise<unknown> {
     return KIVApiNetwork.put(`charge/${chargePayTransactionId}/lock-renew`);
   }
 
-  /** Gives such a payment up. */
+  /** Cancels a payment that is still waiting for the payer. */
   static putChargeUnlock(chargePayTransactionId: string): Promise<unknown> {
     return KIVApiNetwork.put(`charge/${chargePayTransactionId}/cancel-by-charge-pay-transaction-id`);
   }
 
-  /** Lets others have the goods that a sheet holds back. */
+  /** Releases the goods that are reserved for a sheet. */
   static putChargeUnlockGoods(goodsLockingTaskId: string): Promise<unknown> {
     return KIVApiNetwork.put(`charge/goodslocking/unlock/${goodsLockingTaskId}`);
   }
@@ -52,12 +52,12 @@ export class ChargeLockAgent extends ChargeDeliveryAgent {
     return withSums(KIVApiNetwork.put<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/open`, sheet));
   }
 
-  /** Charges a refunded sheet anew. */
+  /** Reopens a refunded sheet to charge it again. */
   static putChargeRefundBillRenew(chargeSheetId: string): Promise<ChargeInvoiceDetailData | undefined> {
     return withSums(KIVApiNetwork.put<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/renew`, sheet));
   }
 
-  /** Shows what that would be, and leaves the sheet refunded. */
+  /** Loads the sheet as it would be when charged again, without reopening it. */
   static getRechargeDetail(chargeSheetId: string): Promise<ChargeInvoiceDetailData | undefined> {
     return withSums(KIVApiNetwork.get<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/renew`, sheet));
   }
@@ -80,7 +80,7 @@ export class ChargeLockAgent extends ChargeDeliveryAgent {
     return KIVApiNetwork.put(`charge/${chargeSheetId}/push-order`);
   }
 
-  /** What the patient would be asked to pay. */
+  /** Shows what the patient would be asked to pay. */
   static getPushOrder(body: GetPushOrderReq): Promise<GetPushOrderRsp | undefined> {
     return KIVApiNetwork.post<GetPushOrderRsp | undefined>("charge/push-order/preview", {
       body,
@@ -88,14 +88,17 @@ export class ChargeLockAgent extends ChargeDeliveryAgent {
     });
   }
 
-  /** Puts the sheet on the service, if it isn't there yet, and sends it to the patient. Answers its id. */
+  /**
+   * Sends the sheet to the patient's phone for payment, and saves it first if the service doesn't have it. Answers its
+   * id.
+   */
   static async createPushOrder(body: CreatePushOrderReq): Promise<string | undefined> {
     const id = (await KIVApiNetwork.post<{ id?: string } | undefined>("charge/push-order", { body }))?.id ?? body.id;
     if (id) chargeStatusPublisher.next(new ChargeEventPushOrder(id));
     return id;
   }
 
-  /** Patients can pay on their phones only with the clinic's online service and its merchant account. */
+  /** Whether patients can pay on their phones: this needs the clinic's online service and its merchant account. */
   static async canShowChargePush(): Promise<boolean> {
     const [online, payment] = await Promise.all([ApiMixService.getQuorinConfig(), ApiMixService.getWeChatPayConfig()]);
     const isOnlineOpen = online?.isQuorinOpen ?? false;
@@ -104,7 +107,7 @@ export class ChargeLockAgent extends ChargeDeliveryAgent {
     return isOnlineOpen && canPay;
   }
 
-  /** Whether the employee wants medicines dispensed as soon as they are paid. */
+  /** The employee's setting whether medicines are dispensed directly after payment. */
   static getChargePaidDispensingSetting(): Promise<DispensingSettingConfig | undefined> {
     return ApiMixService.getPropertyV3(...chargeSettings, DispensingSettingConfig);
   }

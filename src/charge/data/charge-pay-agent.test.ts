@@ -33,7 +33,7 @@ const listening = ChargeAgent.chargeStatusPublisher.subscribe((event) => events.
 afterAll(() => listening.unsubscribe());
 const eventNames = () => events.map((event) => event.constructor.name);
 
-/** Moves the service's clock. */
+/** Moves the clock of the service forward. */
 let pass: (milliseconds: number) => void;
 
 beforeEach(async () => {
@@ -49,7 +49,7 @@ beforeEach(async () => {
 });
 afterEach(() => signOut());
 
-/** Two jars at 48 yuan, sold on this device. */
+/** Two jars at 48 yuan each, sold on this device. */
 const sale = (members: object = {}) =>
   JsonMapper.deserialize(ChargeInvoiceDetailData, {
     localDraftId: "draft",
@@ -69,7 +69,7 @@ const wanted = (item: ChargeFormItem, unitCount: number) => [
   { chargeFormItems: [{ ...ChargeRefundFormItem.from(item), unitCount }] },
 ];
 
-/** A sale that is paid, as it was read afterwards. */
+/** Sells and pays something, and answers the sheet as loaded afterwards. */
 async function sold(combinedPayItems: CombinedPayItem[], members: object = {}): Promise<ChargeInvoiceDetailData> {
   const receivableFee = add(...combinedPayItems.map(({ amount }) => amount));
   const { id } = await ChargeAgent.postChargeInvoiceDirectPaid({
@@ -80,7 +80,7 @@ async function sold(combinedPayItems: CombinedPayItem[], members: object = {}): 
   return ChargeAgent.getChargeInvoiceDetail(id!);
 }
 
-test("a sale is charged once, however often it is sent", async () => {
+test("a sale is charged only once, even if it is sent repeatedly", async () => {
   const sheet = sale({ localDraftId: undefined });
   const request = { sheet, combinedPayItems: items([payCash, 96]), receivableFee: 96 };
   await expect(ChargeAgent.postChargeInvoiceDirectPaid({ ...request, receivableFee: 95 })).rejects.toThrow(
@@ -94,7 +94,7 @@ test("a sale is charged once, however often it is sent", async () => {
   expect((await ChargeAgent.getChargePaidPreCheck(paid.id!))!).toMatchObject({ isCanPaid: 0, needPay: 0 });
 });
 
-test("a sale waits on hold for its payer, and is paid once he has confirmed", async () => {
+test("a sale is on hold while it waits for its payer, and is paid when he has confirmed", async () => {
   const scan = (code: string) =>
     ChargeAgent.postChargeInvoiceDirectPaid({
       sheet: sale({ patient: { name: "周小白" } }),
@@ -119,12 +119,12 @@ test("a sale waits on hold for its payer, and is paid once he has confirmed", as
   );
   const { status: state, patient, isNetworkDraft } = await ChargeAgent.getChargeInvoiceDetail(waiting.id!);
   expect([state, isNetworkDraft]).toEqual([ChargeStatus.charged, false]);
-  // one file, although the sale was sent four times
+  // only one patient file was created, although the sale was sent four times
   const { result } = await ChargeAgent.getChargeInvoiceList({ keyword: "周小白" });
   expect(result!.map((row) => row.patient!.id)).toEqual([patient!.id]);
 });
 
-test("a refunded sheet is charged anew in one step, and only once", async () => {
+test("a refunded sheet is charged again in a single step, and only once", async () => {
   const { result } = await ChargeAgent.getChargeInvoiceList({ status: [ChargeStatus.refunded] });
   const sheet = (await ChargeAgent.getRechargeDetail(result![0]!.id!))!;
   sheet.reCharge__ = true;
@@ -134,7 +134,7 @@ test("a refunded sheet is charged anew in one step, and only once", async () => 
   expect(eventNames()).toEqual(["ChargeEventRenewpaid"]);
 });
 
-test("each way to repay sends its own secret alone", async () => {
+test("each way of repaying sends only its own password or code", async () => {
   const bodies: any[] = [];
   answerHttp(({ url, body }) => {
     if (url.includes("/charge/1/")) bodies.push(JSON.parse(body as string));
@@ -163,7 +163,7 @@ test("each way to repay sends its own secret alone", async () => {
   expect(events).toEqual([]);
 });
 
-test("a member's money is spent with his password only, where the chain asks for it", async () => {
+test("where the chain requires it, a member's money can only be spent with his password", async () => {
   const { world } = await developmentService();
   const { chainId } = exampleClinics.riverside;
   world.store(Properties).write("chain", chainId, "crm.patient.enableMemberPassword", 1);
@@ -184,7 +184,7 @@ test("a member's money is spent with his password only, where the chain asks for
   expect((await pay(password)).needPay).toBe(76.4);
 });
 
-test("a debt is repaid once, alone or together with others", async () => {
+test("a debt is repaid only once, alone or together with others", async () => {
   const patientId = examplePatients.pregnant.id;
   const owed = async () => (await ChargeAgent.getOweStayPaidList(patientId))!.rows!;
   const [old] = await owed();
@@ -210,11 +210,11 @@ test("a debt is repaid once, alone or together with others", async () => {
   const paid = await ChargeAgent.queryCombineOrderPayStatus(combineOrderPayTransactionId!);
   expect(paid!.payStatus).toBe(ChargePayStatus.paid);
   expect(await owed()).toEqual([]);
-  // nothing was refunded
+  // nothing has been refunded
   expect((await ChargeAgent.getChargeInvoiceDetail(id!)).chargeSheetSummary).toMatchObject({ refundedFee: 0 });
 });
 
-test("what stands in the way of a refund is told line by line, and a refund of a sheet that has changed is refused", async () => {
+test("the reasons against a refund are listed by line, and a sheet that has changed can't be refunded", async () => {
   const { result } = await ChargeAgent.getChargeInvoiceList({ keyword: "李婉清", status: [ChargeStatus.charged] });
   const earlier = (await ChargeAgent.queryChargeRefundDetail({ chargeSheetId: result![0]!.id! }))!;
   const medicine = linesOf(earlier).find(
@@ -234,7 +234,7 @@ test("what stands in the way of a refund is told line by line, and a refund of a
   await expect(ChargeAgent.putChargeInvoiceRefund(sheet.id!, signed)).rejects.toThrow("收费单已发生变化");
 });
 
-test("the insurance's money goes back to the insurance, all of it where it asks for that", async () => {
+test("money of the insurance is refunded to the insurance, and completely if required", async () => {
   const { world } = await developmentService();
   const isatis = { keyId: "isatis", productId: goodsId("isatis"), unit: "盒", unitCount: 2 };
   const form = { keyId: "form", sourceFormType: ChargeSourceFormType.westernPrescription, chargeFormItems: [isatis] };
@@ -258,7 +258,7 @@ test("the insurance's money goes back to the insurance, all of it where it asks 
   expect(paymentSummaryInfos).toMatchObject([{ isCanRefund: 0, disableRefundCode: DisableRefundCode.refunded }]);
 });
 
-test("where refunds need an approval, each approval serves for one refund", async () => {
+test("where refunds need approval, each approval is valid for one refund", async () => {
   const { world } = await developmentService();
   expect(await ChargeAgent.getChargeRefundAuditorList()).toEqual([]);
   world.store(Properties).write("clinic", exampleClinics.riverside.clinicId, "chargeConfig.refundCheckSwitch", 1);
@@ -284,7 +284,7 @@ test("where refunds need an approval, each approval serves for one refund", asyn
   await expect(refund(approval)).rejects.toThrow("审批已失效");
 });
 
-test("a manager corrects by which mode a sheet was paid, except where an account stands behind it", async () => {
+test("a manager can correct the payment method, unless the money is in an account", async () => {
   const { id, chargeTransactions } = await sold(items([payCash, 60], [payMemberCard, 26.4]), hypertensive);
   const change = (index: number, changePayMode: PayMethod) => {
     const changed = chargeTransactions!.map((one, at) =>
@@ -302,7 +302,7 @@ test("a manager corrects by which mode a sheet was paid, except where an account
   });
 });
 
-test("a payment that never reached its sheet is sent back once", async () => {
+test("a payment that isn't recorded on its sheet is sent back only once", async () => {
   const { result } = await ChargeAgent.getChargeInvoiceList({ keyword: "郑浩然" });
   const sheet = result!.find(({ isClosed }) => !isClosed)!;
   expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).isNotSheBaoAbnormal).toBe(true);

@@ -45,7 +45,7 @@ import type {
 } from "./payment/payment-requests";
 
 export interface ChargePaidOptions {
-  /** as this device has it, with all choices and bargains */
+  /** the sheet with all choices and price changes made on this device */
   sheet: ChargeInvoiceDetailData;
   combinedPayItems: CombinedPayItem[];
   receivableFee: number;
@@ -63,18 +63,18 @@ export interface ChargeRepaidOptions {
   deliveryType?: number;
   dataSignature?: string;
   thirdPartyPayCardId?: string | null;
-  /** the code that the cashier scanned from the payer's phone */
+  /** the payment code scanned from the payer's phone */
   authCode?: string;
   memberPassword?: string;
   chargeComment?: string;
 }
 
 /**
- * Moves money on charge sheets. Call it as `ChargeAgent.x`. A payment that waits for an outside channel is accepted, too:
- * its reply's `payStatus` tells.
+ * Requests to pay and refund charge sheets. Call them as `ChargeAgent.x`. A payment that waits for an outside channel
+ * also resolves; check `payStatus` of the reply.
  */
 export class ChargePayAgent extends ChargeArrearsAgent {
-  /** The first payment of a sheet, of all or a part of it. */
+  /** Makes the first payment of a sheet, completely or in part. */
   static async putChargeInvoicePaid(options: ChargePaidOptions): Promise<ChargePayRsp> {
     const body = sheetPayment(options);
     const rsp = await KIVApiNetwork.put<ChargePayRsp>(`charge/${options.sheet.id}/paid`, { body });
@@ -82,7 +82,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return rsp;
   }
 
-  /** The same for a refunded sheet that is charged anew. */
+  /** Pays a refunded sheet that is charged again. */
   static async putChargeInvoiceRenewpaid(options: ChargePaidOptions): Promise<ChargeRenewpaidRsp> {
     const body = sheetPayment(options);
     const rsp = await KIVApiNetwork.put<ChargeRenewpaidRsp>(`charge/${options.sheet.id}/renewpaid`, { body });
@@ -90,7 +90,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return rsp;
   }
 
-  /** The same for a sale, which the service may not know yet. Sent again, the same draft is the same sale. */
+  /** Pays a sale that the service may not have yet. If the same draft is sent again, it counts as the same sale. */
   static async postChargeInvoiceDirectPaid(options: ChargePaidOptions): Promise<KivRetailChargeRsp> {
     const { localDraftId } = options.sheet;
     const body = sheetPayment(options);
@@ -99,7 +99,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return rsp;
   }
 
-  /** What is left of a sheet that was paid in part. */
+  /** Pays the rest of a partly paid sheet. */
   static async putChargeInvoiceRepaid(options: ChargeRepaidOptions): Promise<ChargeRepaidRsp> {
     const { chargeId, payMethod, amount, thirdPartyPayCardId, authCode, memberPassword, ...others } = options;
     const isScanned = payMethod === PayMethod.payKIVPay;
@@ -124,7 +124,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return rsp;
   }
 
-  /** Pays back what earlier refunds have left owed to the patient. */
+  /** Pays out what earlier refunds still owe the patient. */
   static async putChargeInvoicePaidBack(
     chargeId: string,
     payMethod: PayMethod,
@@ -133,7 +133,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     thirdPartyPayCardId?: string,
     transactionIds?: string[],
     chargeComment = "",
-    /** of the sheet: keeps a part of the money from going back twice when a reply is lost */
+    /** the sheet's signature; it prevents a double payment if a reply was lost */
     dataSignature?: string,
   ): Promise<ChargePaidBackRsp> {
     const item = new CombinedPayItem(payMethod, paySubMode, amount, thirdPartyPayCardId, transactionIds);
@@ -143,9 +143,9 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return rsp;
   }
 
-  // before and while money moves
+  // before and during a payment
 
-  /** The ways to pay that the clinic offers, in its own order. */
+  /** The clinic's payment methods, in its own order. */
   static getPayModes(canUseCache = true): Promise<ChargePayModeConfigs[]> {
     return keptForClinic("chargePayModes", canUseCache, async () => {
       const modes = await rowsOf(ChargePayModeConfigs, "charge/config/pay-modes");
@@ -153,7 +153,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     });
   }
 
-  /** Whether the sheet could be paid now, and if not, why. */
+  /** Whether the sheet can be paid now, or the reason why not. */
   static getChargePaidPreCheck(chargeSheetId: string): Promise<ChargePaidPreCheckRsp | undefined> {
     return KIVApiNetwork.get(`charge/${chargeSheetId}/paid-pre-check`);
   }
@@ -162,12 +162,15 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return KIVApiNetwork.get(`charge/paystatus/${chargePayTransactionId}`);
   }
 
-  /** Gives up payments that a sheet still waits for. */
+  /** Cancels payments for which a sheet is still waiting. */
   static absoluteCancelCharge(chargeSheetId: string, chargePayTransactionIds: readonly string[]): Promise<unknown> {
     return KIVApiNetwork.put(`charge/${chargeSheetId}/absolute-cancel`, { body: { chargePayTransactionIds } });
   }
 
-  /** The sheet with what can be refunded of it. `dispensingQueryCheck` 1: what the patient has in hand can't be. */
+  /**
+   * Loads a sheet with the quantities that can be refunded. With `dispensingQueryCheck` 1 these exclude what the
+   * patient has already received.
+   */
   static queryChargeRefundDetail({
     chargeSheetId,
     dispensingQueryCheck = 0,
@@ -181,7 +184,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     });
   }
 
-  /** What stands in the way of a refund, by line. */
+  /** The reasons against a refund, by line. */
   static checkChargeRefundPreCheck(
     id: string,
     params: ChargeRefundPreCheckReq,
@@ -190,21 +193,21 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return KIVApiNetwork.post<ChargeRefundPreCheckRsp | undefined>(`charge/${id}/refund/pre-check`, options);
   }
 
-  /** Who may approve refunds. Where there is nobody, they need no approval. */
+  /** The employees who can approve refunds. If there are none, no approval is needed. */
   static async getChargeRefundAuditorList(): Promise<RefundAuditorItem[]> {
     return rowsOf(RefundAuditorItem, "charge/config/refund-check-employees");
   }
 
-  // when it went wrong
+  // when a payment has gone wrong
 
-  /** Payments that the payer has made, but the sheet hasn't got. */
+  /** Payments that were made but aren't recorded on the sheet. */
   static async getListAbnormaltransaction(chargeSheetId: string): Promise<AbnormalTransactionList[]> {
     const path = `charge/${chargeSheetId}/list-abnormal-transactions`;
     const answer = await KIVApiNetwork.get<{ records?: object[] } | undefined>(path);
     return (answer?.records ?? []).map((record) => JsonMapper.deserialize(AbnormalTransactionList, record));
   }
 
-  /** Sends such a payment back to its payer. */
+  /** Sends a payment that isn't recorded on its sheet back to the payer. */
   static dealAbnormalRefund(chargeSheetId: string, abnormalTransactionId: string): Promise<unknown> {
     return KIVApiNetwork.put(`charge/${chargeSheetId}/${abnormalTransactionId}/abnormal-refund`);
   }
@@ -214,7 +217,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return rowsOf(ChargeSettlementExceptionItem, `${path}/${chargeSheetId}`);
   }
 
-  /** Corrects by which modes a sheet was paid. */
+  /** Corrects the payment methods of a sheet. */
   static putChargePayMode({ chargeId, ...body }: ChargePayModeChange): Promise<ChargePaymentMethodRsp | undefined> {
     const options = { body, clazz: ChargePaymentMethodRsp };
     return KIVApiNetwork.put<ChargePaymentMethodRsp | undefined>(`charge/${chargeId}/changepaymode`, options);

@@ -15,7 +15,7 @@ const { airPharmacy, airPharmacyAndVirtual, chinesePrescription, decoction, deli
 
 test.each([
   [GoodsType.registration, { registrationFormId: "1" }, ChargeRegistrationInfo],
-  // what names a registration is one, whatever the line says
+  // anything with a registration's id is a registration, whatever the line's type is
   [GoodsType.medicine, { registrationFormId: "1" }, ChargeRegistrationInfo],
   [GoodsType.registration, { registrationFormId: "" }, GoodsInfo],
   [GoodsType.deliveryFee, { addressDetail: "文一路 1 号" }, DeliveryInfo],
@@ -29,7 +29,7 @@ test.each([
   expect(item.goodsInfo).toBe(clazz === GoodsInfo ? item.productInfo : undefined);
 });
 
-test("a copy of a sheet has forms, lines, usages and goods of its own, and loses nothing", () => {
+test("a copy of a sheet has its own forms, lines, usages and goods, and is complete", () => {
   const json = {
     id: "1",
     dataSignature: "x",
@@ -58,7 +58,7 @@ test("a copy of a sheet has forms, lines, usages and goods of its own, and loses
   expect(JSON.parse(JSON.stringify(sheet))).toEqual(json);
 });
 
-test("forms and lines get keys once, the contents of a package none", () => {
+test("forms and lines get their keys only once, and contents of a package deal get none", () => {
   const sheet = sheetOf({
     chargeForms: [{ keyId: "kept", chargeFormItems: [{ composeChildren: [{ id: "1" }] }, {}] }, {}],
   });
@@ -75,7 +75,7 @@ test("forms and lines get keys once, the contents of a package none", () => {
   expect(JSON.stringify(sheet)).toBe(filled);
 });
 
-test("a line without any id keeps the key under which it was first shown", () => {
+test("a line without an id keeps the key with which it was first shown", () => {
   const [one, other] = [new ChargeFormItem(), new ChargeFormItem()];
   const key = one.compareKey();
   expect(key).not.toBe(other.compareKey());
@@ -83,7 +83,7 @@ test("a line without any id keeps the key under which it was first shown", () =>
   expect(JsonMapper.deserialize(ChargeFormItem, one).compareKey()).toBe(key);
 });
 
-test("the processing of a herbal form has one form on the sheet", () => {
+test("the processing of each herbal form is charged on one form", () => {
   const sheet = sheetOf({ chargeForms: [{ id: "herbs", sourceFormType: chinesePrescription }] });
   const form = sheet.createDecoctionForm("herbs");
   expect(sheet.chargeForms).toEqual([expect.anything(), form]);
@@ -94,7 +94,7 @@ test("the processing of a herbal form has one form on the sheet", () => {
   expect(sheet.createDecoctionForm("herbs")).toBe(form);
   sheet.getProcessInfo("herbs").type = 2;
   expect(form.processInfo?.type).toBe(2);
-  // herbs that the service doesn't know yet take the first
+  // herbs that the service doesn't know yet use the first one
   expect(sheet.createDecoctionForm()).toBe(form);
   expect(sheet.createDecoctionForm("others")).not.toBe(form);
   expect(sheet.chargeForms).toHaveLength(3);
@@ -116,7 +116,7 @@ test("finds forms and lines by their source", () => {
   expect(idsOf(airPharmacyAndVirtual)).toEqual(["virtual", "air"]);
   expect(idsOf(chinesePrescription)).toEqual(["own", "virtual"]);
   expect(idsOf(treatment)).toEqual([]);
-  // only the first form of the source counts
+  // only the first form with that source is searched
   expect(sheet.getChargeFormItem(delivery, GoodsType.deliveryFee)).toBeUndefined();
   expect(new ChargeInvoiceDetailData().getFilterChargeForm(treatment)).toBeUndefined();
 });
@@ -165,13 +165,13 @@ test.each([
   expect(record.canEditChargeSheet).toBe(!byPatient && !locked);
 });
 
-test("tells payments by the social insurance that went wrong from others", () => {
+test("distinguishes failed payments by the social insurance from others", () => {
   const abnormal = [0, 1, 4, 5].map((queryExceptionType) => sheetOf({ queryExceptionType }));
   expect(abnormal.map((sheet) => sheet.isSheBaoAbnormal)).toEqual([false, true, false, true]);
   expect(abnormal.map((sheet) => sheet.isNotSheBaoAbnormal)).toEqual([false, false, true, true]);
 });
 
-test("a sale on hold gets back the dose count of its orders from outside pharmacies", () => {
+test("when a sale on hold is loaded, the dose count of outside pharmacies' orders is restored", () => {
   const herb = { productType: GoodsType.medicine, doseCount: 5 };
   const sheet = sheetOf({ chargeForms: [{ sourceFormType: airPharmacy, chargeFormItems: [herb] }] });
   sheet.fixAirPharmacyPrescriptionInfo();

@@ -23,30 +23,30 @@ import { ChargeUsageInfo } from "./usage-info";
 export { ChargeForm, ChargeFormMedicalRecord } from "./charge-form";
 export { ChargeFormItem, type ChargeProductInfo, toProductionInfo } from "./charge-form-item";
 
-/** What a sheet comes to. All of it is the service's but the last member. */
+/** The sums of a sheet. The service calculates all but the last member. */
 export class ChargeSheetSummary {
-  /** before discounts; what was taken back doesn't count */
+  /** before discounts, and without lines that were removed */
   totalFee?: number;
-  /** negative */
+  /** a negative number */
   discountFee?: number;
   needPayFee?: number;
   receivedFee?: number;
   refundedFee?: number;
-  /** what the patient still owes the clinic of what counts as received */
+  /** the part of `receivedFee` that the patient hasn't paid yet */
   oweFee?: number;
-  /** after discounts and the clinic's rounding */
+  /** the total after discounts and rounding */
   afterRoundingDiscountedTotalFee?: number;
-  /** the bargain over the whole sheet, while it is unpaid */
+  /** the change of the total price while the sheet is unpaid */
   draftAdjustmentFee?: number;
-  /** the same of a paid sheet; above 0 it made the sheet dearer */
+  /** the change of the total price of a paid sheet; above 0 it became more expensive */
   netAdjustmentFee?: number;
-  /** for lines already refunded, but not yet paid back */
+  /** already refunded but not paid out yet */
   owedRefundFee?: number;
-  /** set on this device: the price that the cashier asks for. Any other change of a price empties it. */
+  /** the total price that the cashier has requested; only used on this device. Any other price change clears it. */
   expectedTotalPrice__?: number;
 }
 
-/** The nurse station's head of a sheet that it opened. */
+/** The nurses' data of a sheet that was created at the nurse station. */
 export class TherapySheet {
   doctorId?: string;
   doctorName?: string;
@@ -57,12 +57,12 @@ export class TherapySheet {
 }
 
 /**
- * A charge sheet: all that one visit, sale or treatment costs. The service owns it and computes every price; this device
- * changes a copy, has it calculated and sends it back. Pages and their dialogs share one record and change it in place.
- * For a trial, map the record again: that copies it with all its forms and lines.
+ * A charge sheet: everything to pay for a visit, sale or treatment. The service calculates all prices: this device
+ * changes a copy, has it calculated and sends it back. A page and its dialogs share one record and change it in place.
+ * To try something out, make a copy with `JsonMapper`, which includes all forms and lines.
  */
 export class ChargeInvoiceDetailData {
-  /** absent while the sheet is on this device only */
+  /** absent while the sheet is only on this device */
   id?: string;
   localDraftId?: string;
   patientOrderId?: string;
@@ -71,31 +71,31 @@ export class ChargeInvoiceDetailData {
   type?: ChargeInvoiceType;
   retailType?: number;
   source?: number;
-  /** 1: of an online consultation */
+  /** 1: belongs to an online consultation */
   isOnline?: number;
   isClosed?: boolean;
-  /** The patient owes money on it. */
+  /** Whether the patient has a debt on it. */
   isFromOweList?: boolean;
-  /** a sale that was put on hold; it may keep lines without a count */
+  /** a sale on hold, which may contain lines without a quantity */
   isNetworkDraft?: boolean;
-  /** charged anew after a refund */
+  /** whether it is charged again after a refund */
   reCharge__?: boolean;
   clinicId?: string;
   clinicName?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
-  /** in lists: what is on the sheet, in a few words */
+  /** a short summary for lists */
   abstractInfo?: string;
-  /** Names the state in which the sheet was sent. The service refuses money for one that has changed since. */
+  /** Identifies the version of the sheet. The service refuses payments for an outdated version. */
   dataSignature?: string;
 
   @JsonProperty({ type: Patient })
   patient?: Patient;
   patientId?: string;
-  /** whose member card is used, if it is */
+  /** the member whose card is used */
   memberId?: string;
   useMemberFlag?: number | boolean;
-  /** of a member who was chosen here: the service names one only together with a discount */
+  /** the level of a member chosen on this device, because the service only sends it together with a discount */
   memberType__?: string;
   doctorId?: string;
   doctorName?: string;
@@ -117,16 +117,16 @@ export class ChargeInvoiceDetailData {
   chargeSheetSummary?: ChargeSheetSummary;
   @JsonProperty({ type: Array, clazz: ChargeTransaction })
   chargeTransactions?: ChargeTransaction[];
-  /** only with what can be refunded: by which modes money can go back */
+  /** only loaded for refunds: the payment methods to which money can be refunded */
   @JsonProperty({ type: Array, clazz: PaymentSummaryInfo })
   paymentSummaryInfos?: PaymentSummaryInfo[];
   @JsonProperty({ type: Array, clazz: ChargeAction })
   chargeActions?: ChargeAction[];
-  /** who has corrected by which modes it was paid */
+  /** corrections of the payment methods */
   @JsonProperty({ type: Array, clazz: ChangePayModeRecord })
   changePayModeRecords?: ChangePayModeRecord[];
 
-  /** for questions about the processing of herbs */
+  /** the number to call with questions about the processing of herbs */
   contactMobile?: string;
   /** 1: the medicines are sent to the patient */
   deliveryType__?: number;
@@ -134,7 +134,7 @@ export class ChargeInvoiceDetailData {
   deliveryInfo?: DeliveryInfo;
   deliveryFee?: number;
 
-  // what may lower the price, with the cashier's choices
+  // available discounts, with the cashier's choices
   @JsonProperty({ type: Array, clazz: promotions.Promotion })
   promotions?: promotions.Promotion[];
   @JsonProperty({ type: Array, clazz: promotions.GiftPromotion })
@@ -148,27 +148,27 @@ export class ChargeInvoiceDetailData {
   @JsonProperty({ type: Array, clazz: promotions.PatientPointDeductProductPromotions })
   patientPointDeductProductPromotions?: promotions.PatientPointDeductProductPromotions[];
 
-  /** bits of `ChargeLockStatus` */
+  /** a sum of `ChargeLockStatus` values */
   lockStatus?: number;
-  /** payments that still wait for their payer */
+  /** payments still waiting for the payer */
   chargePayTransactionIds?: string[];
-  /** the locks on the patient's visit */
+  /** the locks of the patient's visit */
   @JsonProperty({ type: Array, clazz: PatientOrderLockDetail })
   copyPatientOrderLocks?: PatientOrderLockDetail[];
-  /** the service refuses changes, for the reason given */
+  /** whether the service refuses changes; the reason is in `disabledOperateReason` */
   isDisabledOperate?: boolean;
   disabledOperateReason?: string;
-  /** bits of `QueryExceptionType`: payments that went wrong */
+  /** a sum of `QueryExceptionType` values: failed payments */
   queryExceptionType?: number;
 
-  // the nurse station's side of the sheet
+  // data of the nurse station
   @JsonProperty({ type: TherapySheet })
   therapySheet?: TherapySheet;
   executeStatus?: number;
   onlyExecuteAfterPaid?: boolean;
-  /** The patient is in long-term care. */
+  /** Whether the patient is in long-term care. */
   isHospitalizationSheet?: boolean;
-  /** the visit as which the whole care counts */
+  /** the visit by which the whole stay is identified */
   hospitalPatientOrderId?: string;
   registrationId__?: string;
 
@@ -176,18 +176,18 @@ export class ChargeInvoiceDetailData {
     return this.status === ChargeStatus.draft;
   }
 
-  /** Over the counter, or by the nurse station: no doctor has ordered anything. */
+  /** Whether it is a sale, made without a doctor's order at the counter or by the nurse station. */
   get isSale(): boolean {
     return this.type === ChargeInvoiceType.retail || this.type === ChargeInvoiceType.therapy;
   }
 
-  /** Whether a new draft is worth keeping. */
+  /** Whether a new draft contains anything worth saving. */
   hasContent(): boolean {
     const { chargeForms, patient, sellerId } = this;
     return !!(chargeForms?.length || patient?.name || sellerId || patient?.mobile || patient?.age?.displayAge);
   }
 
-  /** Only a sale on hold that nobody is paying. */
+  /** Only possible for a sale on hold that nobody is paying. */
   canDelete(): boolean {
     const isUnpaid = this.status === ChargeStatus.unCharged || this.status === ChargeStatus.draft;
     const isHeldSale = this.type === ChargeInvoiceType.retail && !!this.isNetworkDraft;
@@ -196,7 +196,7 @@ export class ChargeInvoiceDetailData {
 
   // who is working on the sheet
 
-  /** The patient is paying. */
+  /** Whether the patient is paying. */
   get quorinOrSelfServiceMachines(): boolean {
     return this.isLockedBy(ChargeLockStatus.patientQuorin | ChargeLockStatus.patientDevice);
   }
@@ -219,24 +219,24 @@ export class ChargeInvoiceDetailData {
   private isLockedBy(holders: number): boolean {
     return ((this.lockStatus ?? 0) & holders) !== 0;
   }
-  /** A lock on the consultation alone keeps nobody from charging it. */
+  /** The active locks on charging; a lock on the consultation doesn't prevent charging. */
   get chargeLocks(): PatientOrderLockDetail[] {
     const locks = this.copyPatientOrderLocks ?? [];
     return locks.filter(({ businessKey, status }) => businessKey === PatientOrderLockType.chargeSheet && !!status);
   }
 
-  /** A payment by the social insurance went wrong. */
+  /** Whether a payment by the social insurance has failed. */
   get isSheBaoAbnormal(): boolean {
     return ((this.queryExceptionType ?? 0) & QueryExceptionType.shebaoPay) !== 0;
   }
-  /** A payment by another channel did. */
+  /** Whether a payment by another channel has failed. */
   get isNotSheBaoAbnormal(): boolean {
     return ((this.queryExceptionType ?? 0) & ~QueryExceptionType.shebaoPay) !== 0;
   }
 
   // forms and lines
 
-  /** Gives each form and line a key of its own; those that have one keep it. */
+  /** Gives a key to each form and line that has none. */
   fillKeyIds(): void {
     for (const form of this.chargeForms ?? []) {
       form.keyId ||= UUIDGen.generate();
@@ -252,14 +252,14 @@ export class ChargeInvoiceDetailData {
     return this.chargeForms?.filter((form) => isFrom(form, sourceFormType));
   }
 
-  /** Looks in the first form of that source only. */
+  /** Only searches the first form with this source. */
   getChargeFormItem(sourceFormType: ChargeSourceFormType, productType: GoodsType): ChargeFormItem | undefined {
     return this.chargeForms?.find((form) => form.sourceFormType === sourceFormType)?.getFormItem(productType);
   }
 
   /**
-   * The form that charges the processing of a herbal form, made when it is missing. A sheet that the service doesn't know
-   * has no ids yet: without one it is the first processing form.
+   * The form for the processing fees of a herbal form; created if missing. A sheet that the service doesn't know has no
+   * form ids yet: then leave out `chargeFormId` to get the first one.
    */
   createDecoctionForm(chargeFormId?: string): ChargeForm {
     const existing = this.chargeForms?.find(
@@ -285,14 +285,17 @@ export class ChargeInvoiceDetailData {
     return form;
   }
 
-  /** How a herbal form is processed, to be changed in place. */
+  /** How a herbal form is processed. Change the record in place. */
   getProcessInfo(chargeFormId?: string): ProcessInfo {
     const form = this.createDecoctionForm(chargeFormId);
     form.processInfo ??= new ProcessInfo();
     return form.processInfo;
   }
 
-  /** A sale on hold comes back without what only this device knows of its orders from outside pharmacies. */
+  /**
+   * Restores details of outside pharmacies' orders that only this device has, since the service doesn't send them for a
+   * sale on hold.
+   */
   fixAirPharmacyPrescriptionInfo(): void {
     for (const form of this.getFilterChargeForm(ChargeSourceFormType.airPharmacy) ?? []) {
       form.pharmacyType ??= PharmacyType.air;
@@ -305,9 +308,9 @@ export class ChargeInvoiceDetailData {
     return rules.decoctionFee(this);
   }
 
-  // promotions
+  // discounts
 
-  /** To be unchecked after every change of what the sheet holds: the points that were chosen may no longer fit. */
+  /** Set it to false after each change of the sheet's content, because the chosen points may not fit any more. */
   markPatientPointsInfoChecked(checked: boolean): void {
     if (this.patientPointsInfo) this.patientPointsInfo.checked = checked;
   }

@@ -26,12 +26,12 @@ const calculate = async (sheet: ChargeInvoiceDetailData) => {
   return sheet.chargeSheetSummary!;
 };
 
-test("what the cashier leaves out isn't charged, and the price agreed on is", async () => {
+test("lines that the cashier has left out aren't charged, and the agreed price is", async () => {
   const sheet = await billOf("王小满");
   const left = linesOf(sheet).find(({ name }) => name === "雾化吸入")!;
   left.checked = false;
   expect(await calculate(sheet)).toMatchObject({ needPayFee: 180.7 });
-  // the total for which it was agreed on has changed since: it holds all the same
+  // the total has changed since the price was agreed, but the price still applies
   sheet.chargeSheetSummary!.expectedTotalPrice__ = 300;
   left.checked = true;
   expect(await calculate(sheet)).toMatchObject({ needPayFee: 300, draftAdjustmentFee: -12.7 });

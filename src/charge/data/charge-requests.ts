@@ -9,10 +9,11 @@ import type { ChargePayRegistration, SheetPayment, SheetToStore } from "./paymen
 import type { CreatePushOrderReq, PushedSheet, SheetDetails } from "./payment/push-orders";
 import { removeUnCheckFormItem } from "./sheet-forms";
 
-// What a charge sheet looks like in the requests that price, store, send and charge it. A service charges what it is sent:
-// lines that the cashier has left out stay here, and a price for the whole sheet travels as what it takes off.
+// How a charge sheet is converted for the requests that price, save, send and pay it. The service charges everything it
+// gets, so lines that the cashier has left out aren't sent. An agreed total price is sent as the difference to the
+// calculated one.
 
-/** Tells what the sheet is about, and which of its offers were chosen. */
+/** Adds the sheet's general data and the chosen discounts to a request. */
 export function fillChargeRequest(request: SheetDetails, invoiceData: ChargeInvoiceDetailData): void {
   const { retailType, chiefComplaint, diagnosis, diagnosisInfos, departmentId, departmentName } = invoiceData;
   const { doctorId, doctorName, patientPointsInfo } = invoiceData;
@@ -26,7 +27,7 @@ export function fillChargeRequest(request: SheetDetails, invoiceData: ChargeInvo
   request.deliveryInfo.deliveryFee__ = undefined;
 }
 
-/** What the cashier takes off the whole sheet, or adds to it, to reach the price that he has agreed on. */
+/** The difference between the agreed total price and the calculated one. */
 export function adjustmentOf({ chargeSheetSummary }: ChargeInvoiceDetailData): number | undefined {
   const { expectedTotalPrice__: target, draftAdjustmentFee, ...summary } = chargeSheetSummary ?? {};
   if (target === undefined) return draftAdjustmentFee;
@@ -35,19 +36,19 @@ export function adjustmentOf({ chargeSheetSummary }: ChargeInvoiceDetailData): n
   return subtract(target, total);
 }
 
-/** Prices the sheet as it stands, with the cashier's wishes and choices. */
+/** The request to calculate the sheet with all choices and requested prices. */
 export function sheetToCalculate(sheet: ChargeInvoiceDetailData): ChargeCalculateOptions {
   const request: ChargeCalculateOptions = {
     payMode: sheet.reCharge__ ? ChargeCalculatePayType.renew : ChargeCalculatePayType.charge,
     chargeSheetId: sheet.id,
-    // a patient without an id is none yet, or none any more
+    // without an id there is no patient yet, or he was removed
     patientId: sheet.patient ? sheet.patient.id : sheet.patientId,
     ...chosenOf(sheet),
   };
   return request;
 }
 
-/** The sheet before it is sent to its patient: the service tells what he will read. */
+/** The request for a preview of what the patient will see. */
 export function sheetToPreview(sheet: ChargeInvoiceDetailData): PushedSheet {
   const { id, patient, sellerDepartmentId } = sheet;
   const forms = sheet.chargeForms ?? [];
@@ -60,7 +61,7 @@ export function sheetToPreview(sheet: ChargeInvoiceDetailData): PushedSheet {
   };
 }
 
-/** The same when he is to pay it. `amount`: what the cashier has settled on, in place of `needPay`. */
+/** The request to send the sheet to the patient for payment. `amount` is the agreed price, which replaces `needPay`. */
 export function sheetToPush(sheet: ChargeInvoiceDetailData, needPay: number, amount: number): CreatePushOrderReq {
   const { sellerId, contactMobile } = sheet;
   const request = sheetToPreview(sheet);
@@ -73,12 +74,12 @@ export function sheetToPush(sheet: ChargeInvoiceDetailData, needPay: number, amo
   };
 }
 
-/** All that stands on the sheet. What was left out of a payment can still be charged another time. */
+/** The request to save the sheet, with all lines: those left out of a payment can be charged later. */
 export function sheetToSave(sheet: ChargeInvoiceDetailData): SheetToStore {
   return { ...sheetToStore(sheet), chargeForms: sheet.chargeForms?.map(formToSend) };
 }
 
-/** What was edited on the sheet is stored with its payment. */
+/** The request to pay the sheet, which also saves what was edited. */
 export function sheetToPay(sheet: ChargeInvoiceDetailData): SheetPayment {
   return { ...sheetToStore(sheet), registration: registrationOf(sheet) };
 }
@@ -94,7 +95,7 @@ function sheetToStore(sheet: ChargeInvoiceDetailData): SheetToStore {
   };
 }
 
-/** The lines and offers that count, and what was agreed on. */
+/** The chosen lines and discounts, and the agreed prices. */
 function chosenOf(sheet: ChargeInvoiceDetailData) {
   const { memberId, useMemberFlag, dataSignature, patientCardPromotions, patientPointDeductProductPromotions } = sheet;
   const chosen = Object.assign(new ChargeInvoiceDetailData(), {
@@ -111,7 +112,7 @@ function chosenOf(sheet: ChargeInvoiceDetailData) {
   };
 }
 
-/** Sent again after a lost reply, a sheet that the service doesn't know yet is the same sheet. */
+/** Lets the service recognise a new sheet that is sent again after a lost reply. */
 function draftIdOf(sheet: ChargeInvoiceDetailData): string | undefined {
   if (!sheet.id) sheet.localDraftId ||= UUIDGen.generate();
   return sheet.localDraftId;

@@ -64,7 +64,7 @@ const usageInfo = {
   ivgttUnit: "滴/分钟",
 };
 
-test("tells how a medicine is taken", () => {
+test("shows how a medicine is taken", () => {
   const item = itemOf({ usageInfo });
   expect(item.displayUsageInfo()).toBe("静脉滴注，qd，2支，3天，40滴/分钟");
   expect(item.displayUsageInfo(true, " ", true)).toBe("静脉滴注 qd 3天");
@@ -106,7 +106,7 @@ test.each([
   expect([item.drugsCanExecutive, item.drugsHasBeenExecuted]).toEqual([canExecute, begun]);
 });
 
-test("knows which usages a nurse carries out, and how often", () => {
+test("knows which usages nurses carry out, and how often", () => {
   const usages = ["肌内注射", "外用", "口服", "静脉滴注"].map((usage) => itemOf({ usageInfo: { usage } }));
   expect(usages.map((item) => item.drugsUsageExecutive)).toEqual([true, true, false, false]);
   const counts = [0, 2, 3].map((executedUnitCount) =>
@@ -117,7 +117,7 @@ test("knows which usages a nurse carries out, and how often", () => {
   expect(plaster.externalPrescriptionUnitCount).toBe(6);
 });
 
-test("only what leaves a store of the clinic can run short", () => {
+test("only goods from the clinic's store rooms can be out of stock", () => {
   const line = { ...medicine, unit: "盒", unitCount: 1, doseCount: 1 };
   expect(itemOf(line).stockInfo(PharmacyType.normal).stockEnough).toBe(false);
   expect(itemOf(line).stockInfo(PharmacyType.virtual).stockEnough).toBe(true);
@@ -125,7 +125,7 @@ test("only what leaves a store of the clinic can run short", () => {
   expect(itemOf({ ...line, chargeType: 1 }).stockInfo().stockEnough).toBe(true);
 });
 
-test("a form moves to another pharmacy with its lines and their stock", () => {
+test("when a form changes its pharmacy, its lines get the stock there", () => {
   const pharmacyGoodsStockList = [
     { pharmacyNo: 2, pharmacyName: "二楼药房", stockPackageCount: 7, stockPieceCount: 3 },
   ];
@@ -144,7 +144,7 @@ test("a form moves to another pharmacy with its lines and their stock", () => {
   expect(line!.goodsInfo).toMatchObject({ pharmacyNo: undefined, pharmacyName: "", stockPieceCount: 0 });
 });
 
-test("fees say nothing about the doses of a form", () => {
+test("the number of doses is taken from medicines, not from fees", () => {
   const fees = [
     { productType: GoodsType.decoctionFee, doseCount: 1, unitPrice: 0.1 },
     { productType: GoodsType.deliveryFee },
@@ -164,14 +164,14 @@ test("fees say nothing about the doses of a form", () => {
   expect(sheet.decoctionFee).toBe(0.3);
 });
 
-test("a form's delivery is its own, or that of its fee", () => {
+test("a form's delivery is its own or that of its delivery fee", () => {
   const fee = { productType: GoodsType.deliveryFee, productInfo: { addressDetail: "文一路 1 号" } };
   expect(formOf({ chargeFormItems: [fee] }).getDeliveryInfo()?.addressDetail).toBe("文一路 1 号");
   expect(formOf({ chargeFormItems: [fee], deliveryInfo: { id: "1" } }).getDeliveryInfo()?.id).toBe("1");
   expect(formOf({}).getDeliveryInfo()).toBeUndefined();
 });
 
-test("the refund of a herbal form counts the lines that can be refunded", () => {
+test("refunding a herbal form counts the lines that can be refunded", () => {
   const items = [{ __allCanRefundDoseCount: 9 }, { ...paid, __allCanRefundDoseCount: 4 }, paid];
   const form = formOf({ totalPrice: 30.3, totalDiscountPrice: -0.1, chargeFormItems: items });
   expect([form.__ChinesePrescriptionDispensedUnit, form.currentCanRefundDoseCount]).toEqual([2, 4]);
@@ -182,7 +182,7 @@ test.each([
   [{ unitCount: 2 }, [undefined, 20]],
   [{ unitCount: 3 }, [10, undefined]],
   [{ doseCount: 7 }, [10, undefined]],
-  // what was asked for a box says nothing of a capsule
+  // the price agreed for a box doesn't apply to a capsule
   [{ unit: "粒" }, [undefined, undefined]],
 ])("after a change to %o the bargained prices of a unit and in all are %j", (amount, prices) => {
   const bargained = { unit: "盒", unitCount: 2, doseCount: 1, unitPrice: 10, expectedTotalPrice: 20 };

@@ -11,7 +11,7 @@ import { ChargeFormItemStatus } from "./charge-codes";
 import type { ChargeForm } from "./charge-form";
 import type { ChargeFormItem } from "./charge-form-item";
 
-// What follows from the forms and lines of a charge sheet; the records offer it as members.
+// Rules for the forms and lines of a charge sheet. The records have members that call these functions.
 
 const isAbove = (count: number | undefined, limit = 0): boolean => (count ?? 0) > limit;
 
@@ -26,7 +26,7 @@ export function itemName(item: ChargeFormItem): string {
 }
 
 export function priceSpec(item: ChargeFormItem): string {
-  // a gram of herbs may cost less than a cent
+  // show all decimals, because a gram of herbs may cost less than a cent
   return `${config.t("¥")}${KIVUtils.paddingMoney(item.sourceUnitPrice ?? 0)}/${item.displayUnit}`;
 }
 
@@ -50,14 +50,14 @@ export function setUnit(item: ChargeFormItem, unit: string): void {
 interface Amount {
   unit?: string;
   unitCount?: number | undefined;
-  /** of granules that are told by their herbs */
+  /** for granules given by the weight of the raw herb */
   eqUnitCount?: number | undefined;
   doseCount?: number;
 }
 
 /**
- * Takes another amount; what isn't given stays. A total that was bargained was for the old one: the unit price that it
- * made goes on, as long as the unit is the same.
+ * Changes the amount; missing members stay as they are. An agreed total was for the old amount, so it is replaced by
+ * the resulting unit price, unless the unit changes.
  */
 export function changeAmount(item: ChargeFormItem, amount: Amount): void {
   const { unit = item.unit, unitCount = item.unitCount, doseCount = item.doseCount } = amount;
@@ -70,7 +70,7 @@ export function changeAmount(item: ChargeFormItem, amount: Amount): void {
     item.expectedUnitPrice = item.unitPrice;
     item.expectedTotalPrice = undefined;
   }
-  // what is handed out no longer follows from the herbs that were entered
+  // the entered weight of the raw herb doesn't match the new quantity any more
   if (unitCount !== item.unitCount || amount.eqUnitCount !== undefined) item.eqUnitCount = amount.eqUnitCount;
   item.unitCount = unitCount;
   item.doseCount = doseCount;
@@ -116,12 +116,12 @@ export function canRefund(item: ChargeFormItem): boolean {
 
 export const acuPointsCount = (item: ChargeFormItem): number => countOf(item.acupoints);
 
-/** How often an external treatment is carried out in all. */
+/** How many times an external treatment is carried out in total. */
 export function externalPrescriptionUnitCount(item: ChargeFormItem): number {
   return (item.unitCount ?? 1) / (item.usageInfo?.externalUnitCount || 1);
 }
 
-/** Whether the nurse station carries it out. */
+/** Whether nurses carry it out. */
 export const needsExecution = (item: ChargeFormItem): boolean => isAbove(item.needExecutive);
 
 const isDone = 2;
@@ -189,7 +189,7 @@ export function handleChangePharmacy(form: ChargeForm, { type, no, name }: Pharm
   }
 }
 
-/** What processing the herbs costs. */
+/** The fee for processing the herbs. */
 export function decoctionFee({ chargeForms = [] }: { chargeForms?: ChargeForm[] }): number {
   const items = chargeForms.filter((form) => form.isDecoction).flatMap((form) => form.chargeFormItems ?? []);
   return add(...items.map((item) => (item.isDecoction ? item.unitPrice : 0)));

@@ -10,7 +10,7 @@ import { BargainingBusinessKey, MatchType } from "./charge-codes";
 import { ProcessInfo } from "./charge-settings";
 import { bagsPerDose, chooseProcessType, totalBags } from "./process-rules";
 
-describe("who may bargain", () => {
+describe("who may change prices", () => {
   const allOn = { singleBargainSwitch: 1, bargainSwitch: 1 };
   const namedOnly = { ...allOn, assignEmployeeBargain: 1, doctorAssignEmployeeBargain: 1 };
   const naming = (businessKey: BargainingBusinessKey, type = MatchType.EMPLOYEE) => [
@@ -71,7 +71,7 @@ test.each([
   expect(bagsPerDose(total, doses)).toBe(perDose);
 });
 
-test("another kind of processing brings its first sub kind along", () => {
+test("changing the type of processing also chooses its first sub-type", () => {
   const rules = [
     {
       type: 1,

@@ -2,21 +2,21 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { DeliveryCompany } from "@/data/patient/delivery-info";
 import type { BargainingBusinessKey, MatchType, PayMethod } from "./charge-codes";
 
-// How a clinic charges, and how the herbs of a sheet are processed.
+// Settings for charging, and for the processing of herbs.
 
-/** How the herbs of one form are processed. */
+/** How the herbs of a form are processed. */
 export class ProcessInfo {
   id?: string;
   keyId?: string;
-  /** the herbal form */
+  /** the form with the herbs */
   chargeFormId?: string;
   checked?: boolean;
   type?: number;
   subType?: number;
   name?: string;
-  /** for one dose */
+  /** bags for one dose */
   processBagUnitCount?: number;
-  /** bags in all */
+  /** total number of bags */
   totalProcessCount?: number;
   contactMobile?: string;
   ruleInfo?: unknown;
@@ -24,14 +24,14 @@ export class ProcessInfo {
   processFee?: number;
   processUsageInfo?: unknown;
   processRemark?: string;
-  /** when the patient fetches it */
+  /** when the patient will collect it */
   @JsonProperty({ fromJson: fromJsonToDate })
   takeMedicationTime?: Date;
-  /** the patient has to say when */
+  /** whether that time is required */
   isNeedAssignmentTime?: boolean;
 }
 
-/** A way to process herbs. The first level is the kind (`type`), its children are the sub kinds (`subType`). */
+/** A way of processing herbs. The first level is the type, its children are the sub-types. */
 export class ProcessRule {
   id?: string;
   name?: string;
@@ -39,46 +39,46 @@ export class ProcessRule {
   subType?: number;
   @JsonProperty({ type: Array, clazz: () => ProcessRule })
   children?: ProcessRule[];
-  /** how much of the herbs' weight the product keeps */
+  /** the share of the herbs' weight that the product has */
   finishedRate?: number;
   /** in grams */
   minimum?: number;
 }
 
-/** What delivery to an address costs. */
+/** The cost of delivery to an address. */
 export class DeliveryFeeRule {
   id?: string;
   name?: string;
   @JsonProperty({ type: DeliveryCompany })
   deliveryCompany?: DeliveryCompany;
-  /** the rule in words */
+  /** the rule as a text */
   ruleInfo?: string;
   type?: number;
   price?: number;
   isFreePostage?: number;
-  /** from how much of what on delivery is free */
+  /** the quantity or amount from which delivery is free */
   freePostageType?: number;
   freePostageUnitCount?: number;
   freePostageUnit?: string;
   status?: number;
 }
 
-/** Names who or what may be bargained with. */
+/** A rule that tells who may change prices, or of what. */
 export class ChargeBargainingRule {
   businessKey?: BargainingBusinessKey;
-  /** `typeRefId` is the id of what the match names */
+  /** `typeRefId` is the id of the goods or type of goods */
   productTypeMatches?: { type?: MatchType; typeRefId?: string }[];
 }
 
-/** What an employee has set for charging. */
+/** An employee's settings for charging. */
 export class DispensingSettingConfig {
-  /** 1: medicines are dispensed as soon as they are paid */
+  /** 1: medicines are dispensed directly after payment */
   paid?: { sameTimeDispensing?: number };
 }
 
-/** What a clinic asks of its members. */
+/** The clinic's rules for members. */
 export class PatientParams {
-  /** 1: who pays with a member card has to enter its password */
+  /** 1: payments with a member card need its password */
   enableMemberPassword?: number;
   enableMemberRecharge?: number;
   memberRechargeMinAmount?: number;
@@ -86,7 +86,7 @@ export class PatientParams {
   autoUpgradeMemberType?: number;
 }
 
-/** A way to pay that the clinic offers. */
+/** A payment method of the clinic. */
 export class ChargePayModeConfigs {
   payModeId?: string;
   name?: string;

@@ -1,6 +1,6 @@
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 
-/** One of the medicines that a plaster is freshly prepared from. */
+/** A medicine used for a freshly prepared plaster. */
 export class ExternalGoodsItem {
   keyId?: string;
   goodsId?: string;

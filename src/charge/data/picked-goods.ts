@@ -5,35 +5,35 @@ import { countsForSale, HerbMeasure } from "@/data/medicine/herb-amount";
 export class DirectChargeUsage {
   constructor(
     public unit?: string,
-    /** absent until it is entered; of herbs for one dose */
+    /** undefined until entered; for herbs the quantity for one dose */
     public count?: number,
   ) {}
 }
 
-/** Goods that were picked for a sale. Those that stand for a line of the sheet have its key as `keyId`. */
+/** Goods chosen for a sale. If one belongs to a line of the sheet, its `keyId` is the line's key. */
 export class DirectChargeMedicineAddInfo {
-  /** in the order in which they were picked */
+  /** in the order of choosing */
   goods: GoodsInfo[] = [];
   inputCounts = new KivMap<GoodsInfo, DirectChargeUsage>();
-  /** doses of all herbs */
+  /** the number of doses, for all herbs together */
   dosageCount?: number;
-  /** how granules are told */
+  /** whether granules are given by their own weight or that of the raw herb */
   measure = HerbMeasure.goods;
 
-  /** What a bill's line holds for an amount of the goods. */
+  /** The members of a bill's line for this amount of the goods. */
   countsOf(goods: GoodsInfo | undefined, count: number): ReturnType<typeof countsForSale> {
     return this.measure === HerbMeasure.herb
       ? countsForSale(goods, count)
       : { unitCount: count, eqUnitCount: undefined };
   }
 
-  /** How much of the goods is picked. They may come from another search. */
+  /** The chosen quantity of a goods. The record may be another copy, such as from a new search. */
   usageOf(goods: GoodsInfo): DirectChargeUsage | undefined {
     const pick = this.goods.find((other) => other.equals(goods));
     return pick && this.inputCounts.get(pick);
   }
 
-  /** Picks the goods. Those that are picked already take the usage. */
+  /** Chooses a goods with its usage, or changes the usage if it is already chosen. */
   put(goods: GoodsInfo, usage: DirectChargeUsage): void {
     const pick = this.goods.find((other) => other.equals(goods)) ?? goods;
     if (!this.goods.includes(pick)) this.goods.push(pick);

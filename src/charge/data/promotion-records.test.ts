@@ -4,7 +4,7 @@ import { ChargeInvoiceDetailData } from "./charge-records";
 
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);
 
-test("only chosen promotions take something off", () => {
+test("only chosen promotions reduce the price", () => {
   const promotions = [
     { checked: true, discountPrice: 0.1 },
     { checked: true, discountPrice: 0.2 },

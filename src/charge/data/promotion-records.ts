@@ -3,10 +3,10 @@ import { add } from "@/data/goods/quantities";
 import { MemberInfo, Patient } from "@/data/patient/patient";
 import { ChargePromotionUseType } from "./charge-codes";
 
-// What may lower the price of a charge sheet. The service offers it with each calculation, the cashier chooses, and the
-// choice goes back with the next one.
+// The discounts for a charge sheet. Each calculation lists what is available. The cashier's choice is sent with the
+// next calculation.
 
-/** A line of the sheet and what the offer takes off it. */
+/** A line of the sheet and its discount. */
 class PromotionProductItem {
   id?: string;
   name?: string;
@@ -19,7 +19,7 @@ export class Promotion {
   type?: number;
   checked?: boolean;
   discountPrice?: number;
-  /** here too `canUsed` is what can be used */
+  /** despite the name, `canUsed` means that it can be used */
   isCannotBeUsed?: ChargePromotionUseType;
   @JsonProperty({ type: Array, clazz: PromotionProductItem })
   productItems?: PromotionProductItem[];
@@ -46,12 +46,12 @@ export class GiftCoupon {
   reason?: string;
 }
 
-/** Gives something away from a certain amount on. */
+/** A promotion with gifts or a discount from a certain amount on. */
 export class GiftPromotion {
   id?: string;
   name?: string;
   checked?: boolean;
-  /** the cashier's choice */
+  /** whether the cashier has chosen it */
   expectedChecked?: boolean;
   orderThresholdPrice?: number;
   discountPrice?: number;
@@ -79,22 +79,22 @@ export class CouponDetails {
   validEnd?: Date;
 }
 
-/** All coupons of one kind that the patient holds. */
+/** All coupons of the same type that the patient has. */
 export class CouponPromotion {
   id?: string;
   couponId?: string;
   couponIds?: string[];
   name?: string;
   checked?: boolean;
-  /** the cashier's choice, with `currentCount` */
+  /** whether the cashier has chosen it, together with `currentCount` */
   expectedChecked?: boolean;
   discountPrice?: number;
   discountedPrice?: number;
-  /** held */
+  /** how many the patient has */
   totalCount?: number;
-  /** of use now */
+  /** how many can be used now */
   availableCount?: number;
-  /** used this time */
+  /** how many are used now */
   currentCount?: number;
   @JsonProperty({ type: Array, clazz: PromotionProductItem })
   productItems?: PromotionProductItem[];
@@ -108,7 +108,7 @@ export class CouponPromotion {
 }
 
 export class PatientPointsInfo {
-  /** so many points make one yuan */
+  /** how many points are worth one yuan */
   pointsDeductionRat?: number;
   maxDeductionPrice?: number;
   totalPoints?: number;
@@ -116,7 +116,7 @@ export class PatientPointsInfo {
   checkedDeductionPrice?: number;
 }
 
-/** A service that a card pays for by the piece. */
+/** A service that can be paid by a number of uses on a card. */
 export class DeductItem {
   id?: string;
   checked?: boolean;
@@ -137,14 +137,14 @@ export class ItemDeductedDetails {
   deductedCount?: number;
 }
 
-/** A goods that points can pay for. */
+/** A goods that can be paid with points. */
 export class PatientPointDeductProductPromotions {
   goodsId?: string;
   goodsName?: string;
   checked?: boolean;
   currentCount?: number;
   maxDeductCount?: number;
-  /** points for one deduction */
+  /** the points needed for one unit */
   deductionUnitCount?: number;
   totalDeductPrice?: number;
   isCanBeUsed?: ChargePromotionUseType;
@@ -152,13 +152,13 @@ export class PatientPointDeductProductPromotions {
   itemDeductedDetails?: ItemDeductedDetails[];
 }
 
-/** A prepaid card that can pay for services of the sheet. Its holder may be another patient. */
+/** A prepaid card that can be used to pay services of the sheet. It may belong to another patient. */
 export class PatientCardPromotion {
   id?: string;
   name?: string;
   type?: number;
   checked?: boolean;
-  /** negative */
+  /** a negative number */
   totalDeductPrice?: number;
   patientId?: string;
   patientName?: string;
@@ -172,13 +172,13 @@ export class PatientCardPromotion {
   patientPointDeductProductPromotions?: PatientPointDeductProductPromotions[];
 }
 
-/** The cards and points as chosen in the panel of card deductions. */
+/** The cards and points chosen in the panel for card deductions. */
 export interface ServiceDeductCollection {
   patientCardPromotions?: PatientCardPromotion[];
   patientPointDeductProductPromotions?: PatientPointDeductProductPromotions[];
 }
 
-/** A prepaid card in a list of cards. */
+/** A prepaid card in a list. */
 export class ChargePatientCards {
   id?: string;
   name?: string;
@@ -187,15 +187,15 @@ export class ChargePatientCards {
   patientName?: string;
   patientMobile?: string;
   cardBalance?: number;
-  /** what may pay for the sheet at hand */
+  /** the part of the balance that can be used for this sheet */
   availableBalance?: number;
-  /** of the balance, the parts from gifts and from what the patient paid in */
+  /** the parts of the balance: bonus money and paid-in money */
   present?: number;
   principal?: number;
   endDate?: string;
 }
 
-/** A prepaid card offered as a way to pay. */
+/** A prepaid card that can be used as a payment method. */
 export class CanPaidPatientCard extends ChargePatientCards {
   @JsonProperty({ type: Array, clazz: PromotionProductItem })
   productItems?: PromotionProductItem[];
@@ -210,7 +210,7 @@ interface Offers extends ServiceDeductCollection {
   promotions?: Promotion[];
 }
 
-/** What the chosen ones take off. */
+/** The sum of the chosen discounts. */
 export function computedDiscountPricce(list: readonly Discount[] = []): number {
   return add(...list.map(({ checked, discountPrice }) => (checked ? discountPrice : 0)));
 }
@@ -219,9 +219,9 @@ export const promotionsTotalPrice = ({ promotions }: Offers): number => computed
 
 export interface CardDeductions {
   totalDeductPrice: number;
-  /** names of the cards that pay for a service */
+  /** names of the cards used to pay services */
   serviceDeductName: string[];
-  /** a chosen card could pay for services, but none of them is chosen */
+  /** whether a chosen card could pay services, but none was selected */
   isExistService: boolean;
 }
 
@@ -239,7 +239,7 @@ export function computedTotalDeductPrice({ patientCardPromotions = [] }: Offers)
 export interface PointDeductions {
   pointTotalDeductPrice: number;
   pointDeductProductName: string[];
-  /** there is something that points can pay for */
+  /** whether there are goods that points can pay */
   hasPointDeduct: boolean;
 }
 

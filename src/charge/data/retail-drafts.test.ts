@@ -24,7 +24,7 @@ beforeEach(async () => {
   for (const { localDraftId } of await manager.getAllDrafts()) await manager.removeDraft(localDraftId!);
 });
 
-test("a draft survives a restart as it was left, with keys for its forms and lines", async () => {
+test("a draft is restored after a restart, with keys for its forms and lines", async () => {
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
     ...draftOf("王芳"),
     chargeForms: [{ keyId: "kept", chargeFormItems: [{ name: "创可贴", unitCount: 2, fromService: "stays" }] }],
@@ -42,7 +42,7 @@ test("a draft survives a restart as it was left, with keys for its forms and lin
   expect(await names()).toEqual(["王芳"]);
 });
 
-test("the list holds each draft once, last saved first, also when nobody waits for the saves", async () => {
+test("the list contains each draft once, last saved first, even if saves overlap", async () => {
   const [first, second] = [draftOf("甲"), draftOf("乙")];
   void manager.saveDraft(first);
   void manager.saveDraft(second);
@@ -56,7 +56,7 @@ test("the list holds each draft once, last saved first, also when nobody waits f
   expect(await names()).toEqual(["乙"]);
 });
 
-test("each clinic and each employee has drafts of its own", async () => {
+test("each employee has his own drafts in each clinic", async () => {
   const saved = manager.saveDraft(draftOf("王芳"));
   await signInAs("manager", "riverside");
   await saved;
@@ -65,7 +65,7 @@ test("each clinic and each employee has drafts of its own", async () => {
   expect(await names()).toEqual(["王芳"]);
 });
 
-test("who listens hears which draft was saved or removed", async () => {
+test("listeners are told which draft was saved or removed", async () => {
   const heard: unknown[] = [];
   manager.changeListener.subscribe((event) => heard.push(event));
   const draft = draftOf("王芳");
@@ -75,7 +75,7 @@ test("who listens hears which draft was saved or removed", async () => {
   expect(heard).toEqual([new DirectChargeDraftEventUpdate(id), new DirectChargeDraftEventDelete(id)]);
 });
 
-test("a damaged index is told to who reads it, and replaced by the next save", async () => {
+test("a damaged index rejects when read, and is replaced by the next save", async () => {
   await FileUtils.writeAsString(`${await PathUtils.getChargeInvoiceDir()}/index.json`, "{");
   restart();
   await expect(manager.getAllDrafts()).rejects.toThrow(SyntaxError);

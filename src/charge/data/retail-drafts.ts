@@ -15,7 +15,10 @@ export class DirectChargeDraftEventUpdate extends DirectChargeDraftEvent {}
 
 export class DirectChargeDraftEventDelete extends DirectChargeDraftEvent {}
 
-/** Sales that were begun on this device and not yet charged or put on hold. They belong to an employee in a clinic. */
+/**
+ * Drafts of sales that were created on this device, and neither charged nor put on hold yet. Each employee has his own
+ * in each clinic.
+ */
 export class DirectChargeDraftManager {
   static readonly instance = new DirectChargeDraftManager();
 
@@ -26,7 +29,7 @@ export class DirectChargeDraftManager {
     directory: () => PathUtils.getChargeInvoiceDir(),
   });
 
-  /** Not saved yet. */
+  /** Only creates the record; `saveDraft` stores it. */
   static createDraft(): ChargeInvoiceDetailData {
     const sheet = new ChargeInvoiceDetailData();
     sheet.patient = new Patient();
@@ -56,7 +59,7 @@ export class DirectChargeDraftManager {
   }
 
   async saveDraft(sheet: ChargeInvoiceDetailData): Promise<void> {
-    // The page may take the id away while this goes on.
+    // Remember the id now, because the page may remove it while the draft is being saved.
     const { localDraftId = "" } = sheet;
     await this.store.save(sheet);
     this.changeListener.next(new DirectChargeDraftEventUpdate(localDraftId));

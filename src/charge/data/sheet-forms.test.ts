@@ -8,7 +8,7 @@ const { westernPrescription, treatment } = ChargeSourceFormType;
 const sheetOf = (...forms: { sourceFormType?: number; chargeFormItems: object[] }[]) =>
   JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: forms });
 
-test("forms and lines are grouped in the order of their first", () => {
+test("forms and lines are grouped in the order in which they first appear", () => {
   const lines = [{ groupId: 2 }, {}, { groupId: 0 }, { groupId: 1 }, { groupId: 2 }];
   const sheet = sheetOf(
     { sourceFormType: treatment, chargeFormItems: lines },

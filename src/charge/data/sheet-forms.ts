@@ -17,12 +17,12 @@ export function groupChargeForms(
   return groupBy(chargeData.chargeForms ?? [], ({ sourceFormType }) => sourceFormType);
 }
 
-/** Leaves what the cashier has chosen. */
+/** Removes lines that the cashier hasn't chosen. */
 export function removeUnCheckFormItem(invoiceData: ChargeInvoiceDetailData): void {
   removeItems(invoiceData, ({ checked }) => checked === false);
 }
 
-/** Leaves what the service knows. */
+/** Removes lines that the service doesn't know yet. */
 export function removeAllLocalAddItems(detailData: ChargeInvoiceDetailData): void {
   removeItems(detailData, ({ localAdd }) => !!localAdd);
 }

@@ -4,7 +4,7 @@ import { ChargeSourceFormType, PayMethod } from "./charge-codes";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { fillSums } from "./sheet-sums";
 
-test("sums that the service leaves out follow from the sheet", () => {
+test("missing sums are calculated from the sheet", () => {
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
     chargeSheetSummary: { needPayFee: 0 },
     chargeForms: [{ totalPrice: 30 }, { totalPrice: 70.5, sourceFormType: ChargeSourceFormType.delivery }],

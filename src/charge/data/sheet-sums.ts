@@ -2,7 +2,7 @@ import { add, subtract } from "@/data/goods/quantities";
 import { PayMethod } from "./charge-codes";
 import type { ChargeInvoiceDetailData } from "./charge-records";
 
-/** What all chosen offers take off. */
+/** The sum of all chosen discounts. */
 export function offersOf(sheet: ChargeInvoiceDetailData): number {
   const { promotions = [], giftRulePromotions = [], couponPromotions = [], patientPointsInfo: points } = sheet;
   return add(
@@ -13,7 +13,7 @@ export function offersOf(sheet: ChargeInvoiceDetailData): number {
   );
 }
 
-/** What a service may leave out, since it follows from the sheet's forms, offers and payments. */
+/** Calculates sums that the service may leave out, from the sheet's forms, discounts and payments. */
 export function fillSums(sheet: ChargeInvoiceDetailData): void {
   const { chargeSheetSummary: summary, chargeForms = [], chargeTransactions = [] } = sheet;
   sheet.deliveryFee ??= chargeForms.find((form) => form.isDelivery)?.totalPrice;

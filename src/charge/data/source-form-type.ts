@@ -1,4 +1,4 @@
-// Shared with the service, which has no aliases for its imports.
+// The service imports this file too, where "@/" isn't available.
 import { GoodsSubType, GoodsType } from "../../data/goods/goods-types";
 import { ChargeSourceFormType } from "./charge-codes";
 
@@ -17,7 +17,7 @@ const formTypes: Partial<Record<GoodsType, ChargeSourceFormType>> = {
   [GoodsType.glasses]: ChargeSourceFormType.glasses,
 };
 
-/** On which form of a sheet a goods stands when it is ordered by itself. */
+/** The type of form for a goods that is ordered individually. */
 export function sourceFormTypeOf({
   type,
   subType,

@@ -2,9 +2,9 @@ import { multiply } from "@/data/goods/quantities";
 import { MedicineScopeId, UsageScopeId } from "./air-pharmacy/air-pharmacy-codes";
 
 interface MadeMedicine {
-  /** grams of herbs, all doses together */
+  /** total weight of the herbs in grams, for all doses */
   totalDoseWeight?: number;
-  /** the share of that weight that is left after processing */
+  /** the share of that weight that remains after processing */
   finishedRate?: number;
   isAirPharmacy?: boolean;
   usageInfo?: { usageLevel?: string; freq?: string };
@@ -14,7 +14,7 @@ interface MadeMedicine {
   medicineStateScopeId?: string;
 }
 
-/** Taken by the gram until it is used up. */
+/** Products that are taken in grams until they are used up. */
 const takenByWeight = new Set<string | undefined>([
   UsageScopeId.zhiWan,
   UsageScopeId.daFen,
@@ -23,8 +23,8 @@ const takenByWeight = new Set<string | undefined>([
 ]);
 
 /**
- * How long the medicine lasts that an outside pharmacy makes of a prescription, in words. Empty when its usage doesn't
- * tell; nothing for medicine that is taken by the dose.
+ * How many days the medicine made by an outside pharmacy lasts, as a text. Empty if the usage doesn't tell; undefined
+ * for medicine that is taken by doses.
  */
 export function calcUsageDays(medicine: MadeMedicine): string | undefined {
   const { totalDoseWeight, finishedRate, isAirPharmacy, usageInfo, usageScopeId, medicineStateScopeId } = medicine;

@@ -1,28 +1,28 @@
-/** How a medicine is taken: `usageInfo` of a charge line, or of a whole herbal form. */
+/** How a medicine is taken: `usageInfo` of a charge line or of a whole herbal form. */
 export class ChargeUsageInfo {
   usage?: string;
   freq?: string;
   dosage?: string;
   dosageUnit?: string;
   days?: number;
-  /** the drip rate of an infusion */
+  /** the speed of an infusion */
   ivgtt?: number;
   ivgttUnit?: string;
   requirement?: string;
-  /** pieces for one application of an external treatment */
+  /** the quantity for one external treatment */
   externalUnitCount?: number;
-  /** how often the nurse station has to carry it out */
+  /** how many times nurses have to carry it out */
   executedTotalCount?: number;
 
-  // herbal forms
+  // for herbal forms
   dailyDosage?: string;
   /** the amount for one intake, as a text */
   usageLevel?: string;
   usageDays?: string;
-  /** in how many bags an outside pharmacy sends one dose, and all of them */
+  /** the bags for one dose, and for all doses */
   processBagUnitCount?: number;
   totalProcessCount?: number;
   processRemark?: string;
-  /** set on this device: the doses chosen for all lines at once */
+  /** the number of doses chosen for all lines together; only used on this device */
   doseCount__?: number;
 }

@@ -11,9 +11,9 @@ interface Person {
 
 export class GoodsCheckOrdersItemOrgan {
   id?: string;
-  /** in place of `id` where a full check names its clinic */
+  /** used instead of `id` for the clinic of a complete stock check */
   clinicId?: string;
-  /** the chain */
+  /** id of the chain */
   parentId?: string;
   nodeType?: ClinicNodeType;
   name?: string;
@@ -24,7 +24,7 @@ export class GoodsCheckOrdersItemOrgan {
   }
 }
 
-/** A stock check as the list of them shows it. */
+/** A stock check in the list. */
 export class GoodsCheckOrdersItem extends SheetOrder {
   orderNo?: string;
   @JsonProperty({ type: GoodsCheckOrdersItemOrgan })
@@ -34,7 +34,7 @@ export class GoodsCheckOrdersItem extends SheetOrder {
   @JsonProperty({ fromJson: fromJsonToDate })
   createdDate?: Date;
   comment?: string;
-  /** gained packages; lost ones are negative, as the amounts */
+  /** the difference in packages, negative for missing ones; the same applies to the amounts */
   countChange?: number;
   costAmount?: number;
   saleAmount?: number;
@@ -42,20 +42,20 @@ export class GoodsCheckOrdersItem extends SheetOrder {
   type?: number;
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem;
-  /** whose approval a drugstore's order waits for */
+  /** the clinic whose approval a drugstore's order needs */
   gspTaskClinicId?: string;
 
-  /** Corrects an earlier check, and isn't changed itself. */
+  /** Whether the order is itself a correction of an earlier check, and so can't be corrected again. */
   get disableAmendmentOrder(): boolean {
     return this.type === GOODS_OTHER_ORDER_TYPE.GOODS_CHECK;
   }
 }
 
-/** A check that several employees share, while it is under way. */
+/** A stock check that several employees share and that is still in progress. */
 export class GoodsCheckOrdersItemCoworkTasks {
   name?: string;
   status?: number;
-  /** finished parts of all, as "1/3" */
+  /** completed parts of all parts, such as "1/3" */
   progress?: string;
   type?: number;
   parentTaskId?: string;
@@ -67,20 +67,20 @@ export class GoodsCheckOrdersItemCoworkTasks {
 }
 
 export interface GoodsCheckOrdersQuery {
-  /** the first and the last day */
+  /** the first and last day */
   begDate?: Date | undefined;
   endDate?: Date | undefined;
   offset?: number;
   limit?: number;
   pharmacyType?: number | undefined;
   pharmacyNo?: number | undefined;
-  /** only checks that hold this goods */
+  /** only checks that contain this goods */
   withGoodsId?: string | undefined;
   goodsName?: string | undefined;
   status?: number | undefined;
 }
 
-/** One page of stock checks, with sums over all pages. */
+/** One page of stock checks, with the totals of all pages. */
 export class GetGoodsStocksCheckOrdersRsp {
   count?: number;
   @JsonProperty({ type: Array, clazz: GoodsCheckOrdersItemCoworkTasks })

@@ -1,6 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 
-/** A department with those who take goods for it, or one of them. */
+/** A department with the people who receive goods for it, or one of these people. */
 export class DepartmentUserInfo {
   departmentId?: string;
   departmentName?: string;

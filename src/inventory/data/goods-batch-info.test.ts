@@ -22,7 +22,7 @@ test.each([
   expect([outPackageCount, outPieceCount]).toEqual([packages, pieces]);
 });
 
-test("only the service knows how much of a herb can leave", () => {
+test("for herbs only the service knows how much can be taken out", () => {
   const { medicineChinesePiece, medicineWest } = GoodsTypeId;
   const counted = batch({ packageCount: 2, pieceCount: 5 });
   expect(counted.comprehensiveOutPieceCount(medicineChinesePiece)).toBe(0);
@@ -30,7 +30,7 @@ test("only the service knows how much of a herb can leave", () => {
   expect(batch({ outPieceCount: 80 }).comprehensiveOutPieceCount(medicineChinesePiece)).toBe(80);
 });
 
-test("stock and locked stock as texts", () => {
+test("shows stock and reserved stock as texts", () => {
   const stocked = batch({ packageCount: 3, pieceCount: 4, lockingPackageCount: 1, lockingPieceCount: 6 });
   expect(stocked.displayStockInfo()).toBe("0盒");
   expect(stocked.displayStockInfo("canOut")).toBe("1盒8片");

@@ -2,23 +2,23 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { GoodsTypeId } from "@/data/goods/goods-types";
 import { type PackagesAndPieces, splitPieces, subtract, toPieces } from "@/data/goods/quantities";
 
-/** Which part of a batch's stock a text tells: what can be sold, what can leave the store, or all of it. */
+/** Which part of a batch's stock a text shows: what can be sold, what can be taken out, or everything. */
 export type BatchStockKind = "canSell" | "canOut" | "total";
 
-/** The stock of one batch of one goods. */
+/** The stock of a batch. */
 export class GoodsBatchInfo {
   goodsId?: string;
   clinicId?: string;
   batchId?: string;
-  /** of the batch's entry in the stock */
+  /** id of the batch's stock record */
   stockId?: string;
-  /** as printed on the goods */
+  /** the batch number printed on the goods */
   batchNo?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   expiryDate?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })
   productionDate?: Date;
-  /** when it came into the stock */
+  /** when it was received */
   @JsonProperty({ fromJson: fromJsonToDate })
   inDate?: Date;
   pharmacyNo?: number;
@@ -30,15 +30,15 @@ export class GoodsBatchInfo {
   pieceUnit?: string;
   packageCount?: number;
   pieceCount?: number;
-  /** held back by unfinished documents */
+  /** reserved by unfinished documents */
   lockingPackageCount?: number;
   lockingPieceCount?: number;
-  /** can be sold */
+  /** the stock that can be sold */
   stockPackageCount?: number;
   stockPieceCount?: number;
-  /** the locked stock as the service words it */
+  /** the service's text for the reserved stock */
   dispLockingGoodsCount?: string;
-  /** what the service sends as `outPackageCount` and `outPieceCount` */
+  /** the values of `outPackageCount` and `outPieceCount` that the service has sent */
   __apiOutPackageCount?: number;
   __apiOutPieceCount?: number;
 
@@ -46,11 +46,11 @@ export class GoodsBatchInfo {
     return this.packageUnit || this.pieceUnit || "";
   }
 
-  /** Stock that can leave the store. A count that the service made wins, unless it is 0: "not computed". */
+  /** The packages that can be taken out. Uses the service's count unless it is 0, which means "not computed". */
   get outPackageCount(): number {
     return this.__apiOutPackageCount || this.freeStock.packageCount;
   }
-  /** Takes the service's own count; what is read stays computed. */
+  /** Stores the service's count, which the getter takes into account. */
   set outPackageCount(count: number) {
     this.__apiOutPackageCount = count;
   }
@@ -61,7 +61,7 @@ export class GoodsBatchInfo {
     this.__apiOutPieceCount = count;
   }
 
-  /** The same for goods of a type: of herbs only the service knows what can leave. */
+  /** Like `outPackageCount`, but for herbs only the service's count is used. */
   comprehensiveOutPackageCount(typeId: GoodsTypeId | undefined): number {
     return isHerbal(typeId) ? (this.__apiOutPackageCount ?? 0) : this.outPackageCount;
   }
@@ -88,7 +88,7 @@ export class GoodsBatchInfo {
     return kind === "canOut" ? { packageCount: this.outPackageCount, pieceCount: this.outPieceCount } : this;
   }
 
-  /** Total less locked stock; nothing when more is locked than there is. */
+  /** The stock that isn't reserved; zero if more is reserved than there is. */
   private get freeStock(): PackagesAndPieces {
     const { packageCount, pieceCount, lockingPackageCount, lockingPieceCount, pieceNum } = this;
     const locked = toPieces(lockingPackageCount, lockingPieceCount, pieceNum);

@@ -3,17 +3,17 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsTypeId } from "@/data/goods/goods-types";
 import type { OrderByType, WarnType } from "./inventory-codes";
 
-/** A goods record with the figures that stock keepers look at. */
+/** A goods in the inventory, with figures for stock keepers. */
 export class GoodsInventoryInfo extends GoodsInfo {
   @JsonProperty({ fromJson: fromJsonToDate })
   minExpiryDate?: Date;
-  /** while its price is being adjusted: for `GoodsAgent.fetchPriceItemInfo` */
+  /** set while its price is being changed; pass it to `GoodsAgent.fetchPriceItemInfo` */
   priceAdjustItemId?: string;
-  /** 1: a change of its archive waits for approval */
+  /** 1: a change of its record is waiting for approval */
   gspModifyStatus?: number;
-  /** in percent of the price */
+  /** profit in percent of the price */
   profitRat?: number;
-  /** for how many days the stock lasts */
+  /** for how many days the stock will last */
   turnoverDays?: number;
 }
 
@@ -22,13 +22,13 @@ export interface GoodsInventoryQuery {
   limit?: number;
   /** part of a name, or a bar code */
   keyword?: string;
-  /** empty: the current clinic, for a head office its whole chain */
+  /** empty: the current clinic; for a head office the whole chain */
   clinicId?: string;
   /** absent: all store rooms */
   pharmacyNo?: number;
   typeId?: GoodsTypeId[];
   customTypeId?: string[];
-  /** 1: in stock only */
+  /** 1: only goods in stock */
   onlyStock?: number;
   /** 0: goods in use, 1: disabled ones; absent: both */
   disable?: number;
@@ -36,20 +36,20 @@ export interface GoodsInventoryQuery {
   orderType?: "asc" | "desc";
   warningType?: WarnType;
   isSkipWarn?: boolean;
-  /** 1: the sums are known from an earlier page */
+  /** 1: leave out the totals, which an earlier page already has */
   noNeedCalSummeryInfo?: number;
 }
 
-/** One page of the goods in stock, with sums over all pages. */
+/** One page of the goods in stock, with the totals of all pages. */
 export class GetGoodsInventoryInfoRsp {
   @JsonProperty({ type: Array, clazz: GoodsInventoryInfo })
   rows?: GoodsInventoryInfo[];
   total?: number;
   offset?: number;
   limit?: number;
-  /** how many goods can be sold */
+  /** the number of goods that can be sold */
   saleCount?: number;
   totalCostPrice?: number;
-  /** what all of it would be sold for */
+  /** the value of the stock at selling prices */
   totalPrice?: number;
 }

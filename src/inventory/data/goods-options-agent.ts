@@ -1,7 +1,7 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import type { GoodsTagTypesItemListItem, MedicineCategoryItem, PharmacologicSourceTypeEnum } from "./goods-options";
 
-/** The catalogues from which a goods' record is filled. */
+/** Loads the options for filling in a goods' record, such as categories. */
 export class GoodsOptionsAgent {
   static async getMedicineCategories(type: PharmacologicSourceTypeEnum): Promise<MedicineCategoryItem[]> {
     return (

@@ -1,13 +1,13 @@
-// What a goods can be sorted into and marked with. This file imports nothing, so that the service can read it too.
+// The options for categorising and tagging goods. The service imports this file too, so it must not import anything.
 
-/** Each kind of medicine has a tree of categories of its own. */
+/** The category trees; each type of medicine has its own. */
 export enum PharmacologicSourceTypeEnum {
   medicineWestern = 1,
   medicineChinesePatent = 2,
   medicineChinese = 3,
 }
 
-/** A goods' `pharmacologicId` is the id of one on the second level. */
+/** A category. A goods' `pharmacologicId` is the id of a category on the second level. */
 export interface MedicineCategoryItem {
   id?: string;
   /** its name */
@@ -23,7 +23,7 @@ export interface GoodsTagTypesItemListItemChildrenItem {
   parentId?: string;
   name?: string;
   sort?: number;
-  /** made by the chain's head office */
+  /** created by the chain's head office */
   isChainAdminClinicTag?: boolean;
 }
 

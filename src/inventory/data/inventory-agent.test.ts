@@ -8,7 +8,7 @@ import { InventoryAgent } from "./inventory-agent";
 import { OrderByType, WarnType } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";
 
-test("goods in stock come page by page, with sums over all pages", async () => {
+test("goods in stock are loaded page by page, with the totals of all pages", async () => {
   await signInAs("stockKeeper");
   const first = await InventoryAgent.getGoodsInventoryInfo({ limit: 5, onlyStock: 1 });
   const second = await InventoryAgent.getGoodsInventoryInfo({
@@ -27,7 +27,7 @@ test("goods in stock come page by page, with sums over all pages", async () => {
   expect(goods).toMatchObject({ id: goodsId("paracetamol"), packageCount: 43, stockPackageCount: 38 });
 });
 
-test("goods are sorted by any figure, and found by what they are warned of", async () => {
+test("goods can be sorted by each figure and filtered by warnings", async () => {
   await signInAs("stockKeeper");
   const list = async (query: object) => (await InventoryAgent.getGoodsInventoryInfo({ limit: 500, ...query })).rows!;
   const profits = (await list({ orderBy: OrderByType.profitRat, orderType: "desc", onlyStock: 1 })).flatMap(
@@ -40,7 +40,7 @@ test("goods are sorted by any figure, and found by what they are warned of", asy
   expect(expiring.length).toBeLessThan((await list({})).length);
 });
 
-test("a clinic sees the batches of one pharmacy, a head office those of all its clinics, or of its own room", async () => {
+test("a clinic sees the batches of one pharmacy; a head office those of all clinics or of its own store room", async () => {
   const id = goodsId("isatis", "lakeside");
   const batches = async (pharmacyNo: number, clinicId?: string) =>
     (await InventoryAgent.getGoodsInfoBatches(id, false, clinicId, pharmacyNo))!;
@@ -59,7 +59,7 @@ test("a clinic sees the batches of one pharmacy, a head office those of all its 
   expect(inAll.rows![0]!.packageCount!).toBeGreaterThan(inOneClinic.rows![0]!.packageCount!);
 });
 
-test("the store room that is worked in is remembered for the clinic", async () => {
+test("the chosen store room is remembered for the clinic", async () => {
   await signInAs("stockKeeper");
   let reloads = 0;
   const subscription = InventoryInPublisher.subscribe(() => reloads++);
@@ -70,7 +70,7 @@ test("the store room that is worked in is remembered for the clinic", async () =
   subscription.unsubscribe();
 });
 
-test("stock checks are found by day and by goods, with what was gained and lost", async () => {
+test("stock checks can be searched by day and goods, and show the differences", async () => {
   await signInAs("stockKeeper");
   const all = await InventoryAgent.getGoodsStocksCheckOrders({ limit: 1 });
   expect([all.count, all.rows!.length, all.coworkTasks![0]!.name]).toEqual([3, 1, "月末全盘"]);

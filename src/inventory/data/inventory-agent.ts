@@ -26,18 +26,21 @@ class StockCheckTasks {
   taskInfos?: StockCheckTaskInfo[];
 }
 
-/** What all inventory areas ask of the stock, and by what they tell each other that it changed. */
+/**
+ * The requests about stock that all parts of the inventory use, and the events by which they notify each other of
+ * changes.
+ */
 export class InventoryAgent {
-  /** Stock checks were submitted or deleted. */
+  /** Emits when stock checks were submitted or deleted. */
   static readonly taskStatusPublisher = new Subject<void>();
-  /** The stock, the prices or the records of some goods changed. */
+  /** Emits when stock, prices or records of goods have changed. */
   static readonly medicineRefreshPublisher = new Subject<void>();
-  /** Somebody else deleted or changed the part of a shared check that is being counted. */
+  /** Emits when somebody else has deleted or changed the part of a shared stock check that is being counted here. */
   static readonly subTaskErrorPublisher = new Subject<void>();
-  /** An order was made or handled: what waits to be done changed. */
+  /** Emits when an order was created or processed, so that the number of tasks must be loaded again. */
   static readonly refreshDashboardTodoCount = new Subject<void>();
 
-  /** The shared stock checks that concern the employee. */
+  /** The shared stock checks in which the employee takes part. */
   static async getStockCheckTasks(): Promise<StockCheckTaskInfo[] | undefined> {
     const rsp = await KIVApiNetwork.get<StockCheckTasks | undefined>("goods/stock/check/cowork/tasks", {
       clazz: StockCheckTasks,
@@ -50,13 +53,16 @@ export class InventoryAgent {
     return KIVApiNetwork.get(`goods/stock/check/cowork/task/${taskId}`, options);
   }
 
-  /** The lines of a part; of a full check, those of all its parts and behind them what nobody has counted. Without `limit`: all. */
+  /**
+   * The lines of a part. For a complete stock check, the lines of all parts, followed by goods that nobody has counted.
+   * Without `limit` all lines are answered.
+   */
   static getStockCheckTaskJob(params: JobIds & { offset?: number; limit?: number }): Promise<CoCheckTaskData> {
     const options = { queryParameters: { ...params }, clearUndefined: true, clazz: CoCheckTaskData };
     return KIVApiNetwork.get(`goods/stock/check/cowork/job/${params.taskId}`, options);
   }
 
-  /** Stores how far a part has come; with `submitFlag` 1, finishes the full check. */
+  /** Saves the progress of a part. With `submitFlag` 1 it completes the whole stock check. */
   static postStockCheckTaskJobSubmit(
     params: Partial<JobIds & StockCheckTaskReq> & { submitFlag?: 0 | 1 },
   ): Promise<CoCheckTaskData> {
@@ -64,7 +70,7 @@ export class InventoryAgent {
     return KIVApiNetwork.post(`goods/stock/check/cowork/job/${params.parentTaskId}/submit`, options);
   }
 
-  /** A part is counted to its end. */
+  /** Marks a part as completely counted. */
   static postStockCheckTask(params: JobIds & StockCheckTaskReq): Promise<unknown> {
     return KIVApiNetwork.post(`goods/stock/check/cowork/job/${params.taskId}/accomplish`, { body: params });
   }
@@ -89,14 +95,14 @@ export class InventoryAgent {
     });
   }
 
-  /** The batches of a goods that hold stock; `all`: also those that are used up. */
+  /** The batches of a goods that are in stock; with `all` also used-up ones. */
   static async getGoodsInfoBatches(
     goodsId: string,
     all: boolean,
     clinicId = "",
     pharmacyNo?: number,
   ): Promise<GoodsBatchInfo[] | undefined> {
-    // a head office looks at its whole chain, where the numbers of pharmacies mean nothing
+    // a head office sees the whole chain, where the numbers of pharmacies aren't unique
     const isHeadOffice = userCenter.clinic?.isChainAdminClinic;
     const queryParameters = { all: all ? 1 : "", clinicId, pharmacyNo: isHeadOffice ? undefined : pharmacyNo };
     const rsp = await KIVApiNetwork.get<GetGoodsInventoryBatchInfoRsp | undefined>(`goods/${goodsId}/stocks/batches`, {
@@ -105,7 +111,7 @@ export class InventoryAgent {
       clazz: GetGoodsInventoryBatchInfoRsp,
     });
     if (!isHeadOffice || pharmacyNo === undefined || pharmacyNo === allPharmacies) return rsp?.rows;
-    // the clinic that is meant has other store rooms too
+    // the answer may contain other store rooms of the clinic
     const place = clinicId || userCenter.clinic?.clinicId;
     return rsp?.rows?.filter(
       (batch) => (batch.clinicId ?? place) !== place || (batch.pharmacyNo ?? pharmacyNo) === pharmacyNo,
@@ -118,7 +124,7 @@ export class InventoryAgent {
     return KIVApiNetwork.get("goods/", { queryParameters, clearUndefined: true, clazz: GetGoodsInventoryInfoRsp });
   }
 
-  /** Goods with the stock of one pharmacy. */
+  /** Goods with their stock in one pharmacy. */
   static getStockInPharmacyGoodsInfoList(request: {
     pharmacyNo?: number;
     goodsIds: string[];
@@ -128,13 +134,16 @@ export class InventoryAgent {
     return GoodsAgent.searchGoodsByIds(request);
   }
 
-  /** The store room that the employee has chosen, or `allStoreRooms`. */
+  /** The store room chosen by the employee, or `allStoreRooms`. */
   static getCurrentPharmacy(): PharmacyListItem | undefined {
     const pharmacy = clinicSharedPreferences.getObject<object>(INVENTORY_CURRENT_PHARMACY);
     return pharmacy && JsonMapper.deserialize(PharmacyListItem, pharmacy);
   }
 
-  /** Whose stock and orders are listed: of the chosen store room, else of all that there are. Nothing where a clinic has only one. */
+  /**
+   * The store room whose stock and orders are listed: the chosen one, or else all. Undefined if the clinic has only
+   * one.
+   */
   static listedPharmacy(
     config = userCenter.inventoryClinicConfig,
     chosen = InventoryAgent.getCurrentPharmacy()?.no,
@@ -144,8 +153,8 @@ export class InventoryAgent {
   }
 
   /**
-   * The clinic's own store room for which the employee writes orders: the chosen one, or else the first that he
-   * belongs to. Nothing where a clinic has only one.
+   * The store room for which the employee creates orders: the chosen one, or else the first to which he belongs.
+   * Undefined if the clinic has only one.
    */
   static workingPharmacy(
     config = userCenter.inventoryClinicConfig,

@@ -30,7 +30,7 @@ test.each([
   expect(config.getDefaultPharmacy({ goodsInfo, departmentId })?.name).toBe(name);
 });
 
-test("each type has its place in the list, also one that no pharmacy has", () => {
+test("each type has its place in the list, even if no pharmacy dispenses it", () => {
   const names = (found: ({ name?: string } | undefined)[]) => found.map((pharmacy) => pharmacy?.name);
   expect(names(config.filterPharmacyListWithGoodsType())).toEqual(["总药房", "未编号"]);
   const strict = JsonMapper.deserialize(InventoryClinicConfig, {
@@ -44,7 +44,7 @@ test("each type has its place in the list, also one that no pharmacy has", () =>
   expect(new InventoryClinicConfig().filterPharmacyListWithGoodsType(treatment)).toEqual([undefined]);
 });
 
-test("a store room is looked at by its members and by managers", () => {
+test("a store room can be viewed by its members and by managers", () => {
   const rooms = JsonMapper.deserialize(InventoryClinicConfig, {
     pharmacyList: [
       { no: 0, type: 0, defaultMember: 1 },

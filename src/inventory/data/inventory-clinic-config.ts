@@ -12,41 +12,43 @@ export enum PharmacyFlag {
   manyPharmacy = 20,
 }
 
-/** A kind of processing; without `subType` all of that kind. */
+/** A way of processing; without `subType` all sub-types are meant. */
 interface Processing {
   type?: number;
   subType?: number;
 }
 
-/** Which pharmacy dispenses the goods of some types, to some departments. An empty list stands for all of them. */
+/**
+ * A rule that tells which pharmacy dispenses certain types of goods for certain departments. An empty list means all.
+ */
 export class GoodsPharmacyConfigRuleList {
   id?: string;
-  /** 1: in force */
+  /** 1: active */
   status?: number;
-  /** 1: holds for whatever no other rule names */
+  /** 1: the default rule, used if no other one applies */
   innerFlag?: number;
   sort?: number;
-  /** `customTypes`: only these classes of the type */
+  /** `customTypes` limits the rule to these sub-types */
   goodsTypes?: { id?: string; customTypes?: { id?: string }[] }[];
   departments?: { id?: string }[];
-  /** The ways to process herbs that it serves. Without any it knows no difference. */
+  /** Ways of processing herbs for which the rule applies. An empty list means all. */
   processInfos?: Processing[];
   pharmacy?: { no?: number; name?: string; pharmacyType?: PharmacyType };
 }
 
 export interface StockGoodsConfig {
-  /** 1: what isn't in stock can't be prescribed */
+  /** 1: goods that aren't in stock can't be prescribed */
   disableNoStockGoods?: number;
 }
 
 export interface DefaultPharmacyQuery {
   departmentId?: string | undefined;
   goodsInfo?: { typeId?: GoodsTypeId | undefined; customTypeId?: string | undefined };
-  /** of herbs that are processed */
+  /** set for herbs that are processed */
   processInfo?: Processing | undefined;
 }
 
-/** The clinic's settings of stock, prices and pharmacies. */
+/** The clinic's settings for stock, prices and pharmacies. */
 export class InventoryClinicConfig {
   openPharmacyFlag?: PharmacyFlag;
   @JsonProperty({ type: Array, clazz: PharmacyListItem })
@@ -58,19 +60,19 @@ export class InventoryClinicConfig {
   chainReview?: ChainReview;
   @JsonProperty({ type: SubClinicPrice })
   subClinicPrice?: SubClinicPrice;
-  /** the clinic's usual tax rates */
+  /** the clinic's default tax rates */
   inOutTaxList?: { typeId?: GoodsTypeId; inTaxRat?: number; outTaxRat?: number }[];
 
   get isOpenMultiplePharmacy(): boolean {
     return this.openPharmacyFlag === PharmacyFlag.manyPharmacy;
   }
-  /** The clinic's own rooms that hand medicine out. */
+  /** The clinic's own store rooms that dispense to patients or supply departments. */
   get filterNormalPharmacyList(): PharmacyListItem[] {
     return this.pharmaciesInUse(PharmacyType.normal).filter(
       ({ enableDispense, enableDepartmentOut }) => isOn(enableDispense) || isOn(enableDepartmentOut),
     );
   }
-  /** Partner drugstores. */
+  /** The partner drugstores. */
   get filterCoClinicNormalPharmacyList(): PharmacyListItem[] {
     return this.pharmaciesInUse(PharmacyType.coClinic);
   }
@@ -79,17 +81,20 @@ export class InventoryClinicConfig {
     return (this.pharmacyList ?? []).filter(({ type }) => !type);
   }
 
-  /** Virtual pharmacies keep stock too: goods are received there, but neither counted nor issued by the clinic. */
+  /**
+   * The store rooms with stock. These include virtual pharmacies: goods are received there, but the clinic neither
+   * counts nor dispenses them.
+   */
   get stockedPharmacyList(): PharmacyListItem[] {
     return (this.pharmacyList ?? []).filter(({ type }) => !type || type === PharmacyType.virtual);
   }
 
-  /** The store rooms that an employee belongs to. */
+  /** The store rooms to which an employee belongs. */
   inventoryPharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
     return this.localPharmacyList.filter((pharmacy) => isMember(pharmacy, clinic, employeeId));
   }
 
-  /** Of `pharmacies`, those whose stock an employee may look at: a manager sees all. */
+  /** Those of `pharmacies` whose stock an employee may view: a manager may view all. */
   visiblePharmacyList(
     clinic: Clinic | undefined,
     employeeId: string | undefined,
@@ -98,7 +103,10 @@ export class InventoryClinicConfig {
     return clinic?.isManager ? pharmacies : pharmacies.filter((one) => isMember(one, clinic, employeeId));
   }
 
-  /** Whose stock and orders an employee can have listed, all together first. None where the clinic has but one. */
+  /**
+   * The store rooms from which an employee can choose what is listed, beginning with "all". Empty if the clinic has
+   * only one.
+   */
   pharmacyChoices(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
     if (!this.isOpenMultiplePharmacy) return [];
     const all = this.stockedPharmacyList;
@@ -111,7 +119,7 @@ export class InventoryClinicConfig {
     return (this.pharmacyList ?? []).filter((pharmacy) => pharmacy.type === type && pharmacy.status === 1);
   }
 
-  /** The pharmacy that the rules assign to a goods type, for a department. The rule that names most of both decides. */
+  /** The pharmacy that the rules assign to a type of goods and a department. The most specific rule is used. */
   getDefaultPharmacy(query: DefaultPharmacyQuery): PharmacyListItem | undefined {
     const rules = (this.pharmacyRuleList ?? [])
       .filter((rule) => rule.status === 1 && rule.pharmacy && isFor(rule, query))
@@ -123,7 +131,7 @@ export class InventoryClinicConfig {
     return known ?? Object.assign(new PharmacyListItem(), { no, name, type });
   }
 
-  /** The default pharmacy of each type; a type without one leaves its place empty. */
+  /** The default pharmacy of each type; undefined for a type without one. */
   filterPharmacyListWithGoodsType(
     typeIds?: GoodsTypeId | readonly GoodsTypeId[],
     customTypeId?: string,
@@ -136,7 +144,7 @@ export class InventoryClinicConfig {
   }
 }
 
-/** Stands for all store rooms of a clinic together. It has no number. */
+/** The choice "all store rooms". It has no number. */
 export const allStoreRooms = Object.assign(new PharmacyListItem(), { name: "全部库房" });
 
 function isMember(
@@ -164,7 +172,10 @@ function isFor(rule: GoodsPharmacyConfigRuleList, query: DefaultPharmacyQuery): 
   return isForDepartment && (goodsTypes.length === 0 || isForType) && (processInfos.length === 0 || isForProcessing);
 }
 
-/** The clinic's own rule comes last; processing comes before a department, and that before a goods type. */
+/**
+ * How specific a rule is. The default rule is the least specific; processing counts more than a department, and a
+ * department more than a type of goods.
+ */
 function precision({ innerFlag, goodsTypes, departments, processInfos }: GoodsPharmacyConfigRuleList): number {
   if (innerFlag === 1) return 0;
   return 1 + (goodsTypes?.length ? 1 : 0) + (departments?.length ? 2 : 0) + (processInfos?.length ? 4 : 0);

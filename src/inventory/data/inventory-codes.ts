@@ -1,27 +1,29 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
-/** `code` of a refusal by the stock service. */
+/** The error codes of the stock service. */
 export enum InventoryApiErrorCode {
   goodsStockNotEnough = 12010,
   goodsDeleted = 12015,
-  /** somebody changed the order meanwhile */
+  /** somebody else has changed the order in the meantime */
   alreadyUpdate = 962,
   goodsStockRevertNotEnough = 12031,
   goodsStockRevertNotEnoughN = 470,
-  /** `detail` of the error lists what is wrong, goods by goods */
+  /** the error's `detail` lists the problems for each goods */
   goodsStockSummaryErrorCode = 12100,
   goodsStockChecking = 12162,
   unKnow = 471,
   goodsDisabled = 12808,
-  /** a warning: the request may be sent again with `forceSubmit` 1 */
+  /** only a warning: the request can be sent again with `forceSubmit` 1 */
   saved = 12812,
   deleted = 12813,
   submitted = 12814,
-  /** the pieces or units of a goods in stock would change; `detail` of the error tells from what to what */
+  /**
+   * the number of pieces or the units of a goods in stock would change; the error's `detail` has the old and new values
+   */
   goodsSpecChanged = 12820,
 }
 
-/** Where a goods record is made. 100 to 102 come with the hits of the goods library. */
+/** Where a goods record is created. 100 to 102 are sent for results of the goods library. */
 export enum CreateGoodsScene {
   MANUAL = 1,
   IN_STORAGE = 2,
@@ -37,17 +39,17 @@ export enum SupplierItemStatus {
   enable = 1,
 }
 
-/** While a price adjustment is in one of the first three states, the goods' price can't be changed otherwise. */
+/** The state of a price change. In the first three states, the goods' price can't be changed in any other way. */
 export enum PriceAdjustmentItemStatus {
   DRAFT = 0,
   REVIEW = 10,
-  /** takes effect with the next delivery */
+  /** becomes valid with the next delivery */
   GOODS_IN = 20,
   FINISHED = 30,
   REFUSED = 40,
 }
 
-/** How far an employee has come with the own part of a shared stock check. */
+/** The progress of an employee's part of a shared stock check. */
 export enum ExecuteCountInventoryItemStatus {
   notStarted = 0,
   pendingSales = 1,
@@ -56,21 +58,21 @@ export enum ExecuteCountInventoryItemStatus {
   deleted = 30,
 }
 
-/** State of a stock check's sheet. */
+/** The state of a stock check. */
 export enum InventoryCheckDetailStatus {
   create = 0,
   waitVerify = 10,
   refused = 20,
-  /** booked */
+  /** the stock has been corrected */
   finish = 30,
   revoke = 40,
-  /** kept by the service */
+  /** saved by the service */
   onlineDraft = -30,
-  /** kept on this device */
+  /** saved on this device */
   draft = -20,
 }
 
-/** `status` of a step of an approval. */
+/** `status` of a step in an approval. */
 export enum ApprovalTaskStatus {
   notStarted = 0,
   underReview = 10,
@@ -78,7 +80,7 @@ export enum ApprovalTaskStatus {
   approved = 30,
 }
 
-/** Orders that correct an earlier one. */
+/** Types of orders that correct an earlier one. */
 export enum GOODS_OTHER_ORDER_TYPE {
   GOODS_CHECK = 7,
   FIX_LOSS_OUT_ORDER = 41,
@@ -91,7 +93,7 @@ export enum GOODS_OTHER_ORDER_TYPE {
   FIX_RECEPTION_BACK_IN_ORDER = 63,
 }
 
-/** By what the list of goods in stock is sorted. */
+/** How the list of goods in stock is sorted. */
 export enum OrderByType {
   name = "displayName",
   stock = "dispGoodsCount",
@@ -101,12 +103,12 @@ export enum OrderByType {
   shortageWarnFirst = "shortageWarnFirst",
   availableStock = "dispStockGoodsCount",
   turnoverDaysWarnFirst = "turnoverDaysWarnFirst",
-  /** those that hardly sell */
+  /** goods with the lowest sales first */
   unmarketableGoods = "avgSell",
   purchasePriceChange = "lastPackageCostPrice",
 }
 
-/** What a goods in stock is warned of. */
+/** The warnings for goods in stock. */
 export enum WarnType {
   notType = 0,
   stock = 1,
@@ -117,9 +119,9 @@ export enum WarnType {
 }
 
 export const InventoryConst = {
-  /** the most that one line of a stock-in order takes */
+  /** the largest quantity in a line of a stock-in order */
   maxStockItemNum: 9_999_999,
 };
 
-/** As a `pharmacyNo`: all store rooms of a clinic together. */
+/** As a `pharmacyNo`, means all store rooms of a clinic. */
 export const allPharmacies = -1;

@@ -1,4 +1,4 @@
 import { Subject } from "rxjs";
 
-/** Stock-in orders changed, or those of another store room are looked at: their list loads again. */
+/** Emits when stock-in orders have changed or another store room was chosen. Lists then reload. */
 export const InventoryInPublisher = new Subject<void>();

@@ -2,7 +2,7 @@ import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/j
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ApprovalTaskStatus } from "./inventory-codes";
 
-/** One of the chain's approval settings. */
+/** A setting of the chain that tells what needs approval. */
 export class ApprovalSettingItem {
   approvalDesc?: string;
   approvalName?: string;
@@ -10,24 +10,24 @@ export class ApprovalSettingItem {
   canClose?: number;
   id?: string;
   mode?: number;
-  /** 1: switched on */
+  /** 1: on */
   status?: number;
   type?: number;
   typeName?: string;
 
-  /** Changed prices need an approval. */
+  /** Whether price changes need approval. */
   get isOpenAdjustmentPrice(): boolean {
     return this.business === "marketingPriceAdjustment" && this.status === 1;
   }
 }
 
-/** One step of an approval. */
+/** A step in an approval. */
 export class ApprovalTaskItem {
   execTaskId?: string;
   name?: string;
   order?: number;
   status?: ApprovalTaskStatus;
-  /** the role that decides */
+  /** the role that must approve */
   assigneeRoleDesc?: string;
   assigneeUser?: { id?: string; name?: string };
   candidateUsers?: { id?: string; name?: string }[];
@@ -38,7 +38,7 @@ export class ApprovalTaskItem {
   endTime?: Date;
 }
 
-/** The way of one order of a drugstore through its approval. */
+/** The steps by which an order of a drugstore is approved. */
 export class ApprovalInstDetail {
   @JsonProperty({ type: Array, clazz: ApprovalTaskItem })
   tasks?: ApprovalTaskItem[];
@@ -50,7 +50,7 @@ export class ApprovalInstDetail {
 
 export interface ApprovalTaskReq {
   comments: string;
-  /** 1: the approver has changed `variables`, the approval's data */
+  /** 1: the approver has changed `variables`, the data to approve */
   variableUpdated: 0 | 1;
   variables?: object;
 }

@@ -1,6 +1,6 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 
-/** What waits to be done in each area. */
+/** The number of tasks in each area. */
 export class PortalTodoDetail {
   /** bills to be paid */
   cashier?: number;
@@ -21,7 +21,7 @@ export class PortalTodoDetail {
   stockSocialGoodsWarn?: number;
   stockTransIn?: number;
   stockTransOut?: number;
-  /** goods that run out */
+  /** goods that are running out */
   stockWarn?: number;
 }
 

@@ -22,7 +22,7 @@ class PriceChange {
   afterPriceType?: SubClinicPricePriceMode;
 }
 
-/** A price that takes effect later. */
+/** A price that will become valid later. */
 export class WaitingEffectPriceItem extends PriceChange {
   id?: string;
   itemId?: string;
@@ -31,7 +31,7 @@ export class WaitingEffectPriceItem extends PriceChange {
   afterDiscountType?: number;
 }
 
-/** An order that changes the price of a goods. */
+/** An order to change the price of a goods. */
 export class InventoryGoodsAdjustInfo extends PriceChange {
   orderNo?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
@@ -42,7 +42,7 @@ export class InventoryGoodsAdjustInfo extends PriceChange {
   @JsonProperty({ type: Array, clazz: WaitingEffectPriceItem })
   waitingEffectPriceList?: WaitingEffectPriceItem[];
 
-  /** Meanwhile the goods' price can't be changed otherwise. */
+  /** Whether the change is still in progress. Until it ends, the price can't be changed in any other way. */
   get isPending(): boolean {
     const { DRAFT, REVIEW, GOODS_IN } = PriceAdjustmentItemStatus;
     return this.status === DRAFT || this.status === REVIEW || this.status === GOODS_IN;

@@ -2,23 +2,23 @@ import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import type { GoodsTypeId } from "@/data/goods/goods-types";
 import type { Clinic } from "@/user-center/clinic";
 
-/** The chain's prices don't follow what the goods cost. */
+/** The chain's prices can't be set as a markup on the cost. */
 const fixedPricesOnly = 0x08;
-/** What the medical insurance pays for must have a price. */
+/** Goods paid by the medical insurance must have a price. */
 const nonZeroPrices = 0x80;
 
-/** What a chain reviews before it takes effect, and how it makes its prices. */
+/** What needs the chain's approval, and how the chain sets prices. */
 export class ChainReview {
   stockCheckChainReview?: number;
   stockInChainReview?: number;
   stockOutChainReview?: number;
   stockTransChainReview?: number;
   stockReceptionChainReview?: number;
-  /** A transfer may name another cost than the stock's. */
+  /** Whether a transfer may use another cost price than the stock's. */
   stockTransDiffPrice?: number;
   chainExternalFlag?: number;
 
-  // a chain that says nothing neither supports nor refuses it
+  // if the chain hasn't set the flags, both getters are false
 
   get isSupportPriceMakeUpMode(): boolean {
     return this.chainExternalFlag != null && !this.has(fixedPricesOnly);
@@ -35,7 +35,7 @@ export class ChainReview {
   }
 }
 
-/** How far the price of a goods type may lie above its cost, in percent. */
+/** The lowest and highest markup on the cost price for a type of goods, in percent. */
 export interface GoodsPkgCostPriceMakeUpMinMaxItem {
   typeId?: GoodsTypeId;
   typeName?: string;
@@ -43,7 +43,7 @@ export interface GoodsPkgCostPriceMakeUpMinMaxItem {
   max?: number;
 }
 
-/** What the branches of a chain may do about their prices. */
+/** What branches of a chain may change about prices. */
 export class SubClinicPrice {
   /** in percent of the chain's price */
   minPricePercent?: number;
@@ -54,12 +54,12 @@ export class SubClinicPrice {
   priceMode?: SubClinicPricePriceMode;
   priceModeMinMaxConfig?: GoodsPkgCostPriceMakeUpMinMaxItem[];
 
-  /** Prices follow what the goods cost. */
+  /** Whether prices are set as a markup on the cost. */
   get isOpenPriceMakeUpMode(): boolean {
     return this.priceMode === SubClinicPricePriceMode.purchaseMarkup;
   }
 
-  /** Whether a clinic sets prices of its own. */
+  /** Whether a clinic can set its own prices. */
   allowsPricesOf(clinic: Clinic): boolean {
     if (!this.subSetPrice) return false;
     if (this.subSetPriceAllClinics || clinic.isChainAdminClinic) return true;

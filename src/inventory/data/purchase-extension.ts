@@ -1,10 +1,10 @@
-/** How goods were bought. */
+/** The ways of purchasing goods. */
 export const PurchaseType = [
   { type: 1, name: "自主采购" },
   { type: 10, name: "医保集采" },
 ] as const;
 
-/** Through which platform the medical insurance's central purchase went. */
+/** The platforms for central purchases by the medical insurance. */
 export const PlatFormType = [
   { type: 1, name: "市平台" },
   { type: 10, name: "省平台" },
@@ -12,7 +12,7 @@ export const PlatFormType = [
 
 const centralPurchase = 10;
 
-/** What a region's rules want to know of the purchase behind a stock-in order. */
+/** Details of the purchase that some regions require for a stock-in order. */
 export class ExtendData {
   purchaseType?: number;
   platformType?: number;
@@ -28,17 +28,17 @@ export class ExtendData {
   }
 }
 
-/** The same of one line. */
+/** The same details for a single line. */
 export class InventoryExtendDataItem {
   /** 1: urgent */
   emergencyFlag?: number;
-  /** as the platform numbers them */
+  /** the platform's ids */
   erpGoodsId?: string;
   erpOrderId?: string;
   erpOrderItemId?: string;
   inspectorName?: string;
   platformType?: number;
   purchaseType?: number;
-  /** the insurance's code of the goods */
+  /** the insurance's code for the goods */
   shebaoCode?: string;
 }

@@ -1,16 +1,16 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 
-/** A stock check that several employees share, or one employee's part of it. */
+/** A stock check shared by several employees, or the part that one of them counts. */
 export class StockCheckTaskInfo {
   taskId?: string;
   taskName?: string;
-  /** the whole check that a part belongs to */
+  /** the complete stock check to which a part belongs */
   parentTaskId?: string;
   parentTaskName?: string;
   chainId?: string;
   clinicId?: string;
-  /** who counts a part; of the whole check, who has made it */
+  /** who counts the part; for a complete check, who created it */
   ownerId?: string;
   ownerName?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
@@ -22,17 +22,17 @@ export class StockCheckTaskInfo {
   taskCount?: number;
   finishCount?: number;
   typeIds?: number[];
-  /** without a type: all goods */
+  /** without `type`, all goods are counted */
   stockCheckScope?: { type?: number | undefined; subType?: number | undefined; cMSpec?: string | undefined };
-  /** tells the tasks apart that are made on this device */
+  /** identifies tasks that were created on this device */
   __taskId?: string;
-  /** changes with the task; the service refuses what was made from an older one */
+  /** changes with each change of the task; the service refuses updates with an old value */
   sig?: string;
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem;
 }
 
-/** A full check with its parts. */
+/** A complete stock check with its parts. */
 export class CheckTaskDetails {
   @JsonProperty({ type: StockCheckTaskInfo })
   taskInfo = new StockCheckTaskInfo();

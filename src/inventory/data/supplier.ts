@@ -8,7 +8,7 @@ export interface ExtendInfo {
 
 export class SupplierItem {
   id?: string;
-  /** Some replies name the supplier only here. */
+  /** The supplier's id in replies that don't have `id`. */
   supplierId?: string;
   name?: string;
   status?: SupplierItemStatus;
@@ -20,8 +20,8 @@ export class SupplierItem {
   createdBy?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
-  /** of the pharmacies that it delivers to */
+  /** the type of the pharmacies to which it delivers */
   pharmacyType?: PharmacyType;
-  /** the only goods types that it delivers */
+  /** if set, it only delivers these types of goods */
   extendInfo?: ExtendInfo;
 }

@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 
-/** A notice that the makers of the system publish. */
+/** A notice published by the makers of the system. */
 export class CmsLogInfo {
   id?: string;
   type?: number;
@@ -17,7 +17,7 @@ export class CmsLogInfo {
   link?: string;
   extendData?: unknown;
   createEmployeeName?: string;
-  /** whom it addresses */
+  /** the target group */
   prodType?: number;
   prodVersion?: string;
   clinicRole?: number;

@@ -15,7 +15,10 @@ export class ExecuteCreateEventUpdate extends ExecuteCreateEvent {}
 
 export class ExecuteCreateEventDelete extends ExecuteCreateEvent {}
 
-/** Execution sheets that were begun on this device and not yet submitted. They belong to an employee in a clinic. */
+/**
+ * Drafts of execution sheets that were created on this device but not submitted yet. Each employee has his own in each
+ * clinic.
+ */
 export class ExecuteInvoiceDraftManager {
   static readonly instance = new ExecuteInvoiceDraftManager();
 
@@ -38,7 +41,7 @@ export class ExecuteInvoiceDraftManager {
     return sheet;
   }
 
-  /** Not saved yet. */
+  /** Only creates the record; `saveDraft` stores it. */
   createDraft(): ChargeInvoiceDetailData {
     const sheet = new ChargeInvoiceDetailData();
     sheet.patient = new Patient();
@@ -51,7 +54,7 @@ export class ExecuteInvoiceDraftManager {
   }
 
   async saveDraft(detailData: ChargeInvoiceDetailData): Promise<void> {
-    // The page may take the id away while this goes on.
+    // Remember the id now, because the page may remove it while the draft is being saved.
     const { localDraftId = "" } = detailData;
     await this.store.save(detailData);
     this.changeListener.next(new ExecuteCreateEventUpdate(localDraftId));

@@ -1,5 +1,5 @@
 export class ExecuteListUtils {
-  /** Keeps what was chosen before when the list of what can be executed is made anew. */
+  /** Copies the present choice into a newly made list of items that can be executed. */
   static fillCanExecuteListUtils<Form, Items>(oldList: ReadonlyMap<Form, Items>, fillToList: Map<Form, Items>) {
     for (const [form, items] of oldList) if (fillToList.has(form)) fillToList.set(form, items);
     return fillToList;

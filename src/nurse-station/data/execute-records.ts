@@ -2,12 +2,12 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { AttachmentItem } from "@/data/attachment-item";
 import type { ExecuteEffectGroupAddType, ExecuteRecordItemStatus, NeedHomeCareStatus } from "./nurse-codes";
 
-/** Texts that belong together and are offered together. */
+/** A group of phrases that are offered together. */
 export interface EffectLabelGroup {
   list?: string[];
 }
 
-/** What the chain offers for the texts of an effect. */
+/** The phrases that the chain offers for describing an effect. */
 export class ExecuteEffectTemplateDetail {
   chainId?: string;
   createdBy?: string;
@@ -19,7 +19,7 @@ export class ExecuteEffectTemplateDetail {
   treatmentSite?: EffectLabelGroup[];
 }
 
-/** A tab of places on the body; the one named 身体部位 has parts of the body, all others have acupoints. */
+/** A tab to choose places on the body. The tab "身体部位" has parts of the body, the others have acupoints. */
 export interface TreatmentSiteGroup {
   name?: string;
   list?: string[];
@@ -27,7 +27,7 @@ export interface TreatmentSiteGroup {
 
 export class ExecuteAttachmentItem extends AttachmentItem {}
 
-/** What a treatment has brought about. */
+/** The effect of a treatment. */
 export class ExecuteEffectGroup {
   id?: string;
   @JsonProperty({ type: ExecuteEffectTemplateDetail })
@@ -39,7 +39,7 @@ export class ExecuteEffectGroup {
   treatmentResult?: string;
   @JsonProperty({ type: Array, clazz: ExecuteAttachmentItem })
   attachments?: ExecuteAttachmentItem[];
-  /** set on this device */
+  /** only used on this device */
   __type?: ExecuteEffectGroupAddType;
 }
 
@@ -49,7 +49,7 @@ export class ExecuteProductInfo {
   executeRecordId?: string;
   executeItemId?: string;
   executeItemName?: string;
-  /** units executed in this record, so far, and to be executed in all */
+  /** quantities: executed in this record, executed so far, and to be executed in all */
   count?: number;
   executeItemExecutedCount?: number;
   executeItemTotalUnitCount?: number;
@@ -58,7 +58,7 @@ export class ExecuteProductInfo {
   productSubType?: number;
 }
 
-/** Lines of a prescription that are executed together, such as those of one infusion. */
+/** Lines of a prescription that are executed together, such as those of an infusion. */
 export class ChargeFormGroups extends ExecuteProductInfo {
   chargeFormId?: string;
   groupId?: number;
@@ -70,40 +70,40 @@ export class PrescriptionChargeExecuteForms {
   chargeFormId?: string;
   @JsonProperty({ type: Array, clazz: ChargeFormGroups })
   chargeFormGroups?: ChargeFormGroups[];
-  /** among the sheet's forms of this kind */
+  /** the form's number among the sheet's forms of the same type */
   sourceFormTypeChargeFormDisplayNo?: number;
   sourceFormTypeName?: string;
 }
 
-/** One execution of a sheet's items. */
+/** A record of items of a sheet that were executed together. */
 export class ExecuteRecordItem {
   id?: string;
   count?: number;
   chainId?: string;
-  /** of the sheet */
+  /** the clinic of the sheet */
   clinicId?: string;
   clinicName?: string;
-  /** where it was executed */
+  /** the clinic where it was executed */
   executeClinicId?: string;
   executeClinicName?: string;
   chargeSheetId?: string;
   executeItemId?: string;
   executorName?: string;
   executors?: { id?: string; name?: string }[];
-  /** who has written it down */
+  /** the employee who recorded it */
   createdByName?: string;
   @JsonProperty({ fromJson: (text) => (typeof text === "string" ? text.replaceAll("<br/>", "\n") : text) })
   executeEffect?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   executeDate?: Date;
-  /** of a record that was undone: when */
+  /** for a record that was undone: when that was */
   @JsonProperty({ fromJson: fromJsonToDate })
   lastModifiedDate?: Date;
   lastModifiedByName?: string;
   canceledEmployeeName?: string;
   @JsonProperty({ type: Array, clazz: PrescriptionChargeExecuteForms })
   prescriptionChargeExecuteForms?: PrescriptionChargeExecuteForms[];
-  /** all but those of prescriptions */
+  /** all items except those of prescriptions */
   @JsonProperty({ type: Array, clazz: ExecuteProductInfo })
   items?: ExecuteProductInfo[];
   status?: ExecuteRecordItemStatus;
@@ -120,7 +120,7 @@ export class ExecuteRecordItem {
   homeCareEndTime?: Date;
 }
 
-/** What was executed of a sheet, the latest first. */
+/** The executions of a sheet, latest first. */
 export class GetExecuteRecordRsp {
   chargeSheetCreateClinicId?: string;
   chargeSheetCreateClinicName?: string;
@@ -134,7 +134,7 @@ export class GetExecuteRecordRsp {
   executeRecords?: ExecuteRecordItem[];
   @JsonProperty({ fromJson: fromJsonToDate })
   chargeSheetCreated?: Date;
-  /** something was executed in another clinic */
+  /** whether some were executed in another clinic */
   existCrossExecuteClinic?: boolean;
 
   get defaultOwnerAndDepartmentName(): string {
@@ -143,7 +143,7 @@ export class GetExecuteRecordRsp {
   }
 }
 
-/** An item after something was done to it, and how far it is executed. */
+/** An item after it was executed or that was undone, with its progress. */
 export class ChargeExecuteResult {
   id?: string;
   chargeFormItemId?: string;
@@ -158,11 +158,11 @@ export class ChargeExecuteResult {
   executeStatusName?: string;
 }
 
-/** The medicine whose skin test was read. */
+/** The medicine for which a skin test result was recorded. */
 export class AstExecuteRsp {
   id?: string;
   name?: string;
-  /** whether a test is needed */
+  /** 1: a skin test is needed */
   ast?: number;
   astResult?: { result?: string; description?: string };
   chargeStatus?: number;

@@ -1,4 +1,4 @@
-// Codes that client and service share. This file imports nothing, so that the service can read it too.
+// Codes that client and service share. The service imports this file too, so it must not import anything.
 
 /** The status filter of the nurses' list. */
 export enum PatientOrderExecuteStatusType {
@@ -7,36 +7,36 @@ export enum PatientOrderExecuteStatusType {
   EAll = 2,
 }
 
-/** How far a sheet is executed; nothing when there is nothing to execute on it. */
+/** How much of a sheet has been executed; absent if it has nothing to execute. */
 export enum ChargeExecuteStatus {
   EXECUTION_ORDER_STATUS_UNEXECUTED = 1,
-  /** all of it */
+  /** everything */
   EXECUTION_ORDER_STATUS_EXECUTED = 2,
 }
 
-/** The nurses' lists. */
+/** The tabs of the nurse station. */
 export enum ExecuteTabType {
   allBill = 0,
-  /** the sheets that the employee has opened */
+  /** sheets that the employee has created */
   myBill = 1,
   /** what the employee has executed */
   myExecute = 2,
 }
 
-/** Where sheets are looked for. */
+/** Where to search for sheets. */
 export enum ExecuteSourceType {
   clinic = 0,
   chain = 1,
 }
 
-/** Where an effect group came from. */
+/** Where a group of effects comes from. */
 export enum ExecuteEffectGroupAddType {
   /** added on this device */
   fromLocal = "fromLocal",
 }
 
 export enum NeedHomeCareStatus {
-  /** in the clinic */
+  /** no home care: the patient comes to the clinic */
   none = 0,
   homeCare = 1,
 }

@@ -14,7 +14,7 @@ export class PatientOrderSearchResult {
   totalCount?: number;
   countInOtherClinics?: number;
   countInSelfClinic?: number;
-  /** both set on this device: made of local drafts; the list that it belongs to */
+  /** only used on this device: whether the page consists of local drafts, and the tab it belongs to */
   fromDraft?: boolean;
   tabIndex?: number;
 }
@@ -28,19 +28,19 @@ export interface MyExecuteListRspSummary {
   unchargedCount?: number;
 }
 
-/** A page of the sheets of which the employee has executed something. */
+/** A page of sheets of which the employee has executed items. */
 export class MyExecuteListRsp extends PatientOrderSearchResult {
   summary?: MyExecuteListRspSummary;
   tab?: number;
 }
 
-/** A therapy appointment, as clinics with the older kind of registration have it. */
+/** A therapy appointment in clinics with the older version of registration. */
 export class NormalTherapyRegistration {
   id?: string;
   chainId?: string;
   clinicId?: string;
   patientId?: string;
-  /** the therapist */
+  /** the therapist's id */
   doctorId?: string;
   doctorName?: string;
   orderNos?: number[];
@@ -63,13 +63,13 @@ export class TherapyRegistrationItem {
   id?: string;
   @JsonProperty({ type: Patient })
   patient?: Patient;
-  /** bits of `QueryExceptionType` */
+  /** a sum of `QueryExceptionType` values */
   chargeSheetQueryExceptionType?: number;
   @JsonProperty({ type: RegistrationFormItem })
   registrationFormItem?: RegistrationFormItem;
 }
 
-/** A therapist's day. */
+/** The appointments of a therapist on one day. */
 class TherapyDay {
   todayTotalCount?: number;
   tomorrowTotalCount?: number;

@@ -57,7 +57,7 @@ const itemsOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[
   chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
 const read = (id: string) => PatientOrderDataAgent.getPatientOrderDetailInfo(id);
 
-test("what was paid is executed, recorded with its effect, and undone", async () => {
+test("paid items can be executed, with a record and their effect, and undone", async () => {
   const id = await sold([
     ["massage", 2],
     ["electrotherapy", 1],
@@ -106,7 +106,7 @@ test("what was paid is executed, recorded with its effect, and undone", async ()
   expect([events.length, changes]).toEqual([1, 4]);
 });
 
-test("single items are executed one by one; what was refunded isn't any more", async () => {
+test("single items are executed one by one, but not after a refund", async () => {
   const id = await sold([["massage", 3]]);
   const itemId = itemsOf(await read(id))[0]!.id!;
   const [nurse] = executorIds as [string];
@@ -121,13 +121,13 @@ test("single items are executed one by one; what was refunded isn't any more", a
   expect(await PatientOrderDataAgent.chargeExecute(itemId, nurse, 1)).toMatchObject({ executedCount: 1 });
 });
 
-test("a nurse's own sheet can be changed until it is executed, and where payment comes first only then", async () => {
+test("a nurse can change her own sheet until it is executed; where payment comes first, it is executed only after that", async () => {
   const draft = ExecuteInvoiceDraftManager.instance.createDraft();
   draft.patient!.name = "周小白";
   const chargeFormItems = [{ keyId: "line", productId: goodsId("massage"), unitCount: 1 }];
   draft.chargeForms = [{ sourceFormType: ChargeSourceFormType.treatment, chargeFormItems }] as any;
   const created = await PatientOrderDataAgent.createExecuteInvoice(draft);
-  // sent again after the reply was lost
+  // sent again, as after a lost reply
   expect((await PatientOrderDataAgent.createExecuteInvoice(draft)).id).toBe(created.id);
   const sheet = await read(created.id!);
   itemsOf(sheet)[0]!.unitCount = 2;
@@ -152,7 +152,7 @@ test("a nurse's own sheet can be changed until it is executed, and where payment
   await expect(PatientOrderDataAgent.deleteExecuteInvoice(created.id!)).rejects.toThrow("已执行");
 });
 
-test("texts and appointments are offered", async () => {
+test("loads the phrases and appointments to choose from", async () => {
   expect((await PatientOrderDataAgent.getExecuteEffectTemplate())[0]!.treatmentResponse![0]!.list).toContain("胀");
   expect((await PatientOrderDataAgent.getExecuteEffectTreatmentStaticOptions())![0]!.name).toBe("身体部位");
   const therapist = examplePeople.therapist.id;
@@ -163,12 +163,12 @@ test("texts and appointments are offered", async () => {
   expect(plain.rows!.map(({ id }) => id)).toEqual(upgraded.rows!.map(({ id }) => id));
 });
 
-test("whoever doesn't work at the nurse station neither executes nor writes sheets there", async () => {
+test("only employees of the nurse station can execute and create sheets there", async () => {
   for (const path of ["nurse", "nurse/execute-records"])
     await expect(cashier.post(path, {})).rejects.toThrow("没有护士站的权限");
 });
 
-test("where finished sheets are for managers, others read only those that are open or that they executed", async () => {
+test("where completed sheets are restricted to managers, others see only open ones and those they have executed", async () => {
   const service = await developmentService();
   const { nurse } = dataPermissionsOf(service.world.store(People).clinic(exampleClinics.riverside.clinicId)!);
   const setting = vi.spyOn(nurse, "historySheet", "get").mockReturnValue(PermittedTo.isManager);

@@ -28,7 +28,7 @@ import {
   PatientOrderSearchResult,
 } from "./nurse-lists";
 
-/** What this device did to an execution, once the service has accepted it. */
+/** A change to an execution that this device has made and the service has accepted. */
 export abstract class ChargeExecuteEvent {}
 
 export class ChargeExecuteDoEvent extends ChargeExecuteEvent {
@@ -46,17 +46,17 @@ export class ChargeExecuteUndoEvent extends ChargeExecuteEvent {
 export interface PatientOrderListQuery {
   tab?: ExecuteTabType;
   source?: ExecuteSourceType;
-  /** a patient, an item, or the number of a visit */
+  /** a patient, an item or the number of a visit */
   keyword?: string;
   status?: PatientOrderExecuteStatusType;
   timeRange?: Range<Date>;
-  /** only the sheets that this employee has opened */
+  /** only sheets that this employee has created */
   employeeId?: string;
   offset?: number;
   limit?: number;
 }
 
-/** The effect of an execution, which can still be changed later. */
+/** The description of an execution's effect. It can be changed later. */
 export interface ExecuteEffectParams {
   comment?: string | undefined;
   effects?: ExecuteEffectGroup[] | undefined;
@@ -69,16 +69,16 @@ export interface ExecuteEffectParams {
 }
 
 export interface ChargeBatchExecuteParams extends ExecuteEffectParams {
-  /** Lines of one sheet; of a package its parts, by their own ids. */
+  /** Lines of one sheet. For a package deal, the ids of its parts. */
   items: { chargeFormItemId: string; count: number }[];
   executorIds: string[];
 }
 
-/** The nurse station's calls. */
+/** The requests of the nurse station. */
 export class PatientOrderDataAgent {
-  /** single executions, and whatever is undone */
+  /** emits single executions and everything that was undone */
   static readonly sPatientOrderExecutePublisher = new Subject<ChargeExecuteEvent>();
-  /** The executions of some sheet have changed. */
+  /** Emits when the executions of any sheet have changed. */
   static readonly patientOrderExecuteInvoicePublisher = new Subject<void>();
 
   static getPatientOrderList(query: PatientOrderListQuery = {}): Promise<PatientOrderSearchResult> {
@@ -90,7 +90,7 @@ export class PatientOrderDataAgent {
     });
   }
 
-  /** By the id of the sheet or of the patient's visit. */
+  /** Accepts the id of the sheet or of the patient's visit. */
   static async getPatientOrderDetailInfo(patientOrderId: string): Promise<ChargeInvoiceDetailData> {
     const options = { clazz: ChargeInvoiceDetailData };
     const sheet = await KIVApiNetwork.get<ChargeInvoiceDetailData | undefined>(`nurse/${patientOrderId}`, options);
@@ -99,13 +99,13 @@ export class PatientOrderDataAgent {
     return sheet;
   }
 
-  // sheets that nurses open themselves
+  // sheets created by nurses
 
   static createExecuteInvoice(detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData> {
     return KIVApiNetwork.post("nurse", { body: bodyOf(detailData), clazz: ChargeInvoiceDetailData });
   }
 
-  /** Whether the service has taken the change over. It needn't say more than that nothing went wrong. */
+  /** Answers whether the service has accepted the change. Any answer but `false` means yes. */
   static async modifyExecuteInvoice(detailData: ChargeInvoiceDetailData): Promise<boolean> {
     const answer = await KIVApiNetwork.put<unknown>(`nurse/${detailData.id}`, { body: bodyOf(detailData) });
     return answer !== false;
@@ -124,7 +124,7 @@ export class PatientOrderDataAgent {
     return rsp;
   }
 
-  /** The result of a skin test. */
+  /** Records the result of a skin test. */
   static astExecute(id: string, result = "", description = ""): Promise<AstExecuteRsp> {
     return KIVApiNetwork.put(`nurse/ast/${id}`, { body: { result, description }, clazz: AstExecuteRsp });
   }
@@ -141,7 +141,7 @@ export class PatientOrderDataAgent {
   /** Undoes a record with all its items. */
   static async undoExecuteRecordV2(executeRecordId: string): Promise<true | KIVError> {
     const undone = await settled(undo(`nurse/execute-records/${executeRecordId}/cancel`));
-    // after a failure, too: the answer may be all that was lost
+    // also after a failure, because it may have been undone although the answer was lost
     PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
     return undone instanceof KIVError ? undone : true;
   }
@@ -170,7 +170,7 @@ export class PatientOrderDataAgent {
     });
   }
 
-  // what is offered for the texts of an effect
+  // phrases to describe effects
 
   static async getExecuteEffectTreatmentStaticOptions(): Promise<TreatmentSiteGroup[] | undefined> {
     const path = "charge/execute-effect-templates/treatment-site/static-options";
@@ -197,7 +197,7 @@ export class PatientOrderDataAgent {
     });
   }
 
-  /** The same for clinics with the older kind of registration. */
+  /** Like `getTherapyRegistrations`, for clinics with the older version of registration. */
   static getNormalTherapyRegistrations(doctorId: string, date: Date): Promise<NormalTherapyRegistrationsRsp> {
     return KIVApiNetwork.get("nurse/therapy-registrations/kan-ban", {
       queryParameters: { doctorId, date: date.format("yyyy-MM-dd") },
@@ -219,11 +219,11 @@ const daysOf = (first: Date | undefined, last: Date | undefined) => ({
 const bodyOf = (sheet: ChargeInvoiceDetailData) => ({
   ...sheetToSave(sheet),
   type: ChargeInvoiceType.therapy,
-  // by which the sheet joins its visit
+  // connects the sheet with the patient's visit
   registrationId__: sheet.registrationId__,
 });
 
-/** The service keeps the line breaks of a remark as the web pages write them. */
+/** Converts the line breaks of the remark to the tags that the service and the web client use. */
 function effectBody(params: ExecuteEffectParams) {
   const { comment, homeCareStartTime, homeCareEndTime, needHomeCare = NeedHomeCareStatus.none } = params;
   const { effects, effectVisibleForPatient = false, needExecuteEffect = false, homeCareAddress } = params;

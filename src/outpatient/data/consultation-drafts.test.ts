@@ -16,7 +16,7 @@ const draft = (name: string) =>
   });
 const names = async () => (await manager.getAllDrafts()).map(({ patient }) => patient?.name);
 
-test("a draft belongs to one employee in one clinic, also when it is saved on the way to another", async () => {
+test("a draft belongs to one employee in one clinic, even if it is saved during a clinic switch", async () => {
   await signInAs("travellingDoctor", "riverside");
   const sheet = draft("王芳");
   const saving = manager.saveDraft(sheet);
@@ -30,7 +30,7 @@ test("a draft belongs to one employee in one clinic, also when it is saved on th
   expect(await manager.loadOutpatientDraft(sheet.draftId!)).toEqual(sheet);
 });
 
-test("lists hear of saves that concern them, and of every draft that goes", async () => {
+test("lists are notified of saves if asked for, and of every removed draft", async () => {
   await signInAs("doctor");
   let notices = 0;
   const subscription = manager.observer.subscribe(() => notices++);

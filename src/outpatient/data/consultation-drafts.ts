@@ -4,12 +4,13 @@ import { DraftStore } from "@/data/drafts/draft-store";
 import { OutpatientInvoiceDetail } from "./consultation-sheet";
 import { OutpatientConst } from "./outpatient-constants";
 
-/** The drafts on this device changed. */
+/** The drafts on this device have changed. */
 export class DraftEvent {}
 
 /**
- * Consultations that the service doesn't have yet, or not as the doctor left them. A draft belongs to one employee in one
- * clinic. It stays until somebody removes it: once the service has confirmed the sheet, or the doctor drops it.
+ * Drafts of consultations that the service doesn't have yet, or only in an older version. Each employee has his own in
+ * each clinic. A draft is kept until it is removed: when the service has confirmed the sheet, or when the doctor
+ * discards it.
  */
 export class OutpatientDraftManager {
   static readonly clinicInstance = new OutpatientDraftManager();
@@ -17,7 +18,7 @@ export class OutpatientDraftManager {
   readonly observer = new Subject<DraftEvent>();
   private readonly store: DraftStore<OutpatientInvoiceDetail>;
 
-  /** `clinicScope` false: the drafts of the whole chain, kept apart from those of its clinics */
+  /** with `clinicScope` false it has the drafts of the whole chain, which are stored separately */
   constructor(readonly clinicScope = true) {
     this.store = new DraftStore({
       record: OutpatientInvoiceDetail,
@@ -30,7 +31,7 @@ export class OutpatientDraftManager {
     return UUIDGen.generate();
   }
 
-  /** Last saved first. The list is shared: copy it before changing it. */
+  /** The draft saved last comes first. The list is shared, so copy it before changing it. */
   getAllDrafts(): Promise<readonly OutpatientInvoiceDetail[]> {
     return this.store.all();
   }
@@ -39,7 +40,7 @@ export class OutpatientDraftManager {
     return this.store.load(id);
   }
 
-  /** Stores the sheet as it is now, whatever happens to it next. `refreshList`: the lists of drafts shall know. */
+  /** Saves the sheet as it is now; later changes don't affect the draft. `refreshList` notifies the lists of drafts. */
   async saveDraft(sheet: OutpatientInvoiceDetail, refreshList = false): Promise<void> {
     await this.store.save(sheet);
     if (refreshList) this.observer.next(new DraftEvent());

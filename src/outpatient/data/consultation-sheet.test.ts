@@ -38,7 +38,7 @@ test.each([
   expect({ isLocalDraft, isWaitVisit, isVisited, getRevisitStatusName }).toEqual(expected);
 });
 
-test("a sheet survives being stored, with what this client doesn't know of it", () => {
+test("a stored sheet keeps all members, including those unknown to this client", () => {
   const lines = [{ keyId: "l", productInfo: { id: "7" }, externalGoodsItems: [{ unitCount: 3 }], unknown: [1] }];
   const forms = [{ keyId: "f", prescriptionFormItems: lines, unknown: 1 }];
   const json = {
@@ -64,7 +64,7 @@ test("a sheet survives being stored, with what this client doesn't know of it", 
   expect(JSON.parse(JSON.stringify(sheet))).toEqual(json);
 });
 
-test("tooth positions are offered once each, and reading them changes nothing", () => {
+test("tooth positions are offered only once, and reading them changes nothing", () => {
   const sheet = sheetOf({
     medicalRecord: { disposals: [{ toothNos: [21, 11] }, { toothNos: [] }], treatmentPlans: [{}] },
     productForms: [{ productFormItems: [{ toothNos: [11, 21] }, { toothNos: [36] }, {}] }, {}],
@@ -76,7 +76,7 @@ test("tooth positions are offered once each, and reading them changes nothing", 
 
 const { medicineWest, medicineChinesePiece } = GoodsTypeId;
 
-test("new lines come from the pharmacy that keeps their kind, or from the one that was chosen", async () => {
+test("new lines use the pharmacy for their type of goods, or the chosen one", async () => {
   const sheet = sheetOf({});
   const nameOf = (initGoodsTypeId?: GoodsTypeId, pharmacyNo?: number) =>
     sheet.initPrescriptionPharmacyInfo({ initGoodsTypeId, pharmacyNo })?.name;
@@ -90,7 +90,7 @@ test("new lines come from the pharmacy that keeps their kind, or from the one th
   expect(nameOf(medicineChinesePiece)).toBe("西药房");
 });
 
-test("going back to the default pharmacies leaves outside pharmacies alone", async () => {
+test("resetting to the default pharmacies doesn't change outside pharmacies", async () => {
   await signInAs("travellingDoctor", "lakeside");
   await userCenter.getInventoryChainConfig();
   const elsewhere = { pharmacyNo: 5, pharmacyType: PharmacyType.air };

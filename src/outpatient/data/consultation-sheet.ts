@@ -32,13 +32,13 @@ export {
 export { Attachment, DoctorAndConsultantInfo, MedicineBatchInfoList, UnchargedChargeSheet } from "./sheet-records";
 
 /**
- * One visit: the patient, the medical record and all that was prescribed. The service owns it and works out the prices;
- * the sheet's page, its editors and dialogs share one record and change it in place.
+ * A visit: the patient, the medical record and all prescriptions. The service calculates the prices. The sheet's page,
+ * editors and dialogs share one record and change it in place.
  */
 export class OutpatientInvoiceDetail {
-  /** absent while the sheet is on this device only */
+  /** absent if the service doesn't have the sheet yet */
   id?: string;
-  /** of the local draft that holds it */
+  /** id of the local draft */
   draftId?: string;
   clinicId?: string;
   patientOrderId?: string;
@@ -51,10 +51,10 @@ export class OutpatientInvoiceDetail {
   patient?: Patient;
   @JsonProperty({ type: PatientGuardianDetail })
   patientGuardian?: PatientGuardianDetail;
-  /** who fetches controlled medicines */
+  /** the person who collects controlled medicines */
   @JsonProperty({ type: PsychotropicNarcoticEmployee })
   psychotropicNarcoticEmployee?: PsychotropicNarcoticEmployee;
-  /** how often the patient has been here */
+  /** the number of the patient's visits */
   diagnoseCount?: number;
   revisitStatus?: RegistrationRevisitStatus;
   status?: OutpatientInvoiceStatus;
@@ -73,36 +73,36 @@ export class OutpatientInvoiceDetail {
   productForms?: PrescriptionProductForm[];
   @JsonProperty({ type: Array, clazz: Attachment })
   prescriptionAttachments?: Attachment[];
-  /** questionnaires that were filled in for the visit */
+  /** the questionnaires filled in for the visit */
   questionSheets?: { id?: string; name?: string }[];
 
-  /** 1: an online consultation, `consultationSheet` */
+  /** 1: an online consultation, see `consultationSheet` */
   isOnline?: number;
   @JsonProperty({ type: ConsultationSheet })
   consultationSheet?: ConsultationSheet;
 
   registrationFee?: number;
-  /** what was bargained over the whole sheet, and the adjustment that follows from it */
+  /** the requested total price, and the resulting difference */
   expectedTotalPrice?: number;
   adjustmentFee?: number;
 
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
-  /** when the visit ended */
+  /** the time when the visit was completed */
   @JsonProperty({ fromJson: fromJsonToDate })
   diagnosedDate?: Date;
-  /** the service's clock when it sent the sheet */
+  /** the service's time when it sent the sheet */
   @JsonProperty({ fromJson: fromJsonToDate })
   currentTime?: Date;
 
-  /** part of a stay in hospital, `hospitalPatientOrderId` */
+  /** whether it belongs to the hospital stay `hospitalPatientOrderId` */
   isHospitalizationSheet?: boolean;
   hospitalPatientOrderId?: string;
 
   get isLocalDraft(): boolean {
     return !!this.draftId && !this.id;
   }
-  /** A new sheet has no status yet. */
+  /** Also true for a new sheet, which has no status yet. */
   get isWaitVisit(): boolean {
     return (this.status ?? OutpatientInvoiceStatus.waitVisit) === OutpatientInvoiceStatus.waitVisit;
   }
@@ -115,18 +115,18 @@ export class OutpatientInvoiceDetail {
     return (this.revisitStatus && names[this.revisitStatus]) ?? "";
   }
 
-  /** Up to 14 years old. Without an age nobody is a child. */
+  /** Whether the patient is at most 14 years old; false if the age is unknown. */
   get isChildren(): boolean {
     const { year, month, day } = this.patient?.age ?? {};
     return year ? year <= 14 : !!month || !!day;
   }
 
-  /** Which pharmacy dispenses a new line or form. */
+  /** The pharmacy for a new line or form. */
   initPrescriptionPharmacyInfo(params: PharmacyQuery): PharmacyListItem | undefined {
     return initPrescriptionPharmacyInfo(params);
   }
 
-  /** Puts all that the clinic dispenses itself back to the pharmacies that it comes from by default. */
+  /** Resets everything that the clinic dispenses itself to the default pharmacies. */
   clearFormItemPharmacyInfo(pharmacyFor = initPrescriptionPharmacyInfo): void {
     for (const item of this.productItems) {
       const { departmentId } = this;
@@ -144,7 +144,7 @@ export class OutpatientInvoiceDetail {
     }
   }
 
-  /** The different tooth positions that the sheet has so far, to choose from for another row. */
+  /** The different tooth positions on the sheet, which can be chosen for other entries. */
   get canCopyToothList(): number[][] {
     const recordRows = DentistryMedicalRecordKey.flatMap((key): { toothNos?: number[] }[] => {
       return this.medicalRecord?.[key] ?? [];

@@ -1,6 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 
-/** A practice qualification. Both members hold a code and its text: "1|中医师". */
+/** A practice qualification. Both members contain a code and its text: "1|中医师". */
 export class PracticeInfoItem {
   type?: string;
   title?: string;
@@ -19,7 +19,7 @@ export class PracticeInfoItem {
   }
 }
 
-/** What an employee is throughout the chain. */
+/** An employee's data that apply to the whole chain. */
 export class ChainEmployeeInfo {
   employeeId?: string;
   chainId?: string;
@@ -27,13 +27,13 @@ export class ChainEmployeeInfo {
   practiceInfo?: PracticeInfoItem[];
 }
 
-/** What an employee is in the current clinic. */
+/** An employee's data for the current clinic. */
 export class ClinicEmployeeInfo {
   clinicId?: string;
   chainId?: string;
   isAdmin?: number;
   isDoctor?: number;
-  /** joined by "," */
+  /** ids separated by "," */
   moduleIds?: string;
 }
 
@@ -42,7 +42,7 @@ export class ClinicEmployeesInfo {
   name?: string;
   mobile?: string;
   headImgUrl?: string;
-  /** address of the picture of the signature */
+  /** address of the picture of his signature */
   handSign?: string;
   @JsonProperty({ type: ChainEmployeeInfo })
   chainInfo?: ChainEmployeeInfo;

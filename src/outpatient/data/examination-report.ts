@@ -1,20 +1,20 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import type { TableHeaderConfig } from "./report-table";
 
-/** One result of a report. */
+/** A single result in a report. */
 export class InspectionItem {
   id?: string;
   goodsId?: string;
   itemCode?: string;
   name?: string;
   enName?: string;
-  /** 1 a number, 2 a text, 3 positive or negative */
+  /** 1: a number, 2: a text, 3: positive or negative */
   type?: number;
   value?: string;
   unit?: string;
-  /** the normal range: JSON text of `{ min, max }`, or plain text */
+  /** the normal range: plain text, or JSON of `{ min, max }` */
   ref?: string;
-  /** decimals */
+  /** number of decimals */
   resultDisplayScale?: number;
 }
 
@@ -24,7 +24,7 @@ export class ExaminationAttachments {
   fileSize?: number;
   hash?: string;
   sort?: number;
-  // while it is being uploaded
+  // only set while it is being uploaded
   imgLoading?: boolean;
   percentage?: number;
 }
@@ -33,18 +33,18 @@ export class ExaminationAttachments {
 export class ExaminationInfo {
   id?: string;
   name?: string;
-  /** absent until there is a result */
+  /** absent while there is no result */
   @JsonProperty({ fromJson: fromJsonToDate })
   reportTime?: Date;
-  /** who signed the report */
+  /** the person who signed the report */
   checkerName?: string;
-  /** of an examination (检查): what was seen, and what follows */
+  /** for examinations (检查) */
   findings?: string;
   conclusion?: string;
-  /** what the device has recorded */
+  /** pictures taken by the device */
   @JsonProperty({ type: Array, clazz: ExaminationAttachments })
   imageFiles?: ExaminationAttachments[];
-  /** its measurements, in the newer form of reports */
+  /** measurements, in newer reports */
   tables?: TableHeaderConfig[];
   @JsonProperty({ type: Array, clazz: InspectionItem })
   items?: InspectionItem[];

@@ -3,11 +3,11 @@ import { OutpatientInvoiceDetail } from "./consultation-sheet";
 
 export enum OutpatientHistoryDialogAction {
   copyPrescription = 0,
-  /** the medical record */
+  /** copy the medical record */
   copyHistory = 1,
 }
 
-/** What a doctor takes over from an earlier visit. */
+/** What a doctor wants to copy from an earlier visit. */
 export class OutpatientHistoryDialogResult {
   action?: OutpatientHistoryDialogAction;
   /** the earlier visit */

@@ -29,7 +29,7 @@ const drafts = OutpatientDraftManager.clinicInstance;
 const queue = async () => (await OutpatientAgent.getOutpatientList({ tab: OutpatientTabId.normal }))!.result!;
 const rowOf = async (name: string) => (await queue()).find(({ patient }) => patient?.name === name)!;
 
-test("a waiting patient's sheet is drafted, priced and submitted, and the draft goes only then", async () => {
+test("a waiting patient's sheet is saved as a draft, priced and submitted, and only then is the draft removed", async () => {
   const row = await rowOf("李婉清");
   expect(row).toMatchObject({ status: OutpatientInvoiceStatus.waitVisit, statusName: "待诊" });
   const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
@@ -67,7 +67,7 @@ test("a waiting patient's sheet is drafted, priced and submitted, and the draft 
   expect(stored.medicalRecord).toMatchObject({ diagnosis: "急性咽炎", obstetricalHistory: ["孕1产1"] });
   expect((await rowOf("李婉清")).statusName).toBe("已诊");
   const bill = await OutpatientAgent.changePatientToOrderCopy(stored.patientOrderId!);
-  // one form of each kind, and the registration fee
+  // a form of each kind, and the registration fee
   expect(bill!.chargeForms).toHaveLength(6);
   const history = await OutpatientAgent.getOutpatientHistoryList(examplePatients.allergic.id);
   expect(history!.result!.map(({ medicalRecord }) => medicalRecord!.diagnosis)).toEqual([
@@ -83,7 +83,7 @@ const oneMedicine = (goods: string, unitCount?: number) =>
     prescriptionWesternForms: [{ prescriptionFormItems: [{ goodsId: goods, unit: "盒", unitCount }] }],
   }).prescriptionWesternForms!;
 
-test("a sheet that can't be taken is refused with a text, and the patient waits on", async () => {
+test("a refused sheet gives the reason, and the patient goes on waiting", async () => {
   const sheet = await openSheet("张伟");
   const refusal = (change: object) =>
     expect(OutpatientAgent.updateOutpatientInvoice(Object.assign(new OutpatientInvoiceDetail(), sheet, change)))
@@ -101,7 +101,7 @@ test("a sheet that can't be taken is refused with a text, and the patient waits 
   expect(await rowOf("张伟")).toMatchObject({ status: OutpatientInvoiceStatus.waitVisit, statusName: "接诊中" });
 });
 
-test("another clinic of the chain reads a visit that has ended, and changes none", async () => {
+test("another clinic of the chain can read a completed visit, but not change it", async () => {
   const [waiting, ended] = [await openSheet("张伟"), await openSheet("孙国强")];
   await signInAs("travellingDoctor", "lakeside");
   await expect(OutpatientAgent.getOutpatientInvoiceDetail(waiting.id!)).rejects.toThrow("门诊单不存在");
@@ -114,10 +114,10 @@ test("another clinic of the chain reads a visit that has ended, and changes none
   for (const change of changes) await expect(change()).rejects.toThrow("请切换门店后修改");
 });
 
-test("a new patient's sheet that is sent twice is one visit", async () => {
+test("a new patient's sheet that is sent twice creates one visit", async () => {
   const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
     draftId: OutpatientDraftManager.generateDraftId(),
-    // without a number there is nothing else by which to know her again
+    // without a mobile number nothing else identifies her
     patient: { name: "周小白", sex: "女", age: { year: 30 } },
     prescriptionWesternForms: oneMedicine(goodsId("ibuprofen"), 1),
   });
@@ -136,12 +136,12 @@ test("a new patient's sheet that is sent twice is one visit", async () => {
   expect((await OutpatientAgent.getOutpatientList({ keyword: "zxb" }))!.totalCount).toBe(1);
 });
 
-test("a bargain on a line, a form or the whole sheet gives the price that was asked for", async () => {
+test("a price requested for a line, a form or the whole sheet is the price charged", async () => {
   const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, { ...(await openSheet("张伟")), ...prescriptions });
   const [line] = sheet.prescriptionChineseForms![0]!.prescriptionFormItems!;
   expectPrice(line!, { ratio: 0.9 });
   let priced = await OutpatientAgent.chargeCalculate(sheet);
-  // 15 g at 0.12 for 7 doses
+  // 15 g at 0.12 yuan for 7 doses
   const regular = { sourceUnitPrice: 0.12, totalPriceRatio: 0.9 };
   expect(priced.prescriptionChineseForms![0]!.prescriptionFormItems![0]).toMatchObject({
     ...regular,
@@ -170,7 +170,7 @@ test("a bargain on a line, a form or the whole sheet gives the price that was as
   expect(sheet.medicalRecord).toMatchObject({ diagnosis });
 });
 
-test("who watches hears of each change once it is done, and of none that failed", async () => {
+test("observers are notified of each successful change, and not of failed ones", async () => {
   const notices: (OutpatientDataEvent | undefined)[] = [];
   const subscription = OutpatientAgent.changeObserver.subscribe((notice) => notices.push(notice));
   const { id } = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
@@ -187,7 +187,7 @@ test("who watches hears of each change once it is done, and of none that failed"
   subscription.unsubscribe();
 });
 
-test("pictures, the medical record and the doctor of a sheet change alone", async () => {
+test("pictures, the medical record and the doctor can be changed without the rest of the sheet", async () => {
   const sheet = await openSheet("徐静怡");
   const images = [{ url: "a", sort: 7 }, { url: "b" }].map((image) => Object.assign(new Attachment(), image));
   const withImages = await OutpatientAgent.updateAttachments(sheet.id!, images, true);
@@ -211,7 +211,7 @@ test("pictures, the medical record and the doctor of a sheet change alone", asyn
   expect(moved.prescriptionAttachments).toHaveLength(2);
 });
 
-test("histories are the patient's own, of the whole chain; somebody unregistered has none", async () => {
+test("a patient's history contains his visits in the whole chain, and an unregistered patient has none", async () => {
   const history = await OutpatientAgent.getOutpatientHistoryList(examplePatients.hypertensive.id, 0, 2);
   expect(history).toMatchObject({
     totalCount: 3,
@@ -229,7 +229,7 @@ test("histories are the patient's own, of the whole chain; somebody unregistered
   expect(await OutpatientAgent.getPrescriptionFormLogisticsTrace("")).toBeUndefined();
 });
 
-test("settings fall back to their defaults until they can be read, and are read once", async () => {
+test("defaults are used until the settings have been loaded, which happens only once", async () => {
   answerHttp(() => ({ ok: false, status: 500 }));
   expect(await OutpatientAgent.getUsageConfig()).toMatchObject({ infusion: 0, quickDiagnosis: 1 });
   expect(await OutpatientAgent.getAntimicrobialDrugConfig()).toBeUndefined();
@@ -242,7 +242,7 @@ test("settings fall back to their defaults until they can be read, and are read 
   expect(await OutpatientAgent.getUsageConfig()).toMatchObject({ quickDiagnosis: 0 });
 });
 
-test("examinations are requested with the sheet and reported later; colleagues come with their practice", async () => {
+test("examinations are ordered with the sheet and reported later; employees have their qualifications", async () => {
   const [examination] = (await ExaminationsAgent.getOutpatientExaminationsListByPatientOrderId(
     (
       await rowOf("王小满")

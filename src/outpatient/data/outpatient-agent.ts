@@ -21,14 +21,14 @@ interface OutpatientListQuery {
   keyword?: string | undefined;
   offset?: number | undefined;
   pageSize?: number | undefined;
-  /** Without a day the service lists today's sheets, or searches all days for the keyword. */
+  /** Without a date, the service lists today's sheets, or with a keyword searches all days. */
   beginDate?: Date | undefined;
   endDate?: Date | undefined;
   tab?: OutpatientTabId | undefined;
 }
 
 export interface VisitStatusChange {
-  /** the sheet */
+  /** id of the sheet */
   formId: string;
   status: OutpatientInvoiceStatus;
   id?: string | undefined;
@@ -43,12 +43,12 @@ export interface VisitStatusChange {
   revisitStatus?: number | undefined;
 }
 
-/** A patient who isn't registered yet. */
+/** The id that is sent for a patient who isn't registered. */
 const noPatientId = "0".repeat(32);
 
-/** The consultation sheets on the service. */
+/** The requests about consultation sheets. */
 export class OutpatientAgent extends OutpatientReferenceAgent {
-  /** Sheets or the service's drafts changed. Read them again: a notice says nothing about what changed. */
+  /** Emits when sheets or drafts on the service have changed. It doesn't tell which, so load them again. */
   static readonly changeObserver = new Subject<OutpatientDataEvent | undefined>();
 
   static getOutpatientList(query: OutpatientListQuery = {}): Promise<OutpatientOrderSearchResult | undefined> {
@@ -70,15 +70,15 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
     return sheet;
   }
 
-  /** Has the service work out the prices. Nothing is stored. */
+  /** Has the service calculate the prices, without saving anything. */
   static chargeCalculate(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail> {
     fillClinic(sheet);
-    // it follows from the total that is asked for now
+    // the service must calculate it anew from the requested total
     if (typeof sheet.expectedTotalPrice === "number") delete sheet.adjustmentFee;
     return KIVApiNetwork.post("outpatients/calculate/sheet", { body: sheet, clazz: OutpatientInvoiceDetail });
   }
 
-  /** Ends a visit that the service doesn't know yet. */
+  /** Creates a new sheet and completes the visit. */
   static async createOutpatientInvoice(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail> {
     const body = OutpatientAgent.createOutpatientInvoiceBody(sheet);
     const created = await KIVApiNetwork.post("outpatients", { body, clazz: OutpatientInvoiceDetail });
@@ -86,7 +86,7 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
     return created;
   }
 
-  /** Ends a visit, or changes one that has ended. `callback`: what is to be done before others hear of it. */
+  /** Completes a visit, or changes a completed one. `callback` runs before observers are notified. */
   static async updateOutpatientInvoice(
     sheet: OutpatientInvoiceDetail,
     callback?: () => unknown,
@@ -98,12 +98,15 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
     return updated;
   }
 
-  /** The whole sheet. By `draftId` the service knows a sheet that is sent again because the first reply got lost. */
+  /**
+   * The request with the whole sheet. By `draftId` the service recognises a sheet that is sent again after a lost
+   * reply.
+   */
   static createOutpatientInvoiceBody(sheet: OutpatientInvoiceDetail): object {
     return { ...sheet, ...(sheet.medicalRecord && { medicalRecord: medicalRecordBody(sheet.medicalRecord) }) };
   }
 
-  /** The pictures are numbered in their order. */
+  /** The pictures are numbered in the given order. */
   static updateAttachments(
     id: string,
     images: Attachment[],
@@ -128,7 +131,7 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
     });
   }
 
-  /** Stores the prices that were bargained. */
+  /** Saves the changed prices. */
   static putOutpatientAdjustmentPrice(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> {
     fillClinic(sheet);
     const { medicalRecord, ...body } = sheet;
@@ -148,7 +151,7 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
     return rsp.pastHistory;
   }
 
-  /** Nothing for a patient who isn't registered yet. */
+  /** Undefined for a patient who isn't registered. */
   static async getOutpatientHistoryList(
     patientId: string,
     offset = 0,
@@ -159,19 +162,19 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
     return KIVApiNetwork.get(`outpatients/history/${patientId}`, options);
   }
 
-  /** What a visit costs, as a charge sheet of its own. */
+  /** A copy of the visit's costs as a charge sheet. */
   static changePatientToOrderCopy(patientOrderId: string): Promise<ChargeInvoiceDetailData | undefined> {
     return KIVApiNetwork.get(`charge/patientorder/${patientOrderId}/copy`, { clazz: ChargeInvoiceDetailData });
   }
 
-  /** Begins a sheet on the service, before there is a patient. */
+  /** Creates a draft on the service that has no patient yet. */
   static async postCreateOnlineDraft(params: { type: number }): Promise<PostCreateOnlineDraftRsp> {
     const draft = await KIVApiNetwork.post("outpatients/draft", { body: params, clazz: PostCreateOnlineDraftRsp });
     OutpatientAgent.changeObserver.next(undefined);
     return draft;
   }
 
-  /** Whoever deletes a sheet has done with it: a failure is no concern of theirs. */
+  /** Failures are ignored, because the user is done with the draft. */
   static async deleteOnlineDraft(id: string, type = 0): Promise<void> {
     await KIVApiNetwork.delete(`outpatients/draft/${id}`, { queryParameters: { type } }).catchIgnore();
     OutpatientAgent.changeObserver.next(undefined);
@@ -183,7 +186,7 @@ function fillClinic(sheet: OutpatientInvoiceDetail): void {
   if (!sheet.clinicId && clinicId) sheet.clinicId = clinicId;
 }
 
-/** The service takes the obstetrical history as JSON text, an empty one as no text. */
+/** Converts the obstetrical history to JSON text, as the service expects it; an empty one becomes an empty text. */
 function medicalRecordBody(record: MedicalRecord): object {
   const history = record.obstetricalHistory ?? [];
   const text = typeof history === "string" ? history : JSON.stringify(history);

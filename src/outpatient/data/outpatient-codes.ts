@@ -1,13 +1,13 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 /** `status` of a consultation sheet. */
 export enum OutpatientInvoiceStatus {
-  /** the patient waits for the doctor */
+  /** the patient is waiting for the doctor */
   waitVisit = 0,
   visited = 1,
 }
 
-/** The lists of consultation sheets: `tab` of their query. */
+/** The tabs with consultation sheets, sent as `tab`. */
 export enum OutpatientTabId {
   normal = 0,
   online = 1,
@@ -18,7 +18,7 @@ export enum DoctorOrConsultantType {
   consultant = 1,
 }
 
-/** `status` of an online consultation. From `finish` on it has ended. */
+/** `status` of an online consultation. From `finish` on it is over. */
 export enum OutpatientConsultationStatus {
   waiting = 20,
   consulting = 30,
@@ -27,7 +27,7 @@ export enum OutpatientConsultationStatus {
   refunded = 60,
 }
 
-/** How long after a visit its medical record, or its prescriptions, can still be changed. */
+/** How long the medical record or prescriptions of a completed visit can still be changed. */
 export enum OutpatientLimitType {
   anyTime = 0,
   withTheLastOneMonth = 1,
@@ -41,7 +41,7 @@ export enum OutpatientLimitType {
   withTheLastThreeMonths = 10,
 }
 
-/** The same in calendar days, that of the visit included. */
+/** The limits in calendar days, including the day of the visit. */
 export const limitDays: Partial<Record<OutpatientLimitType, number>> = {
   [OutpatientLimitType.withTheLastOneMonth]: 30,
   [OutpatientLimitType.withTheLastSevenDays]: 7,
@@ -54,5 +54,5 @@ export const limitDays: Partial<Record<OutpatientLimitType, number>> = {
   [OutpatientLimitType.withTheLastThreeMonths]: 90,
 };
 
-/** The remark of a line that the patient brings: it is never charged. */
+/** The remark of a line for which the patient brings the medicine himself. It is never charged. */
 export const selfProvidedRemark = "【自备】";

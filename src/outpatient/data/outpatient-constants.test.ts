@@ -7,7 +7,7 @@ import { OutpatientConst } from "./outpatient-constants";
 beforeEach(resetHost);
 afterEach(signOut);
 
-test("drafts lie in the clinic's folder, chats in the chain's, and their folders are made", async () => {
+test("drafts are stored in the clinic's folder and chats in the chain's, and the folders are created", async () => {
   await signInAs("doctor");
   const clinicDir = await OutpatientConst.getOutpatientDir();
   expect(await OutpatientConst.getDraftFile("d1")).toBe(`${clinicDir}/d1.dat`);
@@ -23,7 +23,7 @@ test("drafts lie in the clinic's folder, chats in the chain's, and their folders
   for (const dir of [`${clinicDir}/history`, sounds]) expect(await FileUtils.fileExists(dir)).toBe(true);
 });
 
-test("drafts without a place are told, not guessed", async () => {
+test("if the folder for drafts can't be created, drafts have no file", async () => {
   await signInAs("doctor");
   await OutpatientConst.getOutpatientDir();
   answerCall("Files", "createDirectory", () => {

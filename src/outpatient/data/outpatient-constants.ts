@@ -5,7 +5,7 @@ import { KIVTrace } from "@/common-base-module/trace";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 
-/** What an editor adds to a consultation sheet. */
+/** What can be added to a consultation sheet with an editor. */
 export enum MedicineAddType {
   /** western and Chinese patent medicines */
   western = 0,
@@ -26,17 +26,17 @@ export enum MedicineAddType {
   surgery = 13,
 }
 
-/** The area's files: consultations on a clinic's own shelf, chats on that of the chain. */
+/** The folders for files of this area: consultations by clinic, chats by chain. */
 export class OutpatientConst {
   static readonly kMaxPrescriptionPictures = 9;
-  /** a dose without a measure, which suits any medicine */
+  /** a dose that isn't measured; possible for every medicine */
   static readonly dosageUsageProperty = "适量";
 
   static getOutpatientDir(): Promise<string> {
     return PathUtils.getOutpatientDir();
   }
 
-  /** Nothing when the drafts have no place: there are none then. */
+  /** Undefined if there is no folder, and so no drafts. */
   static async getDraftDir(clinicScope = true): Promise<string | undefined> {
     const dir = await PathUtils.getOutpatientDir(true, clinicScope);
     if (await FileUtils.createDir(`${dir}/draft`)) return dir;
@@ -78,14 +78,14 @@ async function existing(dir: string): Promise<string> {
   return dir;
 }
 
-/** Under which a clinic's preferences keep the pharmacy that an editor chose last. */
+/** The preferences with the pharmacy last chosen in each editor. They are stored by clinic. */
 export const SharedReferenceConstants = {
   LAST_SELECT_PHARMACY_INFO_WESTERN: "lastSelectVendorInfoWestern",
   LAST_SELECT_PHARMACY_INFO_INFUSION: "lastSelectVendorInfoWesternInfusion",
   LAST_SELECT_VENDOR_INFO: "lastSelectVendorInfo",
 } as const;
 
-/** A preference on this device: 0 shows the herbs of a prescription in two columns, 1 in one. */
+/** The preference for showing the herbs of a prescription: 0 in two columns, 1 in one. */
 export const CHINESE_ARRANGEMENT = "chineseArrangement";
 
 /** The types of prescription that a doctor can choose. */
@@ -102,13 +102,16 @@ export const PsychotropicNarcoticTypeList: readonly { label: string; value: Psyc
   { label: "毒性", value: PsychotropicNarcoticTypeEnum.DU },
 ];
 
-/** Stands among the pharmacies to choose from: the patient brings the medicine. */
+/** The option "brought by the patient" in the list of pharmacies. */
 export const SelfProvidedText = "自备";
 
-/** How granules are counted, by `ChineseMedicineSpecType`: as the herbs that they stand for, or as they are. */
+/**
+ * How the amount of granules is given, indexed by `ChineseMedicineSpecType`: by the weight of the raw herb or by their
+ * own.
+ */
 export const conversionTypeList: readonly { label: string }[] = [{ label: "按饮片量开方" }, { label: "按颗粒量开方" }];
 
-/** The lists of a medical record whose rows are about teeth, in the order of the page. */
+/** The parts of a medical record whose entries concern teeth, in the order on the page. */
 export const DentistryMedicalRecordKey = [
   "dentistryExaminations",
   "auxiliaryExaminations",
@@ -117,7 +120,7 @@ export const DentistryMedicalRecordKey = [
   "disposals",
 ] as const satisfies readonly (keyof MedicalRecord)[];
 
-/** Sections of the consultation sheet that the page can scroll to. */
+/** The sections of the consultation sheet to which the page can scroll. */
 export const OutpatientContentRefKey = {
   attachment: "attachment",
   patient: "patient",

@@ -3,7 +3,10 @@ import { limitDays, type OutpatientLimitType } from "./outpatient-codes";
 
 export { OutpatientLimitType } from "./outpatient-codes";
 
-/** `now` is the service's clock. Never over before a visit has ended, nor under a limit that this client doesn't know. */
+/**
+ * Whether a completed visit can't be changed any more. `now` is the service's time. False for a visit that isn't
+ * completed, and for an unknown limit.
+ */
 export function isEditWindowOver(limit: OutpatientLimitType | undefined, visited?: Date, now?: Date): boolean {
   const window = limit && limitDays[limit];
   return !!window && TimeUtils.currentDateOutLimit(visited, now, window);

@@ -7,13 +7,13 @@ import type { OutpatientInvoiceStatus } from "./outpatient-codes";
 import type { PrescriptionTemplateInfo } from "./prescription/prescription-templates";
 import type { VisitRegistration } from "./sheet-records";
 
-/** Consultation sheets changed on the service. */
+/** Consultation sheets on the service have changed. */
 export class OutpatientDataEvent {}
 
-/** A row of the queue. */
+/** A row in the list of consultations. */
 export class OutpatientListItem {
   id?: string;
-  /** of a draft on this device, when the row stands for one */
+  /** set if the row is a draft on this device */
   draftId?: string;
   patientOrderId?: string;
   @JsonProperty({ type: Patient })
@@ -32,7 +32,7 @@ export class OutpatientListItem {
   @JsonProperty({ type: MedicalRecord })
   medicalRecord?: MedicalRecord;
   registration?: VisitRegistration;
-  /** of an online consultation */
+  /** set for an online consultation */
   @JsonProperty({ type: OutpatientConsultationItem })
   consultation?: OutpatientConsultationItem;
 }
@@ -44,14 +44,14 @@ export class OutpatientOrderSearchResult {
   offset?: number;
   limit?: number;
   totalCount?: number;
-  /** the service's clock */
+  /** the service's time */
   @JsonProperty({ fromJson: fromJsonToDate })
   currentTime?: Date;
-  /** made on this device, of its drafts */
+  /** whether the page consists of drafts on this device */
   fromDraft?: boolean;
 }
 
-/** A patient's past visits, the latest first. */
+/** A patient's past visits, latest first. */
 export class GetOutpatientHistoryListRsp {
   @JsonProperty({ type: Array, clazz: OutpatientInvoiceDetail })
   result?: OutpatientInvoiceDetail[];
@@ -64,7 +64,7 @@ export class PastHistoryQueryRsp {
   pastHistory?: string;
 }
 
-/** A sheet that was begun without a patient. */
+/** A draft without a patient. */
 export class PostCreateOnlineDraftRsp {
   id?: string;
   chainId?: string;
@@ -84,15 +84,15 @@ export class PutOutpatientInvoiceStatusRsp {
   statusName?: string;
 }
 
-/** A prescription or a list of treatments, to be kept as a template. */
+/** A prescription or list of treatments to save as a template. */
 export class SaveTemplateReq {
   name?: string;
-  /** the folder */
+  /** id of the folder */
   parentId?: string;
   category?: number;
-  /** 功用 */
+  /** effect (功用) */
   effect?: string;
-  /** 主治 */
+  /** what it is used for (主治) */
   majorDisease?: string;
   detail?: PrescriptionTemplateInfo;
 }

@@ -13,14 +13,14 @@ test.each<[OutpatientLimitType | undefined, Date | undefined, Date, boolean]>([
   [withTheLastThreeDays, lateInTheEvening, new Date(2026, 2, 3, 23, 59), false],
   [withTheLastThreeDays, lateInTheEvening, new Date(2026, 2, 4), true],
   [anyTime, lateInTheEvening, new Date(2030, 0), false],
-  // no member has this code
+  // an unknown limit
   [2 as OutpatientLimitType, lateInTheEvening, new Date(2030, 0), false],
   [withTheDay, undefined, new Date(2030, 0), false],
 ])("%#: a finished sheet stays open for whole days", (limit, visited, now, isOver) => {
   expect(isEditWindowOver(limit, visited, now)).toBe(isOver);
 });
 
-test("a doctor may prescribe the antimicrobial levels of his titles, in the businesses of the rules", () => {
+test("a doctor may prescribe the antimicrobial levels for his titles, where the rules apply", () => {
   const rules = [
     { availableBusiness: [0], availableTitles: ["232|副主任医师", "233|主治医师"], restrictedLevel: 1 },
     { availableBusiness: [0, 1], availableTitles: ["232|副主任医师"], restrictedLevel: 2 },

@@ -1,6 +1,7 @@
-// The tables of a report as the service describes them. Shared with the service, so this file imports nothing.
+// The tables of a report, as the service describes them. The service imports this file too, so it must not import
+// anything.
 
-/** Measures are design units. */
+/** Sizes in design pixels. */
 export interface ColStyle {
   width?: number;
   minWidth?: number;
@@ -12,14 +13,14 @@ export interface ColStyle {
   backgroundColor?: string;
 }
 
-/** What the examiner was allowed to enter. */
+/** The limits for the entered value. */
 export interface Constraints {
   min?: number;
   max?: number;
   message?: string;
   precision?: number;
   required?: boolean;
-  /** decimal places */
+  /** number of decimals */
   scale?: number;
   size?: number;
   unit?: string;
@@ -27,18 +28,18 @@ export interface Constraints {
   componentConfig?: unknown;
 }
 
-/** One cell. */
+/** A cell of the table. */
 export interface Items {
   id?: string;
-  /** the title of its column */
+  /** title of the column */
   name?: string;
-  /** in place of the name */
+  /** shown instead of `name` */
   displayName?: string;
   type?: string;
   colStyle?: ColStyle;
   path?: string;
   componentType?: string;
-  /** for a value that was chosen */
+  /** the options, if the value was chosen from a list */
   options?: { label: string; value: string }[];
   value?: string;
   valueQuantity?: number;
@@ -47,17 +48,17 @@ export interface Items {
   inspectType?: number;
 }
 
-/** One row. */
+/** A row of the table. */
 export interface Children {
   name?: string;
   type?: string;
   inspectType?: number;
-  /** of the cell that holds the name */
+  /** style of the cell with the name */
   colObject?: ColStyle;
   children?: Items[];
 }
 
-/** Who has measured. */
+/** The person who did the measurement. */
 export interface Checker {
   id?: string;
   name?: string;
@@ -66,11 +67,11 @@ export interface Checker {
   style?: ColStyle;
 }
 
-/** Rows under one title. */
+/** A group of rows with a title. */
 export interface TableHeaderConfig {
   name?: string;
   type?: string;
-  /** of the title */
+  /** style of the title */
   colObject?: ColStyle;
   checker?: Checker;
   children?: Children[];

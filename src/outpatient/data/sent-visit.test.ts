@@ -7,7 +7,7 @@ import { SentVisit } from "./sent-visit";
 
 vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 
-test("a sheet whose answer got lost is found, and not the one that was begun before it", async () => {
+test("finds a sheet whose answer was lost, but not one that was created earlier", async () => {
   await signInAs("doctor");
   const before = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
   await new Promise((resolve) => setTimeout(resolve, 20));

@@ -3,9 +3,9 @@ import { OutpatientAgent } from "./outpatient-agent";
 import { OutpatientTabId } from "./outpatient-codes";
 import type { OutpatientListItem } from "./outpatient-replies";
 
-/** Finds in the queue what a try has put there whose answer got lost. */
+/** Looks in the list of consultations for a visit that was sent, but whose answer was lost. */
 export class SentVisit {
-  /** when the first try went out of which nothing is known, by this device's clock */
+  /** the time on this device when the first try with an unknown outcome was sent */
   private since: number | undefined;
 
   async send<T>(write: () => Promise<T>): Promise<T> {
@@ -21,7 +21,7 @@ export class SentVisit {
     }
   }
 
-  /** Of the visits that have come or ended since. */
+  /** Only finds visits that were created or completed since then. */
   async find(isMeant: (row: OutpatientListItem) => boolean, keyword = ""): Promise<OutpatientListItem | undefined> {
     const query = { tab: OutpatientTabId.normal, keyword, pageSize: 100 };
     const { result = [], currentTime } = (await OutpatientAgent.getOutpatientList(query)) ?? {};

@@ -3,14 +3,14 @@ import type { ClinicDoctorInfo, Employee } from "@/data/employee";
 import { FormItemBatchInfos } from "@/data/goods/goods-records";
 import type { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 
-// Small records around a consultation sheet.
+// Small records that belong to a consultation sheet.
 
 /** A picture on the sheet. */
 export class Attachment {
   id?: string;
   url?: string;
   filename?: string;
-  /** its place, numbered from 0 when the pictures are sent */
+  /** its position, from 0 */
   sort?: number;
   /** pixels */
   imageWidth?: number;
@@ -21,13 +21,13 @@ export class Attachment {
   }
 }
 
-/** How the patient came into the queue. */
+/** The registration by which the patient came into the queue. */
 export interface VisitRegistration {
   registrationSheetId?: string;
   orderNo?: number;
 }
 
-/** What the patient still has to pay for another visit. */
+/** Another visit for which the patient still has to pay. */
 export class UnchargedChargeSheet {
   id?: string;
   receivableFee?: number;
@@ -36,18 +36,18 @@ export class UnchargedChargeSheet {
   checkStatus?: number;
 }
 
-/** Whom a patient is registered with who comes without an appointment. */
+/** The doctor and consultant for a patient who comes without an appointment. */
 export class DoctorAndConsultantInfo {
   doctorInfo?: ClinicDoctorInfo;
   consultantInfo?: Employee;
-  /** what the visit with this doctor costs */
+  /** the fee for a visit to this doctor */
   pay?: { fee: number };
   reserveTime?: { start?: string; end?: string };
   revisitStatus?: RegistrationRevisitStatus;
   reserveDate?: Date;
 }
 
-/** A medicine with the batches that it is taken from. */
+/** A medicine with the batches from which it is taken. */
 export class MedicineBatchInfoList {
   displayName?: string;
   manufacturer?: string;

@@ -5,7 +5,7 @@ import { CreateConversationRsp, GetOnlineChatPatientsBasicRsp } from "./online-c
 import { PatientFamilyRelevanceDetail, PatientFamilyWxStatus } from "./patient-family";
 import { GetPatientTraceRsp } from "./patient-traces";
 
-/** Marks for patients that belong together. A patient's own name them by `tagId`. */
+/** A group of tags for patients. A patient's own tags refer to them by `tagId`. */
 export interface PatientTagsTypeList {
   id?: string;
   name?: string;
@@ -16,11 +16,11 @@ export interface PatientTagsTypeList {
 export interface PatientMemberTypeList {
   id?: string;
   name?: string;
-  /** how many points a member needs to reach it */
+  /** the points with which a member reaches this level */
   pointsAutoUpdate?: number;
 }
 
-/** The clinic's files on its patients. */
+/** The requests for patients' files. */
 export class CrmAgent {
   static async getPatientTagsTypeList(): Promise<PatientTagsTypeList[]> {
     return (
@@ -48,7 +48,7 @@ export class CrmAgent {
     return KIVApiNetwork.get(`crm/patients/${patientId}`, { clazz: Patient });
   }
 
-  /** What has happened with a patient, the latest first. */
+  /** A patient's history, latest first. */
   static getPatientsTrace(patientId: string, offset: number, limit = 30): Promise<GetPatientTraceRsp | undefined> {
     const options = { queryParameters: { offset, limit }, clazz: GetPatientTraceRsp };
     return KIVApiNetwork.get(`crm/patients/${patientId}/trace`, options);
@@ -59,7 +59,7 @@ export class CrmAgent {
     return (sources ?? []).map((source) => JsonMapper.deserialize(PatientSource, source));
   }
 
-  /** Only those who can be written to. */
+  /** Finds only patients who can be reached by chat. */
   static getOnlineChatPatientsBasic(key: string): Promise<GetOnlineChatPatientsBasicRsp | undefined> {
     const options = { queryParameters: { key }, clazz: GetOnlineChatPatientsBasicRsp };
     return KIVApiNetwork.get("crm/online/chat/patients/basic/query", options);

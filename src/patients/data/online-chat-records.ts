@@ -13,6 +13,6 @@ export class GetOnlineChatPatientsBasicRsp {
 }
 
 export class CreateConversationRsp {
-  /** of the conversation */
+  /** id of the conversation */
   id?: string;
 }

@@ -2,14 +2,14 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { FamilyRoleEnum, WxBindStatus } from "@/data/patient/patient-codes";
 
-/** A patient whom a WeChat account speaks for. */
+/** A patient linked to a WeChat account. */
 export class BindWxList extends Patient {
   familyRole?: FamilyRoleEnum;
 }
 
 export class WxStatusList {
   patientId?: string;
-  /** 1: the patient gets the clinic's messages */
+  /** 1: receives the clinic's messages */
   isPush?: number;
   isWxUser?: number;
   wxStatus?: WxBindStatus;
@@ -30,12 +30,12 @@ export class FamilyPatient extends Patient {
 export class PatientFamilyRelevanceDetail {
   patientId?: string;
   familyRole?: FamilyRoleEnum;
-  /** who holds the family's main card */
+  /** the holder of the family's main card */
   parentPatientId?: string;
   @JsonProperty({ type: Array, clazz: FamilyPatient })
   familyPatients?: FamilyPatient[];
 
-  /** The holder of the main card, when the patient can be reached through his WeChat account. */
+  /** The holder of the family's main card, if the patient can be reached through his WeChat account. */
   get isPatientSubscribeAndBind(): FamilyPatient | false {
     const { parentPatientId, patientId, familyRole, familyPatients = [] } = this;
     if (!parentPatientId || parentPatientId === patientId || familyRole !== FamilyRoleEnum.FAMILY_MEMBER) return false;

@@ -7,7 +7,10 @@ export interface AvailableConversation {
   id?: string;
 }
 
-/** What opens a patient's chat without the service. A file that is missing or damaged counts as none. */
+/**
+ * Stores on the device what is needed to open a patient's chat without the service. A missing or damaged file is
+ * ignored.
+ */
 export class PatientInfoCache {
   static async loadPatientInfo(patientId: string): Promise<Patient | undefined> {
     const json = await read("patientInfo", patientId).catchIgnore();
@@ -27,7 +30,7 @@ export class PatientInfoCache {
   }
 }
 
-/** Each clinic has conversations of its own. */
+/** The file depends on the clinic, since each has its own conversations. */
 const fileOf = async (kind: string, patientId: string) =>
   `${await PathUtils.getModuleRootDir(true, "patient", true)}/${kind}/${patientId}`;
 

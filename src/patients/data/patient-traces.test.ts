@@ -27,7 +27,7 @@ const sheetOf: Record<keyof typeof traceKinds, (id: string) => Promise<unknown>>
   id: (id) => HospitalAgent.getHospitalizationInformation(id),
 };
 
-test("a patient's history is told page by page, and every entry leads to its sheet", async () => {
+test("a patient's history is loaded page by page, and each entry opens its sheet", async () => {
   const kinds = new Set<string>();
   for (const { id } of [examplePatients.hypertensive, examplePatients.child, examplePatients.lakeside]) {
     const traces: PatientTrace[] = [];

@@ -1,12 +1,14 @@
 import { fromJsonToDate, JsonProperty, withoutNulls } from "@/common-base-module/json-mapper";
 
-/** What an entry tells without its sheet. Which members there are depends on what has happened. */
+/**
+ * The details of an entry that are known without loading its sheet. Which ones there are depends on the type of entry.
+ */
 export interface PatientTraceActionAbstract {
   outpatientId?: string;
   revisitId?: string;
   chargeSheetId?: string;
   registrationSheetId?: string;
-  /** the visit that stands for a whole stay */
+  /** the visit by which a whole hospital stay is identified */
   id?: string;
 
   departmentName?: string;
@@ -14,9 +16,9 @@ export interface PatientTraceActionAbstract {
   diagnosis?: string;
   totalFee?: number;
   statusName?: string;
-  /** when the patient is expected */
+  /** the time of the appointment */
   reserveTime?: string;
-  /** of a follow-up */
+  /** set for a follow-up */
   target?: string;
   executorName?: string;
 }

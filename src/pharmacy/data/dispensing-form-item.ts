@@ -18,31 +18,31 @@ interface LineUsageOptions {
   separator?: string;
 }
 
-/** One medicine or product of a dispensing sheet. What the patient has brought back stands on a line of its own. */
+/** A medicine or product on a dispensing sheet. Returned goods have a line of their own. */
 export class DispensingFormItem {
   id?: string;
   dispensingFormId?: string;
-  /** on what came back: the line on which it was handed over */
+  /** for returned goods: the line on which they were dispensed */
   associateFormItemId?: string;
   productId?: string;
   productType?: GoodsType;
   name?: string;
   @JsonProperty({ type: GoodsInfo })
   productInfo?: GoodsInfo;
-  /** the parts of a package */
+  /** the contents of a package deal */
   @JsonProperty({ type: Array, clazz: () => DispensingFormItem })
   composeChildren?: DispensingFormItem[];
   status?: DispensingStatus;
 
   unit?: string;
-  /** for one dose: what is handed over next, or was handed over or brought back */
+  /** the quantity for one dose that will be dispensed next, or was dispensed or returned */
   unitCount?: number;
   remainingUnitCount?: number;
-  /** of the line as a whole; `doseCount` reads it */
+  /** the number of doses of the whole line; read it with `doseCount` */
   __doseCount?: number;
-  /** what still waits of a line that was dispensed in part */
+  /** for a partly dispensed line: how many doses are still to be dispensed */
   remainingDoseCount?: number;
-  /** so much of what came back can go out again */
+  /** how much of the returned quantity can be dispensed again */
   supportReDispense?: number;
   unitPrice?: number;
   totalPrice?: number;
@@ -50,32 +50,34 @@ export class DispensingFormItem {
   pharmacyType?: PharmacyType;
   @JsonProperty({ type: Array, clazz: DispensingFormItemBatch })
   dispensingFormItemBatches?: DispensingFormItemBatch[];
-  /** what was handed over and brought back so far, as lines */
+  /** what was dispensed and returned so far, as lines */
   operationLogs?: Record<string, any>[];
   @JsonProperty({ type: ChargeUsageInfo })
   usageInfo?: ChargeUsageInfo;
   /** lines with the same number make up one infusion */
   groupId?: number;
-  /** how a herb is prepared, or what to mind */
+  /** how a herb is prepared, or what to pay attention to */
   specialRequirement?: string;
   isSelfProvided?: boolean;
 
-  // when it goes out again
+  // set when the line is dispensed again
   reDispenseByOriginBatch?: boolean;
   dispenseBatches?: DispenseBatchItem[];
   @JsonProperty({ type: Array, clazz: DispenseAlertBatchItem })
   alternativeBatches?: DispenseAlertBatchItem[];
 
-  // set while a sheet is edited, never by the service
+  // only used while a sheet is edited; the service never sends them
   checked__?: boolean;
-  /** On the sheet of an outside pharmacy, whose stock is none of the clinic's: the line goes out. */
+  /**
+   * Whether the line will be dispensed, on the sheet of an outside pharmacy. The clinic's stock doesn't matter there.
+   */
   virtualChecked?: boolean;
-  /** the quantity that comes back */
+  /** the quantity to return */
   count__?: number;
-  /** of goods that are kept by batch: its `__unitCount` is the quantity that was typed */
+  /** the chosen batch, for goods managed by batches; its `__unitCount` is the quantity that was typed */
   __goodsBatchInfo?: DispensingFormItemBatch;
 
-  /** The accessor's value goes along with the others. */
+  /** Adds `doseCount`, since accessors aren't written to JSON. */
   toJSON(): object {
     const { __doseCount, ...members } = this;
     return { ...members, doseCount: __doseCount };
@@ -84,7 +86,7 @@ export class DispensingFormItem {
   get displayName(): string {
     return this.productInfo?.displayName || this.name || "";
   }
-  /** The doses that are handed over next. Of a line that was dispensed in part never more than still wait. */
+  /** The doses that will be dispensed next. For a partly dispensed line never more than are still open. */
   get doseCount(): number | undefined {
     if (!this.isSectional || this.__doseCount === undefined) return this.__doseCount;
     return Math.min(this.__doseCount, this.remainingDoseCount ?? this.__doseCount);
@@ -112,11 +114,11 @@ export class DispensingFormItem {
     return this.productType === GoodsType.package;
   }
 
-  /** Something of it still waits for the patient. */
+  /** Whether a quantity is still to be dispensed. */
   get canDispense(): boolean {
     return this.isWaiting || this.isSectional;
   }
-  /** The patient has something of it that he can bring back. */
+  /** Whether the patient has a quantity that he can return. */
   get canRefund(): boolean {
     return this.isDispensed || this.isSectional;
   }
@@ -127,10 +129,10 @@ export class DispensingFormItem {
     return this.isSectional ? subtract(this.__doseCount, this.remainingDoseCount) : (this.doseCount ?? 0);
   }
 
-  /** Whether it is handed over with the next press, unless somebody has said otherwise: what there is enough of. */
+  /** Whether the line will be dispensed next. By default it is if the stock is enough. */
   get checked(): boolean {
     if (this.checked__ !== undefined) return this.checked__;
-    // the parts of a package go out one by one
+    // the contents of a package deal are dispensed one by one
     if (this.isPackage) return this.composeChildren?.some(({ checked }) => checked) ?? false;
     if (this.virtualChecked !== undefined) return this.virtualChecked;
     return this.canDispense && this.stockInfo.stockEnough;
@@ -157,7 +159,7 @@ export class DispensingFormItem {
       taken.freq,
       dosage && !!taken.dosage && !!taken.dosageUnit && `每次${taken.dosage}${taken.dosageUnit}`,
       !!taken.days && `${taken.days}天`,
-      // the unit says "a minute" itself
+      // the unit itself contains "per minute"
       ivgtt && !!taken.ivgtt && !!taken.ivgttUnit && NumberUtils.formatMaxFixed(taken.ivgtt) + taken.ivgttUnit,
     ];
     return joinTexts(parts, separator);

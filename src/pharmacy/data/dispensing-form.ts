@@ -10,33 +10,33 @@ import { joinTexts, usageText } from "@/outpatient/data/medicine/usage-text";
 import { DispensingFormItem } from "./dispensing-form-item";
 import { type AuditedStatus, ProcessedStatus } from "./pharmacy-codes";
 
-/** What one prescription, or one kind of goods, has on a dispensing sheet. */
+/** The lines of one prescription, or of one kind of goods, on a dispensing sheet. */
 export class DispensingForm {
   id?: string;
   sourceFormType?: ChargeSourceFormType;
-  /** 中药饮片 or 中药颗粒 */
+  /** "中药饮片" or "中药颗粒" */
   specification?: string;
   @JsonProperty({ type: Array, clazz: DispensingFormItem })
   dispensingFormItems?: DispensingFormItem[];
-  /** the doses that are handed over next */
+  /** the doses that will be dispensed next */
   doseCount?: number;
-  /** all that the patient was to get, less what was refunded */
+  /** all doses for the patient, except refunded ones */
   remainingDoseCount?: number;
-  /** different medicines */
+  /** the number of different medicines */
   dispenseItemCount?: number;
   @JsonProperty({ type: ChargeUsageInfo })
   usageInfo?: ChargeUsageInfo;
 
   auditedStatus?: AuditedStatus;
   processedStatus?: ProcessedStatus;
-  /** what is made of the herbs: 机器煎药 */
+  /** how the herbs are processed, such as "机器煎药" */
   processName?: string;
-  /** when the patient fetches it */
+  /** when the patient will collect it */
   takeMedicationTime?: string;
 
-  /** 1: comes back by whole doses */
+  /** 1: can only be returned in whole doses */
   canFormUndispenseByDose?: number;
-  /** Once everything has come back: it goes out again by whole doses. */
+  /** Set after everything was returned: whether it can only be dispensed again in whole doses. */
   formSupportDispenseByDose?: number;
 
   get isChinesePrescription(): boolean {
@@ -51,7 +51,7 @@ export class DispensingForm {
     if (!this.isFormSupportUnDispenseByDose) return remaining;
     const items = this.dispensingFormItems ?? [];
     if (items.length === 0) return 0;
-    // all herbs of a prescription come and go together, so any line tells
+    // all herbs of a prescription are dispensed and returned together, so any line has the right number
     const awaited = items.findLast(({ isSectional }) => isSectional)?.doseCount;
     const returned = items.findLast(({ isUnDispensed }) => isUnDispensed)?.doseCount;
     return subtract(remaining, add(awaited, returned));
@@ -61,7 +61,7 @@ export class DispensingForm {
     return this.usageInfo ? usageText(this.usageInfo, { noIvgtt, separator }) : "";
   }
 
-  /** How herbs are taken. */
+  /** The usage of a herbal prescription. */
   get __prescriptionUsageInfo(): string {
     if (!this.isChinesePrescription) return "";
     const { dailyDosage, freq, usageLevel, usage = "", requirement } = this.usageInfo ?? {};

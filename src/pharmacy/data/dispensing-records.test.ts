@@ -29,7 +29,7 @@ test.each<[boolean, string, object]>([
   expect(line(members).checked).toBe(isChecked);
 });
 
-test("a package is handed over as long as one of its parts is", () => {
+test("a package deal can be dispensed as long as one of its parts can", () => {
   const pack = (...parts: object[]) => line({ productType: GoodsType.package, composeChildren: parts.map(line) });
   expect([pack(), pack({ checked__: false }), pack({ checked__: false }, {})].map(({ checked }) => checked)).toEqual([
     false,
@@ -38,13 +38,13 @@ test("a package is handed over as long as one of its parts is", () => {
   ]);
 });
 
-test("the stock is only asked for what is still to leave it", () => {
+test("the stock is only checked for what is still to be dispensed", () => {
   expect(line({ unitCount: 6 }).stockInfo).toEqual({ stockEnough: false, tips: "库存不足，剩余5盒" });
   expect(line({ unitCount: 6, status: dispensed }).stockInfo).toEqual({ stockEnough: true });
   expect(item({ status: waiting }).stockInfo).toEqual({ stockEnough: false, tips: "不在库存中" });
 });
 
-test("of herbs that were handed over in part, the next doses are those that still wait", () => {
+test("for partly dispensed herbs, the next doses are those still open", () => {
   const herb = item({ status: sectional, unitCount: 10, doseCount: 7, remainingDoseCount: 4 });
   expect([herb.doseCount, herb.canRefundDoseCount]).toEqual([4, 3]);
   herb.doseCount = 2;
@@ -53,7 +53,7 @@ test("of herbs that were handed over in part, the next doses are those that stil
   expect(herb.doseCount).toBe(4);
 });
 
-test("doses that wait or came back can't be brought back", () => {
+test("doses that are still open or already returned can't be returned", () => {
   const herbs = (...dispensingFormItems: object[]) =>
     form({ canFormUndispenseByDose: 1, remainingDoseCount: 7, dispensingFormItems }).canRefundDoseCount;
   expect(herbs()).toBe(0);
@@ -98,7 +98,7 @@ test("texts of lines and forms", () => {
   expect(detail.defaultSourceForm).toBe("中药处方：当归0.3g、陈皮1<br />");
 });
 
-test("what has come back goes out again as the lines on which it went out first; the parts of a package stay as they are", () => {
+test("returned lines are dispensed again as the original lines; the contents of package deals stay unchanged", () => {
   const returned = { id: "2", associateFormItemId: "1", status: unDispensed, supportReDispense: 3 };
   const pack = { id: "3", status: unDispensed, composeChildren: [returned] };
   const sheet = JsonMapper.deserialize(DispensingSheet, {
@@ -116,7 +116,7 @@ test("what has come back goes out again as the lines on which it went out first;
   expect([first, packed]).toMatchObject([again, { id: "3", status: waiting, composeChildren: [returned] }]);
 });
 
-test("of a sheet's herbs, those to be processed are counted", () => {
+test("counts the herbal prescriptions of a sheet that must be processed", () => {
   const { wait, finish, none } = ProcessedStatus;
   const dispensingForms = [wait, finish, none].map((processedStatus) => ({
     processedStatus,

@@ -1,25 +1,25 @@
 import { DispensingForm } from "./dispensing-form";
 import { DispensingFormItem } from "./dispensing-form-item";
 
-/** What is handed over. */
+/** The request to dispense. */
 export interface DispensingDrugReq {
   dispensingForms: readonly DispensingForm[];
   deliveryCompanyId?: string | undefined;
   deliveryOrderNo?: string | undefined;
-  /** nobody: whoever asks */
+  /** if empty, the signed-in employee */
   dispensedByIds: string[];
-  /** 1: what had come back */
+  /** 1: dispenses returned goods again */
   isReDispense?: number | undefined;
-  /** 1: the herbs are processed */
+  /** 1: the herbs have been processed */
   isDecoction?: number | undefined;
 }
 
-/** What is brought back. */
+/** The request to record returned goods. */
 export interface RefundDrugReq {
   dispensingForms: readonly DispensingForm[];
 }
 
-/** Copies of the forms, with the counts and doses that go over the counter. */
+/** Copies of the forms with the quantities and doses to dispense or return. */
 export function formsToSend(
   forms: readonly DispensingForm[],
   countOf: (item: DispensingFormItem) => number | undefined = ({ unitCount }) => unitCount,

@@ -11,7 +11,7 @@ import {
   type DrugDispensingDisabledStatus,
 } from "./pharmacy-codes";
 
-/** What one pharmacy hands over to a patient who has paid. A visit has a sheet for each pharmacy. */
+/** What one pharmacy dispenses for a visit that was paid. A visit has a sheet for each pharmacy. */
 export class DispensingSheet {
   id?: string;
   patientOrderId?: string;
@@ -20,16 +20,16 @@ export class DispensingSheet {
   patient?: Patient;
   status?: DispensingStatus;
   dispensedCondition?: DispensedCondition;
-  /** in words */
+  /** the name of the status */
   statusName?: string;
   /** when it was paid */
   created?: string;
   doctorName?: string;
   departmentName?: string;
   diagnosis?: string;
-  /** the lines in a few words, in lists */
+  /** a short summary of the lines, for lists */
   abstractInfo?: string;
-  /** prescriptions among the forms */
+  /** the number of prescriptions among the forms */
   prescriptionsCount?: number;
   pharmacyNo?: number;
   pharmacyName?: string;
@@ -40,17 +40,17 @@ export class DispensingSheet {
   auditedStatus?: AuditedStatus;
   compoundedStatus?: CompoundedStatus;
   deliveredStatus?: DeliveredStatus;
-  /** 1 while it goes out again after everything had come back */
+  /** 1: everything was returned and is being dispensed again */
   isReDispense?: number;
-  /** 0 and 2: herbs come back by whole doses */
+  /** 0 and 2: herbs can only be returned in whole doses */
   chineseMedicineUndispenseType?: number;
-  /** An outside pharmacy prepares it: the clinic needs no stock. */
+  /** Whether an outside pharmacy prepares the medicines, so that the clinic's stock doesn't matter. */
   isVirtualPharmacy?: boolean;
-  /** 1: by express */
+  /** 1: sent by courier */
   deliveryType?: number;
   @JsonProperty({ type: DeliveryInfo })
   deliveryInfo?: DeliveryInfo;
-  /** The parcel is still to be sent. */
+  /** Whether the parcel is still to be sent. */
   waitingDelivery?: boolean;
   doctorAdvice?: string;
 
@@ -64,7 +64,10 @@ export class DispensingSheet {
     return this.status === DispensingStatus.canceled;
   }
 
-  /** Makes a sheet whose medicines came back one that can go out again, as the lines that they came back from. */
+  /**
+   * Prepares a sheet whose medicines were returned for dispensing again: the returned quantities go back to the
+   * original lines.
+   */
   setReDispensingStatus(): void {
     this.isReDispense = 1;
     this.status = DispensingStatus.waiting;
@@ -78,7 +81,7 @@ export class DispensingSheet {
     }
   }
 
-  /** How many herbal prescriptions are to be processed, and how many of them were. */
+  /** How many herbal prescriptions must be processed in all, and for how many that is done. */
   get count(): { allUnfinishStatus: number; finishStatus: number } {
     const forms = this.dispensingForms?.filter((form) => form.isChinesePrescription && form.needsProcessing) ?? [];
     return { allUnfinishStatus: forms.length, finishStatus: forms.filter(({ isProcessed }) => isProcessed).length };

@@ -1,4 +1,4 @@
-// Shared with the service, so this file imports only codes.
+// The service imports this file too, so it must import only codes.
 import { ChargeSourceFormType } from "../../charge/data/charge-codes";
 
 const names: Partial<Record<ChargeSourceFormType, string>> = {
@@ -8,6 +8,6 @@ const names: Partial<Record<ChargeSourceFormType, string>> = {
   [ChargeSourceFormType.externalPrescription]: "外治处方",
 };
 
-/** Of a prescription. Empty for whatever else is sold. */
+/** The name of a type of prescription. Empty for forms with other goods. */
 export const formTypeDisplayName = (type: ChargeSourceFormType | undefined): string =>
   (type !== undefined && names[type]) || "";

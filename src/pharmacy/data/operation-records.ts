@@ -9,7 +9,7 @@ export class OperationFormItem {
   unitCount?: number;
   doseCount?: number;
 
-  /** 阿莫西林胶囊2盒 */
+  /** Such as "阿莫西林胶囊2盒". */
   get defaultUnitCount(): string {
     return `${this.name ?? ""}${multiply(this.unitCount ?? 1, this.doseCount ?? 1)}${this.unit ?? ""}`;
   }
@@ -17,7 +17,7 @@ export class OperationFormItem {
 
 export class DrugOperationRecordDetailForm {
   id?: string;
-  /** in words */
+  /** the name of the form's type */
   sourceFormTypeName?: string;
   @JsonProperty({ type: Array, clazz: OperationFormItem })
   operationFormItems?: OperationFormItem[];
@@ -33,12 +33,12 @@ export class DrugOperationRecordDetail {
   forms?: DrugOperationRecordDetailForm[];
 }
 
-/** Something that was done to a dispensing sheet. */
+/** A step in the history of a dispensing sheet. */
 export class DrugOperationRecord {
   id?: string;
   dispensingSheetId?: string;
   operationType?: operationTypeEnum;
-  /** in a few words */
+  /** a short description */
   content?: string;
   detailContent?: string;
   @JsonProperty({ type: DrugOperationRecordDetail })

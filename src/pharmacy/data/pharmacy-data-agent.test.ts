@@ -35,7 +35,7 @@ afterEach(() => signOut());
 
 const patient = { name: "周小白" };
 
-/** What was just paid in cash, and its way to the pharmacy. */
+/** Sells goods for cash, and answers the sale with its dispensing sheet. */
 async function sold(
   lines: [GoodsKey, number][],
   payment: object = {},
@@ -64,9 +64,9 @@ const dispense = ({ id, dispensingForms }: DispensingSheet, forms = dispensingFo
   PharmacyDataAgent.dispenseMedicine(id!, { dispensingForms: formsToSend(forms), dispensedByIds: [], ...members });
 const stockOf = async (key: GoodsKey) => (await cashier.get(`goods/${goodsId(key)}`)).packageCount;
 
-test("medicine leaves the stock when it is handed over, can't be refunded then, and comes back to where it came from", async () => {
+test("dispensing reduces the stock and prevents a refund; a return goes back to the batch it came from", async () => {
   const before = await stockOf("pearSyrup");
-  // a treatment is nothing for the pharmacy
+  // a treatment isn't on the dispensing sheet
   const { id, sheet } = await sold([
     ["pearSyrup", 3],
     ["massage", 1],
@@ -108,7 +108,7 @@ test("medicine leaves the stock when it is handed over, can't be refunded then, 
   ]);
 });
 
-test("what came back goes out again, from the batches that the pharmacist chooses", async () => {
+test("returned medicine can be dispensed again, from batches chosen by the pharmacist", async () => {
   const { sheet } = await sold([["amoxicillin", 2]]);
   const [box] = itemsOf(sheet);
   await dispense(sheet);
@@ -140,7 +140,7 @@ test("what came back goes out again, from the batches that the pharmacist choose
   expect(await stockIn(second!.batchId)).toBe(before - 2);
 });
 
-test("of a package its medicines are handed over, and keep it from being refunded", async () => {
+test("the medicines of a package deal are dispensed, and then prevent its refund", async () => {
   const { id, sheet } = await sold([["coldPackage", 2]]);
   expect(itemsOf(sheet)).toMatchObject([{ name: "板蓝根颗粒", unitCount: 2, unit: "包", status: waiting }]);
   await dispense(sheet);
@@ -148,7 +148,7 @@ test("of a package its medicines are handed over, and keep it from being refunde
   expect(bill.chargeForms[0].chargeFormItems[0]).toMatchObject({ canRefundUnitCount: 0 });
 });
 
-test("what the cashier refunds is not handed over any more, nor anything while he is at it", async () => {
+test("refunded lines can't be dispensed, and nothing can while a refund is in progress", async () => {
   const { id, sheet } = await sold([["pearSyrup", 2]]);
   const lock = {
     businessKey: PatientOrderLockType.chargeSheet,
@@ -167,7 +167,7 @@ test("what the cashier refunds is not handed over any more, nor anything while h
   expect([refunded.status, itemsOf(refunded)[0]!.status]).toEqual([canceled, canceled]);
 });
 
-test("whoever doesn't work in the pharmacy hands nothing over", async () => {
+test("only pharmacy staff can dispense", async () => {
   const { sheet } = await sold([["pearSyrup", 1]]);
   const body = { dispensingForms: formsToSend(sheet.dispensingForms!) };
   await expect(cashier.put(`pharmacy/dispensings/${sheet.id}/dispense`, body)).rejects.toThrow("权限");
@@ -182,12 +182,12 @@ test("what an outside pharmacy prepares for the clinic needs no stock", async ()
   expect(await dispense(sheet)).toMatchObject({ status: dispensed });
 });
 
-test("the cashier hands over at once what is in stock", async () => {
+test("the cashier can dispense goods in stock while charging", async () => {
   const { sheet } = await sold([["pearSyrup", 1]], { dispensing: 1 });
   expect(sheet).toMatchObject({ status: dispensed, dispensedByEmployee: [{ name: "苏晓雯" }] });
 });
 
-test("where prescriptions are checked, nothing is handed over before they were, twice", async () => {
+test("where prescriptions are checked, dispensing is possible only after both checks", async () => {
   await signInAs("manager", "lakeside");
   const { result } = await PharmacyDataAgent.getDispensingList({ keyword: "林秀英", status: [waiting] });
   expect(result!.map(({ pharmacyName }) => pharmacyName).sort()).toEqual(["中药房", "西药房"]);
@@ -209,7 +209,7 @@ test("where prescriptions are checked, nothing is handed over before they were, 
   await expect(PharmacyDataAgent.cancelPrescriptionCompoundStatus(sheet.id!)).rejects.toThrow("药品已发出");
 });
 
-test("herbs are processed and sent off; the parcel's address can be changed until then", async () => {
+test("herbs are processed and sent; the address can be changed until then", async () => {
   const list = async (tab: PharmacyTabType) => (await PharmacyDataAgent.getDispensingList({ tab })).result!;
   const [row] = await list(PharmacyTabType.tabOnline);
   expect(await list(PharmacyTabType.tabExpress)).toMatchObject([{ id: row!.id, waitingDelivery: true }]);
@@ -226,7 +226,7 @@ test("herbs are processed and sent off; the parcel's address can be changed unti
   await expect(PharmacyDataAgent.completeDelivery(sheet.id!)).rejects.toThrow("请先发药");
   await dispense(sheet);
   await PharmacyDataAgent.completeDelivery(sheet.id!);
-  // on its way the parcel can still get another number, but no other address
+  // once sent, the tracking number can be changed but not the address
   const changed = (members: Partial<DeliveryInfo>) => Object.assign(new DeliveryInfo(), info, members);
   await PharmacyDataAgent.updateDeliveryInfo(sheet.id!, changed({ deliveryOrderNo: "FY2" }));
   const elsewhere = PharmacyDataAgent.updateDeliveryInfo(sheet.id!, changed({ addressDetail: "别处" }));
@@ -239,7 +239,7 @@ test("herbs are processed and sent off; the parcel's address can be changed unti
   });
 });
 
-test("an insurance that wants all or nothing back names what is missing", async () => {
+test("if the insurance requires a complete return, the refusal names what is missing", async () => {
   const { world } = await developmentService();
   world.store(Properties).write("clinic", "clinic-riverside", "clinicBasic.charge.shebao.allRefund", 1);
   const { sheet } = await sold([["isatis", 2]], {

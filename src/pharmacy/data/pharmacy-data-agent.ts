@@ -21,10 +21,10 @@ import {
 import { type DispensingSheetCalculateResult, ReDispenseCheckDetail } from "./re-dispense-records";
 
 export interface DispensingListQuery {
-  /** a patient, a medicine, or the number of a visit */
+  /** a patient, a medicine or the number of a visit */
   keyword?: string | undefined;
   tab?: PharmacyTabType | undefined;
-  /** nothing: all */
+  /** absent: all */
   status?: DispensingStatus[] | undefined;
   pharmacyNo?: number | undefined;
   timeRange?: Range<Date> | undefined;
@@ -32,9 +32,9 @@ export interface DispensingListQuery {
   limit?: number;
 }
 
-/** The dispensing service's calls. */
+/** The requests to the dispensing service. */
 export class PharmacyDataAgent {
-  /** Hears of what this device has dispensed and taken back, before the caller goes on. */
+  /** Emits what was dispensed or returned on this device, before the caller gets the answer. */
   static readonly publisher = new Subject<PharmacyDataEvent>();
 
   static getDispensingList(query: DispensingListQuery = {}): Promise<GetDrugInvoiceListRsp> {
@@ -55,7 +55,7 @@ export class PharmacyDataAgent {
     });
   }
 
-  /** The dispensing sheets of a visit, as sent. */
+  /** The dispensing sheets of a visit, as the service sends them. */
   static async queryDispensingListByPatientOrderId(patientOrderId: string): Promise<Record<string, any>[]> {
     const path = `pharmacy/dispensings/list/by-patient-order-id/${patientOrderId}`;
     return (await KIVApiNetwork.get<{ result?: Record<string, any>[] } | undefined>(path))?.result ?? [];
@@ -87,7 +87,7 @@ export class PharmacyDataAgent {
     return rsp;
   }
 
-  /** Of the forms it takes the lines that come back, with the counts that were typed. */
+  /** Records the return of the forms' lines, with the quantities that were typed (`count__`). */
   static async refundMedicine(id: string, forms: readonly DispensingForm[]): Promise<RefundDrugRsp> {
     const body: RefundDrugReq = {
       dispensingForms: formsToSend(forms, ({ count__, unitCount }) => count__ ?? unitCount),
@@ -99,7 +99,7 @@ export class PharmacyDataAgent {
     return rsp;
   }
 
-  /** Whether the social insurance lets these lines come back without others. */
+  /** Whether the social insurance allows these lines to be returned without others. */
   static checkRefund(
     id: string,
     list: { dispensingFormItemId: string; doseCount?: number; unitCount?: number }[],
@@ -108,7 +108,10 @@ export class PharmacyDataAgent {
     return KIVApiNetwork.post(`pharmacy/dispensings/${id}/undispense/pre-check`, options);
   }
 
-  /** How what came back would go out again. With a calculation at hand: as it was changed there. */
+  /**
+   * Calculates how returned medicines would be dispensed again. Pass an earlier result to calculate with the changes
+   * made in it.
+   */
   static reDispenseDetailCalculate(
     id: string,
     dispensingSheetCalculateResult?: DispensingSheetCalculateResult,
@@ -119,7 +122,7 @@ export class PharmacyDataAgent {
     });
   }
 
-  // the steps beside handing over
+  // further steps, such as delivery and processing
 
   static updateDeliveryInfo(id: string, info: DeliveryInfo): Promise<PharmacyUpdateDeliveryInfoRsp> {
     const { deliveryCompany, deliveryOrderNo, deliveryPayType } = info;
@@ -142,12 +145,12 @@ export class PharmacyDataAgent {
     return KIVApiNetwork.put(`pharmacy/dispensings/${id}/delivery`, options);
   }
 
-  /** The parcel is on its way. */
+  /** Records that the parcel was sent. */
   static completeDelivery(id: string): Promise<unknown> {
     return KIVApiNetwork.put(`pharmacy/dispensings/${id}/delivered`);
   }
 
-  /** `additionalList`: when patients can fetch their medicine. */
+  /** `additionalList` tells when patients can collect their medicine. */
   static updateProcessStatus(
     id: string,
     formIds: string[] = [],

@@ -2,7 +2,7 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { DispensingSheet } from "./dispensing-sheet";
 import type { CompoundedStatus, DeliveredStatus, DispensingStatus, ProcessedStatus } from "./pharmacy-codes";
 
-/** What has become of a sheet, after dispensing and after a return. */
+/** The state of a sheet after dispensing or a return. */
 export class DispensingDrugRsp {
   id?: string;
   status?: DispensingStatus;
@@ -11,7 +11,7 @@ export class DispensingDrugRsp {
 
 export class RefundDrugRsp extends DispensingDrugRsp {}
 
-/** The delivery as the service has it now. */
+/** The delivery as the service has saved it. */
 export class PharmacyUpdateDeliveryInfoRsp {
   deliveryCompanyId?: string;
   deliveryCompanyName?: string;
@@ -27,7 +27,7 @@ export class PharmacyUpdateDeliveryInfoRsp {
   deliveryMobile?: string;
 }
 
-/** After an audit or a compounding was taken back. */
+/** The state after a check or the compounding was undone. */
 export class DispensingCancelRsp {
   dispensingSheetId?: string;
   auditedStatus?: number;
@@ -36,12 +36,12 @@ export class DispensingCancelRsp {
   processedStatus?: ProcessedStatus;
 }
 
-/** A line that the social insurance has paid and that would not come back in full. */
+/** A line paid by the social insurance that wouldn't be returned completely. */
 class RefundPreCheckItem {
   dispensingFormItemId?: string;
   name?: string;
   unit?: string;
-  /** what would have to come back as well */
+  /** what would have to be returned in addition */
   unitCount?: number;
   doseCount?: number;
 }
@@ -52,7 +52,7 @@ export class RefundPreCheckRsp {
   preCheckItems?: RefundPreCheckItem[];
 }
 
-/** A page of a dispensing list. Its rows have no forms. */
+/** A page of a list of dispensing sheets, which have no forms there. */
 export class GetDrugInvoiceListRsp {
   keyword?: string;
   @JsonProperty({ type: Array, clazz: DispensingSheet })
@@ -62,7 +62,7 @@ export class GetDrugInvoiceListRsp {
   totalCount?: number;
 }
 
-/** Something that this device did to a dispensing sheet, once the service has accepted it. */
+/** A change that this device has made to a dispensing sheet and the service has accepted. */
 export abstract class PharmacyDataEvent {}
 
 export class PharmacyDataEventDispense extends PharmacyDataEvent {

@@ -1,18 +1,18 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { DispensingForm } from "./dispensing-form";
 
-/** How a sheet whose medicines came back would go out again. */
+/** How the returned medicines of a sheet would be dispensed again. */
 export class DispensingSheetCalculateResult {
   id?: string;
   @JsonProperty({ type: Array, clazz: DispensingForm })
   dispensingForms?: DispensingForm[];
   canReDispense?: boolean;
-  /** each line comes from the batches it came from the first time */
+  /** each line is taken from its original batches */
   reDispenseByOriginBatch?: boolean;
 }
 
 export class ReDispenseCheckDetail {
-  /** of the sheet */
+  /** the sheet's id */
   id?: string;
   @JsonProperty({ type: DispensingSheetCalculateResult })
   dispensingSheetCalculateResult?: DispensingSheetCalculateResult;

@@ -1,10 +1,10 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import type { GoodsType } from "@/data/goods/goods-types";
 
-// The trace codes that are collected for a visit's medicines. Names with `his` count in the clinic's units, those with
+// The trace codes collected for the medicines of a visit. Names with `his` are in the clinic's units, those with
 // `shebao` in the insurance's.
 
-/** A code that was collected for a line. */
+/** A code collected for a line. */
 export class TraceNoListItem {
   no?: string;
   traceCodeLockId?: string;
@@ -14,14 +14,14 @@ export class TraceNoListItem {
 }
 
 export class TraceCodeListItem {
-  /** The reply's line bears the same. */
+  /** Identifies the line; the answer has the same key. */
   keyId?: string;
   patientOrderId?: string;
   goodsId?: string;
   goodsType?: GoodsType;
   goodsSubType?: number;
   medicineCadn?: string;
-  /** number of the approval */
+  /** the approval number */
   medicineNmpn?: string;
   packageCount?: number;
   pieceCount?: number;
@@ -34,13 +34,13 @@ export class TraceCodeListItem {
   shebaoPieceUnit?: string;
   shebaoPieceNum?: number;
   shebaoPriceLimit?: number;
-  /** the unit that the price limit is for */
+  /** the unit to which the price limit applies */
   limitUnitType?: number;
   @JsonProperty({ type: Array, clazz: TraceNoListItem })
   noList?: TraceNoListItem[];
 }
 
-/** Asks how many codes are to be collected. */
+/** The request for how many codes must be collected. */
 export class TraceCodeReq {
   @JsonProperty({ type: Array, clazz: TraceCodeListItem })
   list?: TraceCodeListItem[];
@@ -52,7 +52,7 @@ export class TraceCodeReq {
 
 export class TraceCodeCollectItem {
   no?: string;
-  /** takes the place of `no` */
+  /** replaces `no` */
   newTraceCodeNo?: string;
   hisPackageCount?: number;
   hisLeftTotalPieceCount?: number;
@@ -62,12 +62,12 @@ export class TraceCodeCollectItem {
 export class TraceCodeCollectRsp {
   keyId?: string;
   goodsId?: string;
-  /** so many codes are needed */
+  /** how many codes are needed */
   traceableCodeNum?: number;
   collectCountTransFactor?: number;
-  /** whether the clinic's units can be converted into the insurance's */
+  /** whether the clinic's units can be converted to the insurance's */
   isTransformable?: number;
-  /** the service writes it so */
+  /** misspelled by the service */
   pacakgeCount?: number;
   pieceNum?: number;
   shebaoPackageUnit?: string;

@@ -4,13 +4,16 @@ import { GetRegistrationQueryApplyAuditRsp, RegistrationNearestCreated } from ".
 import { registrationChanges } from "./registration-changes";
 import type { PatientManageAudit } from "./registration-requests";
 
-/** Patients' own requests for appointments. The home page counts them, so this file stays without the large records. */
+/**
+ * Loads patients' own requests for appointments. The home page uses this file to count them, so it must not import the
+ * large records.
+ */
 export class AppointmentRequestsAgent {
   static getRegistrationQueryApplyAudit(): Promise<GetRegistrationQueryApplyAuditRsp | undefined> {
     return KIVApiNetwork.get("registrations/query/apply-audit", { clazz: GetRegistrationQueryApplyAuditRsp });
   }
 
-  /** Nothing when the patient waits for no answer. */
+  /** Undefined if no request of the patient is waiting for an answer. */
   static getRegistrationQueryNearestCreated(patientId: string): Promise<RegistrationNearestCreated | undefined> {
     const path = `registrations/query/patient/${patientId}/wait-audit/nearest-created`;
     return KIVApiNetwork.get(path, { clazz: RegistrationNearestCreated });

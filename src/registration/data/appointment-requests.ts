@@ -13,7 +13,7 @@ export class RegistrationsPatientApplyAuditItem {
   id?: string;
   registrationType?: RegistrationType;
   patientOrderId?: string;
-  /** made with the request; it stands once the clinic has agreed */
+  /** created with the request, and valid once the clinic has agreed */
   registrationSheetId?: string;
   reserveDate?: string;
   /** "HH:mm" */
@@ -31,10 +31,10 @@ export class RegistrationsPatientApplyAuditItem {
   applyAuditStatus?: PatientRegAuditStatus;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
-  /** the patient's WeChat account */
+  /** belongs to the patient's WeChat account */
   wxUserPatientId?: string;
 
-  /** when, and with whom */
+  /** the requested time and doctor */
   get wishText(): string {
     const day = TimeUtils.formatDatetimeAsRecent(this.reserveDate, { year: false, time: false });
     return [`${day} ${this.reserveStart ?? ""}`.trim(), this.doctorName].filter(Boolean).join("，");
@@ -50,8 +50,8 @@ export class GetRegistrationQueryApplyAuditRsp {
   rows?: RegistrationsPatientApplyAuditItem[];
 }
 
-/** The latest request of one patient that waits for an answer. */
+/** The latest request of a patient that is waiting for an answer. */
 export class RegistrationNearestCreated extends RegistrationsPatientApplyAuditItem {
-  /** what is asked for */
+  /** the requested services */
   registrationProducts?: { id?: string; displayName?: string }[];
 }

@@ -3,7 +3,10 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { DentistryConfig } from "./dentistry-config";
 import { RegistrationType } from "./registration-codes";
 
-/** The user center loads the settings after each sign-in, so this file stays without the large records. */
+/**
+ * Loads the settings for appointments. The user center does so after each sign-in, so this file must not import the
+ * large records.
+ */
 export class AppointmentSettingsAgent {
   static queryDentistryRegistrationConfig(
     registrationType = RegistrationType.outpatientRegistration,

@@ -7,14 +7,14 @@ import {
 } from "./registration-codes";
 import { RegistrationDetail } from "./registration-records";
 
-/** Written into the remark of a registration beside which nobody else may be squeezed in. */
+/** Part of the remark if no additional patient may be booked at the same time. */
 const NO_EXTRA_BOOKING = "【不可插约】";
 
-/** Rows of a board have it on their line. */
+/** The remark of a registration; rows of a board have it in `registrationFormItem`. */
 export const remarkOf = ({ registrationFormItem, visitSourceRemark }: RegistrationDetail): string | undefined =>
   registrationFormItem?.visitSourceRemark || visitSourceRemark;
 
-/** A numbered place on the board. */
+/** A numbered place in a doctor's schedule on the board. */
 export class ScheduleDetailDepartmentCell {
   orderNo?: number;
   orderNoType?: OrderNoType;
@@ -22,7 +22,7 @@ export class ScheduleDetailDepartmentCell {
   /** "HH:mm" */
   start?: string;
   end?: string;
-  /** whose place it is */
+  /** the registration that has this place */
   @JsonProperty({ type: RegistrationDetail })
   existedRegistration?: RegistrationDetail;
   scheduleSelfStatus?: ScheduleSelfStatusEnum;
@@ -41,7 +41,7 @@ export class ScheduleDetailDepartmentCell {
   }
 }
 
-/** A stretch of a doctor's day on the board. */
+/** A part of a doctor's day on the board. */
 export class ScheduleDetailDepartment {
   departmentId?: string;
   departmentName?: string;
@@ -51,7 +51,7 @@ export class ScheduleDetailDepartment {
   end?: string;
   @JsonProperty({ type: Array, clazz: ScheduleDetailDepartmentCell })
   cells?: ScheduleDetailDepartmentCell[];
-  /** registrations that stand */
+  /** the number of valid registrations */
   notRefundedCount?: number;
   restCount?: number;
   registrationCategory?: RegistrationCategory;
@@ -72,9 +72,9 @@ export class RegistrationKanbanDailyEmployeeList {
   reserveDate?: Date;
   @JsonProperty({ type: Array, clazz: ScheduleDetailDepartment })
   scheduleDetails?: ScheduleDetailDepartment[];
-  /** working hours, where any time of them can be booked */
+  /** working hours, if patients can be booked at any time */
   schedules?: { start?: string; end?: string }[];
-  /** then also whoever is booked */
+  /** the booked patients, if patients can be booked at any time */
   @JsonProperty({ type: Array, clazz: RegistrationDetail })
   registrationList?: RegistrationDetail[];
 }
@@ -91,7 +91,7 @@ export class RegistrationKanbanDailyViewDetail {
   }
 }
 
-/** The board: each day, each doctor, each place. */
+/** The board: for each day the doctors with their places. */
 export class GetRegistrationKanbanDetailRsp {
   reserveTotalCount?: number;
   notRefundedCount?: number;

@@ -4,7 +4,10 @@ import type { BookingRules } from "./dentistry-config";
 import { RegistrationAgent } from "./registration-agent";
 import type { RegistrationType } from "./registration-codes";
 
-/** How the clinic's doctors are booked. The upgraded registration has its settings from one call, order numbers from another. */
+/**
+ * Loads the settings for booking doctors. Clinics with the upgraded registration have them in another request than
+ * clinics with order numbers.
+ */
 export async function loadBookingRules(registrationType?: RegistrationType): Promise<BookingRules | undefined> {
   return (await userCenter.askRegUpgrade())
     ? AppointmentSettingsAgent.queryDentistryRegistrationConfig(registrationType)

@@ -32,9 +32,9 @@ interface Rows<T> {
   rows?: T[];
 }
 
-/** Makes and changes registrations, and looks up the days on which they can be booked. */
+/** Creates and changes registrations, and finds the days on which doctors can be booked. */
 export class DentistryAgent extends AppointmentSettingsAgent {
-  // ------------------------------------------------------------ changes
+  // ------------------------------------------------------------ creating and changing
 
   static async saveRegistrationManage(data: RegistrationEntranceReq): Promise<RegistrationDetail> {
     const { registrationFormItem } = data;
@@ -66,7 +66,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     return KIVApiNetwork.put(`registrations/manage/${registrationSheetId}/pre-diagnosis`, options);
   }
 
-  /** The patient is here. */
+  /** Records that the patient has arrived. */
   static completeSignInRegistration(registrationSheetId: string): Promise<RegistrationDetail> {
     const { signed, waitingDiagnose, refunded } = RegistrationStatusV2;
     const isHere = (status: RegistrationStatusV2) =>
@@ -80,7 +80,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
 
   // ------------------------------------------------------------ lists
 
-  /** Those of one day or of several. */
+  /** The registrations from `date` to `end`, by default of a single day. */
   static queryQuickList({
     date,
     end = date,
@@ -92,7 +92,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
       offset: 0,
       limit: 20,
       date: day,
-      // the "all" of therapy appointments is -1
+      // therapy appointments use -1 for "all"
       displayStatus: (displayStatus ?? 0) > 0 ? displayStatus : "",
       start: day,
       end: TimeUtils.formatDate(end),
@@ -102,7 +102,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     return KIVApiNetwork.get("registrations/query/quick-list", options);
   }
 
-  /** What can be booked with a doctor. */
+  /** The services that can be booked with a doctor. */
   static getDentistryClinicProduct(params: {
     employeeId?: string | undefined;
     registrationType?: RegistrationType;
@@ -114,9 +114,9 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     return getRows("registrations/remark-templates", { registrationType });
   }
 
-  // ------------------------------------------------------------ when a doctor can be booked
+  // ------------------------------------------------------------ when doctors can be booked
 
-  /** The patients booked for each time of a day. */
+  /** How many patients are booked at each time of a day. */
   static queryLocalTimeCountByDoctorDepartment(params: {
     doctorId?: string | undefined;
     departmentId: string;
@@ -131,7 +131,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     return getRows(path, { reserveDate: TimeUtils.formatDate(reserveDate), ...others });
   }
 
-  /** What a calendar says of each day from `start` to `end`. */
+  /** The booking status of each day from `start` to `end`, for a calendar. */
   static async queryDailyReserveStatusByDoctorDepartment(params: {
     doctorId?: string | undefined;
     departmentId: string;
@@ -150,7 +150,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     return rsp?.rows ?? [];
   }
 
-  /** How long a booking with the employee takes at least, in minutes. */
+  /** The shortest booking with the employee, in minutes. */
   static queryEmployeeServiceMinMinutes(params: {
     employeeId?: string | undefined;
     departmentId: string;
@@ -163,7 +163,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     return KIVApiNetwork.get("registrations/schedule/employee/service-min-minutes", { queryParameters });
   }
 
-  /** Whether anybody can be booked for this kind at all. */
+  /** Whether anybody can be booked for this type of registration. */
   static async getExistAvailableTherapyRegistration(registrationType: RegistrationType): Promise<boolean> {
     const path = "registrations/query/clinic/exist-available";
     const options = { queryParameters: { registrationType } };

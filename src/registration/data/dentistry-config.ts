@@ -2,26 +2,26 @@ import { GENERATE_ORDER_NO_TIME_TYPE, RegistrationModeType, RegistrationTimeType
 
 export { RegistrationModeType, RegistrationType } from "./registration-codes";
 
-/** How doctors are booked, by whichever settings the clinic has. */
+/** The settings for booking doctors, in a form that is the same for all clinics. */
 export interface BookingRules {
-  /** any free time, in place of numbered places */
+  /** patients can be booked at any free time instead of numbered places */
   readonly isFlexibleMode: boolean;
-  /** places are kept by the minute, not by parts of the day */
+  /** places have an exact time instead of a part of the day */
   readonly isAccuratePart: boolean;
-  /** patients get their numbers when they come */
+  /** patients get their number when they arrive */
   readonly isSignInGetOrderNo: boolean;
 }
 
-/** The settings of the upgraded registration for one `RegistrationType`. Switches are 1 when on. */
+/** The settings of the upgraded registration for one `RegistrationType`. Switches are 1 for on. */
 export class DentistryConfig implements BookingRules {
   modeType?: RegistrationModeType;
   fixedOrderDisplayServiceType?: RegistrationTimeType;
   generateOrderNoTime?: GENERATE_ORDER_NO_TIME_TYPE;
-  /** appointments may name what will be done */
+  /** services can be chosen for appointments */
   isOpenReserveProduct?: number;
-  /** 0: patients are registered with doctors who have a schedule, and with nobody else */
+  /** 0: patients can only be registered with doctors who have a schedule */
   isEnableNoneScheduleRegistration?: number;
-  /** a patient seen today may go back to the doctor on the same registration */
+  /** a patient can see the doctor again on the same day without a new registration */
   isOpenContinueDiagnoseWithoutReg?: number;
 
   get isFlexibleMode(): boolean {
@@ -30,7 +30,7 @@ export class DentistryConfig implements BookingRules {
   get isAccuratePart(): boolean {
     return this.fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
   }
-  /** A place that is booked by the minute has its number from the start. */
+  /** Never true for places with an exact time, which have their number from the start. */
   get isSignInGetOrderNo(): boolean {
     return (
       this.generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN && !this.isFlexibleMode && !this.isAccuratePart

@@ -4,7 +4,7 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import type { RegistrationCategoryPatientRegFees } from "./fee-records";
 import { type RegistrationCategory, RegistrationType } from "./registration-codes";
 
-/** A doctor with whom patients are registered; the one named "不指定医生" stands for whoever is free. */
+/** A doctor with whom patients can be registered. The entry "不指定医生" means any free doctor. */
 export class Doctor {
   doctorId?: string;
   doctorName?: string;
@@ -12,7 +12,7 @@ export class Doctor {
   namePyFirst?: string;
   sort?: number;
   fee?: number;
-  /** 1: the doctor sees patients on that day, in these categories */
+  /** 1: the doctor works on that day, in the categories below */
   isScheduled?: number;
   scheduledRegistrationCategories?: RegistrationCategory[];
   registrationCategoryPatientRegFees?: RegistrationCategoryPatientRegFees[];
@@ -31,7 +31,7 @@ class GetDepartmentDoctorsRsp {
 }
 
 export class RegistrationDataProvider {
-  /** The departments with their doctors; `date` is the day for which they are asked. */
+  /** The departments with their doctors on the day `date`. */
   static async getDoctorList(
     options: { registrationType?: RegistrationType; isContainType?: boolean; date?: Date } = {},
   ): Promise<DepartmentDoctors[]> {

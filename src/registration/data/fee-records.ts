@@ -4,7 +4,7 @@ import type {
   RegistrationRevisitStatus,
 } from "./registration-codes";
 
-/** Who sees the same doctor again within so many days pays the fee of a revisit. */
+/** A patient who sees the same doctor again within this number of days pays the fee for revisits. */
 export interface RevisitedFeeCustomUseRule {
   effectiveDays?: number;
 }
@@ -15,16 +15,16 @@ export class RegistrationsDoctorFeeItemsRsp {
   clinicId?: string;
   departmentId?: string;
   doctorId?: string;
-  /** the first visit, or the first within the rule's days */
+  /** the fee for the first visit, or for the first within the days of the rule */
   regUnitPrice?: number;
   regCostUnitPrice?: number;
-  /** the later ones */
+  /** the fee for later visits */
   revisitedRegUnitPrice?: number;
   revisitedRegCostUnitPrice?: number;
   revisitedFeeCustomUseRule?: RevisitedFeeCustomUseRule;
 }
 
-/** How a doctor's fee of one category is found. */
+/** The fee of a doctor for one category, and how it is determined. */
 export interface RegistrationFeeRule {
   departmentId?: string;
   doctorId?: string;
@@ -35,7 +35,7 @@ export interface RegistrationFeeRule {
   revisitedFeeCustomUseRule?: RevisitedFeeCustomUseRule;
 }
 
-/** In which categories a doctor, or the clinic, registers patients. */
+/** The categories in which a doctor, or the clinic, registers patients. */
 export class RegistrationDoctorEnableCategories {
   chainId?: string;
   clinicId?: string;
@@ -44,7 +44,7 @@ export class RegistrationDoctorEnableCategories {
   enableCategories?: RegistrationCategory[];
   registrationFees?: RegistrationFeeRule[];
 
-  /** There is more to choose from than the ordinary category. */
+  /** Whether there are other categories besides the ordinary one. */
   get enableRegistrationCategories(): boolean {
     return !!this.enableCategories?.some((category) => category !== 0);
   }
@@ -55,7 +55,7 @@ export class GetClinicAllDoctorRegFeeListRsp {
   rows?: RegistrationFeeRule[];
 }
 
-/** What a doctor costs the patient at hand. */
+/** A doctor's fee for the present patient. */
 export interface RegistrationCategoryPatientRegFees extends RegistrationFeeRule {
   revisitStatus?: RegistrationRevisitStatus;
   calculatedRegFee?: number;

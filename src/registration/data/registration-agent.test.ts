@@ -50,7 +50,7 @@ afterEach(async () => {
 
 const patientOf = (key: keyof typeof examplePatients) =>
   JsonMapper.deserialize(Patient, { id: examplePatients[key].id });
-/** Nobody has seen him before. */
+/** A patient who has never been here. */
 const newcomer = () => JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男", mobile: "13900000099" });
 const line = (members: object) => JsonMapper.deserialize(RegistrationFormItem, members);
 const register = (members: object, others: Partial<RegistrationEntranceReq> = {}) =>
@@ -63,7 +63,7 @@ const appointment = (members: object, others?: Partial<RegistrationEntranceReq>)
   register({ isReserved: 1, reserveDate: tomorrow, ...members }, others);
 const fresh = (id: string | undefined) => RegistrationAgent.getRegistrationDetail(id!);
 
-/** The doctor's sheet of the newcomer, as far as he waits. */
+/** The newcomer's sheet in the doctor's queue, or undefined if he isn't waiting. */
 const inQueue = async () => {
   await signInAs("doctor");
   const { result = [] } = (await OutpatientAgent.getOutpatientList({ tab: 0 }))!;
@@ -88,7 +88,7 @@ const payCash = async (sheetId: string) => {
 const linesOf = ({ chargeForms }: ChargeInvoiceDetailData) =>
   chargeForms!.flatMap((form) => form.chargeFormItems!.map(({ name, totalPrice }) => [name, totalPrice]));
 
-test("who is registered waits for the doctor; what the front desk was paid isn't charged once more", async () => {
+test("a registered patient waits for the doctor, and a fee paid at the front desk isn't charged again", async () => {
   const saved: unknown[] = [];
   const changes = RegistrationAgent.changeObserver.subscribe((one) => saved.push(one));
   const [department] = await RegistrationDataProvider.getDoctorList();
@@ -120,7 +120,7 @@ test("who is registered waits for the doctor; what the front desk was paid isn't
   expect((await fresh(id)).registrationFormItem).toMatchObject({ statusV2: RegistrationStatusV2.diagnosed });
 });
 
-test("a fee that is still open is paid together with what the doctor orders", async () => {
+test("an unpaid fee is paid together with the doctor's orders", async () => {
   const { id, chargeSheet } = await register({});
   await endVisit((await inQueue())!.id!);
   const bill = (await fresh(id)).chargeSheet!;
@@ -131,7 +131,7 @@ test("a fee that is still open is paid together with what the doctor orders", as
   ]);
 });
 
-test("the front desk may set the fee where the clinic allows it, and never one that is paid", async () => {
+test("the front desk can change the fee if the clinic allows it, but not once it is paid", async () => {
   const feeOf = async (id: string | undefined) => linesOf((await fresh(id)).chargeSheet!)[0]![1];
   const { id, registrationFormItem, chargeSheet } = await register({}, { pay: { fee: 12 } });
   const change = (pay: object) => DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem, pay });
@@ -150,7 +150,7 @@ test("the front desk may set the fee where the clinic allows it, and never one t
   await expect(change({ fee: 0 })).rejects.toThrow("挂号费已收");
 });
 
-test("an appointment takes a place, can be moved, and brings the patient into the queue on its day", async () => {
+test("an appointment takes a place, can be moved, and puts the patient into the queue on its day", async () => {
   const { id, registrationFormItem } = await appointment({ orderNo: 7, timeOfDay: "上午" });
   expect(registrationFormItem).toMatchObject({ orderNo: 7, reserveStart: "08:30", reserveEnd: "12:00" });
   await expect(appointment({ orderNo: 7 }, { patient: patientOf("worker") })).rejects.toThrow("该号已被占用");
@@ -160,13 +160,13 @@ test("an appointment takes a place, can be moved, and brings the patient into th
   await DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem: moved });
   expect((await fresh(id)).registrationFormItem).toMatchObject({
     ...{ orderNo: 20, timeOfDay: "下午", statusV2: RegistrationStatusV2.waitingSignIn },
-    // this clinic tells its patients the stretch of the day, not the minute
+    // this clinic tells patients the part of the day, not the exact time
     oldReserveInfo: { reserveDate: "2026-03-11", reserveStart: "08:30", reason: 3 },
   });
   await DentistryAgent.completeSignInRegistration(id!);
   expect(await inQueue()).toMatchObject({ registration: { orderNo: 20 } });
 
-  // he can't stay after all
+  // the patient can't stay, so the appointment is moved
   const later = {
     ...(await fresh(id)).registrationFormItem!,
     reserveDate: tomorrow,
@@ -180,7 +180,7 @@ test("an appointment takes a place, can be moved, and brings the patient into th
   await appointment({ orderNo: 21 }, { patient: patientOf("worker") });
 });
 
-test("a waiting patient who was handed over to a colleague stays with him when the fee is paid", async () => {
+test("a waiting patient who was transferred to another doctor stays there when the fee is paid", async () => {
   const { id, chargeSheet } = await register({});
   const { id: formId } = (await inQueue())!;
   const colleague = { doctorId: examplePeople.travellingDoctor.id, status: OutpatientInvoiceStatus.waitVisit };
@@ -189,7 +189,7 @@ test("a waiting patient who was handed over to a colleague stays with him when t
   expect((await fresh(id)).registrationFormItem!.displayDoctorName).toBe("针灸推拿科-曾慕白");
 });
 
-test("a fee that is given back gives back the registration", async () => {
+test("refunding the fee cancels the registration", async () => {
   const { id, chargeSheet } = await register({});
   await payCash(chargeSheet!.id!);
   const withdraw = DentistryAgent.putManageRegistrationStatus(id!, RegistrationStatusV2.refunded);
@@ -208,7 +208,7 @@ test("a fee that is given back gives back the registration", async () => {
   expect(await inQueue()).toBeUndefined();
 });
 
-test("calendar and places tell when a doctor can be booked", async () => {
+test("the calendar and the list of places show when a doctor can be booked", async () => {
   const range = { departmentId: "", start: today, end: new Date(2026, 2, 13) };
   const others = { registrationType: outpatientRegistration, isRevisited: RegistrationRevisitStatus.first };
   const statuses = async (person: PersonKey) => {
@@ -225,11 +225,11 @@ test("calendar and places tell when a doctor can be booked", async () => {
     return time!.getScheduleIntervals()!.map((interval) => free(interval).map(({ orderNo }) => orderNo));
   };
   const [morning] = await placesOn(today);
-  // by now half of it is over
+  // half of the morning is already over
   expect(morning![0]).toBeGreaterThan(7);
   await register({ orderNo: morning![1] });
   expect((await placesOn(today))[0]).toEqual(morning!.toSpliced(1, 1));
-  // the day after tomorrow the doctor is away
+  // the doctor is away the day after tomorrow
   expect((await placesOn(new Date(2026, 2, 12)))[1]).toEqual([]);
   await expect(appointment({ reserveDate: new Date(2026, 2, 12), timeOfDay: "下午" })).rejects.toThrow("无可用号源");
 
@@ -241,7 +241,7 @@ test("calendar and places tell when a doctor can be booked", async () => {
   ]);
 });
 
-test("lists and board show a day's patients by state and doctor", async () => {
+test("lists and the board show a day's patients by status and doctor", async () => {
   const list = await RegistrationAgent.getRegistrationList({ date: today });
   const { totalCount: all, hadSignInCount, diagnosedCount, waitingDiagnoseCount } = list;
   expect(list).toMatchObject({ waitingSignInCount: 2, refundedCount: 1, hadSignInCount: all! - 3 });
@@ -268,7 +268,7 @@ test("lists and board show a day's patients by state and doctor", async () => {
   expect(baby).toMatchObject({ orderNo: 28, isIrreducible: true });
 });
 
-test("where any time can be booked, the times tell how many come", async () => {
+test("where any time can be booked, each time shows how many patients come", async () => {
   await signInAs("dentist");
   const dentist = examplePeople.dentist.id;
   const reserveTime = { start: "16:00", end: "16:30" };
@@ -287,7 +287,7 @@ test("where any time can be booked, the times tell how many come", async () => {
   ]);
 });
 
-test("numbers are given to whoever has come, where the clinic wants it so", async () => {
+test("patients get numbers on arrival if the clinic wants that", async () => {
   await signInAs("hospitalDoctor");
   const { id, registrationFormItem } = await appointment({
     doctorId: examplePeople.hospitalDoctor.id,
@@ -296,9 +296,9 @@ test("numbers are given to whoever has come, where the clinic wants it so", asyn
   expect(registrationFormItem!.displayOrderNumber).toBe("");
   vi.setSystemTime(new Date(2026, 2, 11, 13));
   const here = await DentistryAgent.completeSignInRegistration(id!);
-  // the first of the afternoon
+  // the first number of the afternoon
   expect(here.registrationFormItem!.displayOrderNumber).toBe("11号");
-  // nobody sees patients without a schedule here
+  // in this clinic patients can't be registered without a doctor's schedule
   await expect(register({ doctorId: "" })).rejects.toThrow("无可用号源");
 });
 
@@ -324,7 +324,7 @@ test("patients' own requests become appointments once the clinic agrees", async 
   expect((await fresh(registrationSheetId)).registrationFormItem).toMatchObject({ statusName: "待签到" });
 });
 
-test("what is sent: defaults, days, and no empty filter", async () => {
+test("requests contain defaults and days, but no empty filters", async () => {
   const sent: string[] = [];
   answerHttp(({ url, body }) => {
     if (!url.endsWith("deviceLogin")) sent.push(url.replace(/.*registrations/, "") + (body ?? ""));
@@ -340,7 +340,7 @@ test("what is sent: defaults, days, and no empty filter", async () => {
   const listening = RegistrationAgent.changeObserver.subscribe(changes);
   await DentistryAgent.modifyRegistrationManage("1", modified);
   listening.unsubscribe();
-  // the reply didn't say that it was stored
+  // the reply didn't confirm that the change was saved
   expect(changes).not.toHaveBeenCalled();
   expect(sent).toEqual([
     "/itemlist?offset=0&limit=50&displayStatus=",

@@ -32,15 +32,15 @@ import {
 import type { TherapyStatus } from "./therapy-codes";
 import { GetPatientOrdersVisitSourceListRsp, type RegistrationVisitSource } from "./visit-source";
 
-/** Which registrations a list or board shows; what is absent leaves nothing out. */
+/** Filters for lists and boards; an absent member doesn't filter. */
 export interface RegistrationQuery {
-  /** the first day, and the last when there are more */
+  /** the first day, and the last one if there are several */
   date?: Date | undefined;
   end?: Date | undefined;
   displayStatus?: RegistrationStatus | undefined;
-  /** `DEFAULT_DOCTOR_ID`: those without a doctor */
+  /** `DEFAULT_DOCTOR_ID` finds registrations without a doctor */
   doctorId?: string | undefined;
-  /** of the patient: name, mobile or number of the file */
+  /** the patient's name, mobile or file number */
   keyword?: string | undefined;
   offset?: number | undefined;
   limit?: number | undefined;
@@ -57,13 +57,13 @@ interface DoctorOfDepartment {
   departmentId?: string | undefined;
 }
 
-/** Registrations, and all that is looked up for one. What else becomes of them is in `DentistryAgent`. */
+/** Loads registrations and everything needed to create one. `DentistryAgent` has the calls that change them later. */
 export class RegistrationAgent extends AppointmentRequestsAgent {
   static readonly changeObserver = registrationChanges;
 
   // ------------------------------------------------------------ registrations
 
-  /** Those of one day. */
+  /** The registrations of one day. */
   static getRegistrationList({
     date,
     end: _,
@@ -81,7 +81,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     return KIVApiNetwork.get("registrations/itemlist", options);
   }
 
-  /** The therapy appointments of one day: today's, unless another is named. */
+  /** The therapy appointments of one day, by default today. */
   static getTherapyRegistrationList({
     date = new Date(),
     end: _,
@@ -92,7 +92,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     return KIVApiNetwork.get("nurse/therapy-registrations", options);
   }
 
-  /** All doctors' days side by side. */
+  /** The schedules of all doctors side by side. */
   static getRegistrationKanban({
     date = new Date(),
     end = date,
@@ -110,12 +110,12 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     const options = { clazz: RegistrationDetail };
     const detail = await KIVApiNetwork.get<RegistrationDetail | undefined>(`registrations/${id}`, options);
     if (!detail?.patient) throw new KIVError("挂号单不完整，请稍后再试");
-    // one record, so that a change of the patient shows on the charge sheet, too
+    // use the same record, so that a change of the patient also shows on the charge sheet
     if (detail.chargeSheet) detail.chargeSheet.patient ??= detail.patient;
     return detail;
   }
 
-  /** Where patients are registered by order numbers. */
+  /** Creates a registration in clinics that use order numbers. */
   static async createRegistration(data: RegistrationDetailReq): Promise<RegistrationDetail> {
     const options = { body: { ...data, registrationFormItem: dayOf(data.registrationFormItem) } };
     return announced(await KIVApiNetwork.post("registrations", { ...options, clazz: RegistrationDetail }), data);
@@ -128,7 +128,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     registrationChanges.next(undefined);
   }
 
-  /** Of every kind when none is named. */
+  /** Includes all types if none is given. */
   static async queryRegistrationListByPatientOrderId(
     patientOrderId: string,
     registrationType?: RegistrationType,
@@ -140,9 +140,9 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     return rsp?.rows ?? [];
   }
 
-  // ------------------------------------------------------------ doctors and their days
+  // ------------------------------------------------------------ doctors and their schedules
 
-  /** The doctors who have registrations on the day, or could have. */
+  /** The doctors who have registrations on the day or can get some. */
   static getRegistrationsDoctorList(
     date = new Date(),
     registrationType = RegistrationType.outpatientRegistration,
@@ -159,7 +159,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     );
   }
 
-  /** The doctors of a department, or of all, with their working days from `start` on. */
+  /** The doctors of a department (by default of all), with their working days from `start` on. */
   static async getDoctorShiftsList(departmentId = "", start = new Date()): Promise<DoctorShiftsListItem[]> {
     const queryParameters = { departmentId, start: TimeUtils.formatDate(start) };
     const options = { queryParameters, clazz: GetDoctorShiftsListRsp };
@@ -167,7 +167,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     return (await KIVApiNetwork.get<GetDoctorShiftsListRsp | undefined>(path, options))?.rows ?? [];
   }
 
-  /** One doctor's working days. */
+  /** The working days of one doctor. */
   static getDoctorShiftsListForApp(params: {
     doctorId: string;
     departmentId: string;
@@ -180,14 +180,14 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     return KIVApiNetwork.get(`registrations/doctor/shifts/${doctorId}/for-app`, options);
   }
 
-  /** The places of a doctor's day. */
+  /** The places in a doctor's schedule on one day. */
   static async getRegistrationDesignatedTime(params: {
     doctorId: string;
     departmentId: string;
     workingDate: Date;
     registrationType?: RegistrationType;
     registrationCategory?: RegistrationCategory | undefined;
-    /** 1: for a patient who is here, not for an appointment */
+    /** 1: for a patient who is already here, not for an appointment */
     forNormalRegistration?: number;
   }): Promise<RegistrationDesignatedTime | undefined> {
     const { doctorId, workingDate, ...others } = params;
@@ -198,13 +198,13 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     const options = { queryParameters, clazz: RegistrationDesignatedTime };
     const path = `registrations/doctor/shifts/${doctorId}`;
     const time = await KIVApiNetwork.get<RegistrationDesignatedTime | undefined>(path, options);
-    // the answer may tell of the doctor's other categories, too
+    // the answer may also contain the doctor's other categories
     const asked = time?.categoryScheduleIntervals?.filter((one) => one.registrationCategory === registrationCategory);
     if (asked?.length) time!.categoryScheduleIntervals = asked;
     return time;
   }
 
-  /** Who works on a day; whether the named doctor does. */
+  /** Which doctors work on a day, and whether the given doctor does. */
   static getRegistrationDoctorScheduleStatus(
     params: DoctorOfDepartment & { workingDate: Date },
   ): Promise<RegistrationDoctorSchedule | undefined> {
@@ -214,8 +214,8 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
   }
 
   /**
-   * Writes into the registration which number, and when, it would get, and answers it. A number of its own is asked for
-   * only with `ignoreOrderNo` false. But in a dental clinic, the registration keeps the time that it has.
+   * Stores in `item` the number and time that the registration would get, and answers both. A specific number is only
+   * requested if `ignoreOrderNo` is false. In a dental clinic `item` keeps its own time.
    */
   static async getDoctorOrderNo(
     item: RegistrationFormItem,
@@ -240,9 +240,9 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     return item;
   }
 
-  // ------------------------------------------------------------ what a visit costs
+  // ------------------------------------------------------------ fees
 
-  /** Of the ordinary category, unless another is named. */
+  /** By default for the ordinary category. */
   static getRegistrationReturnVisitFee(
     params: Required<DoctorOfDepartment> & { registrationCategory?: RegistrationCategory },
   ): Promise<RegistrationsDoctorFeeItemsRsp> {
@@ -254,7 +254,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     return KIVApiNetwork.get("registrations/employee-registration-fees", { clazz: GetClinicAllDoctorRegFeeListRsp });
   }
 
-  /** Without a doctor, the clinic's. */
+  /** Without a doctor, answers the categories of the clinic. */
   static getRegistrationDoctorEnableCategories(
     params: DoctorOfDepartment = {},
   ): Promise<RegistrationDoctorEnableCategories | undefined> {

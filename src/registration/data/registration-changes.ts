@@ -2,10 +2,13 @@ import { Subject } from "rxjs";
 import type { RegistrationType } from "./registration-codes";
 import type { RegistrationDetail } from "./registration-records";
 
-/** A registration was made (it comes along), or one was changed: lists and boards load anew. */
+/** Emits when a registration was created (with the new record) or changed. Lists and boards then reload. */
 export const registrationChanges = new Subject<RegistrationDetail | undefined>();
 
-/** A new registration tells of itself. Its kind is known to who has made it, the service's answer doesn't name it. */
+/**
+ * Reports a new registration to `registrationChanges`. Its type is taken from the request, since the answer doesn't
+ * contain it.
+ */
 export function announced(
   saved: RegistrationDetail,
   { registrationType }: { registrationType?: RegistrationType },

@@ -1,25 +1,25 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** Stands for a registration with whichever doctor is free: the service wants an id there, too. */
+/** The id for "any free doctor", because the service requires one. */
 export const DEFAULT_DOCTOR_ID = "00000000000000000000000000000000";
 
-/** What is shown in place of such a doctor's name. */
+/** The name shown for "any free doctor". */
 export const NO_DOCTOR_NAME = "不指定医生";
 
-/** Everything that the clinic sets, counts or lists, it does for each kind of its own. */
+/** The types of registrations. Settings, counts and lists are separate for each. */
 export enum RegistrationType {
   outpatientRegistration = 0,
   therapyAppointment = 1,
 }
 
 export enum RegistrationModeType {
-  /** the doctor's schedule offers numbered places */
+  /** patients take numbered places in the doctor's schedule */
   fixedMode = 0,
-  /** any free time of the day */
+  /** patients are booked at any free time of the day */
   flexibleMode = 1,
 }
 
-/** How numbered places are shown. */
+/** How the times of numbered places are shown. */
 export enum RegistrationTimeType {
   /** by parts of the day */
   OTHER = 0,
@@ -32,7 +32,7 @@ export enum GENERATE_ORDER_NO_TIME_TYPE {
   SIGN_IN = 10,
 }
 
-/** In the order in which a visit goes on: pages ask for "that or later". */
+/** The values are in the order of a visit, since pages compare them ("this or later"). */
 export enum RegistrationStatusV2 {
   unknown = 0,
   waitingPay = 10,
@@ -40,20 +40,20 @@ export enum RegistrationStatusV2 {
   waitPay = 13,
   waitingSignIn = 20,
   signed = 21,
-  /** the front desk has called the patient about it */
+  /** the front desk has already called the patient about it */
   waitingSignInContacted = 22,
   waitingDiagnose = 30,
   diagnosing = 31,
   diagnosed = 40,
-  /** back with the doctor on the same registration */
+  /** seeing the doctor again on the same registration */
   continueDiagnose = 41,
-  /** given back, with its fee */
+  /** the fee was refunded, which cancels the registration */
   refunded = 90,
   expired = 91,
   canceled = 92,
 }
 
-/** How far the fee is paid. */
+/** Whether the fee is paid. */
 export enum PayStatusV2 {
   notPaid = 0,
   partedPaid = 10,
@@ -62,7 +62,7 @@ export enum PayStatusV2 {
   refunded = 40,
 }
 
-/** What lists are filtered by (`displayStatus`). */
+/** The status filter of lists (`displayStatus`). */
 export enum RegistrationStatus {
   all = 0,
   waitSign = 1,
@@ -80,7 +80,7 @@ export enum RegistrationRevisitStatus {
   again = 2,
 }
 
-/** Why a visit doesn't take place when it was to. */
+/** Why a visit didn't take place at the planned time. */
 export enum RegistrationMoveReason {
   signedInEarlier = 1,
   signedInLater = 2,
@@ -88,19 +88,19 @@ export enum RegistrationMoveReason {
   later = 4,
 }
 
-/** From where a registration sheet was opened. */
+/** The page from which a registration sheet was opened. */
 export enum RegistrationPageSourceType {
   normal = 0,
   patientChat = 1,
-  /** the doctor books the next visit */
+  /** the doctor is booking the next visit */
   again = 3,
 }
 
-/** Whether a doctor's fee depends on the visit. */
+/** Whether a doctor's fee is different for revisits. */
 export enum RegistrationDiffForRevisitedType {
   feesUniform = 0,
   feesDifferByVisit = 1,
-  /** whoever comes back within a number of days pays another fee */
+  /** another fee for patients who return within a number of days */
   shortRevisitsDifferent = 2,
 }
 
@@ -115,10 +115,10 @@ export function registrationCategoryName(category: RegistrationCategory | undefi
   return category === RegistrationCategory.expert ? "专家门诊" : "普通门诊";
 }
 
-/** For whom places of a schedule are kept back. */
+/** For whom places in a schedule are reserved. */
 export enum DoctorShiftsType {
   normal = 0,
-  /** who comes to the clinic, as opposed to who books from afar */
+  /** patients who come to the clinic instead of booking online */
   forPatient = 1,
   forMember = 2,
 }
@@ -128,11 +128,11 @@ export enum RegistrationsAppointmentServiceType {
   /** morning, afternoon and evening */
   defaultPart = 0,
   accurate = 1,
-  /** parts that the clinic has named */
+  /** parts of the day defined by the clinic */
   customPart = 2,
 }
 
-/** What a calendar says of a day. */
+/** The status of a day in the calendar. */
 export enum RegistrationReserveStatus {
   canAppointment = 0,
   full = 3,
@@ -149,24 +149,24 @@ export enum ScheduleSelfStatusEnum {
 /** `orderNoType` of a place on the board. */
 export enum OrderNoType {
   NORMAL = 0,
-  /** kept for patients who come to the clinic */
+  /** reserved for patients who come to the clinic */
   OCCUPY = 1,
-  /** kept for members */
+  /** reserved for members */
   VIP = 2,
 }
 
-/** Tabs of the registration board, by their place. */
+/** The tabs of the registration board, by index. */
 export enum RegistrationTabType {
   registration = 0,
   appointment = 1,
 }
 
-/** What the state of a registration sheet serves, if not the sheet itself. */
+/** Where the state of a registration sheet is used, if not on the sheet itself. */
 export enum RegistrationInvoiceType {
   dialog = 1,
 }
 
-/** What the clinic has said to a patient's own request for an appointment. */
+/** The clinic's answer to a patient's request for an appointment. */
 export enum PatientRegAuditStatus {
   ignore = 0,
   pending = 1,

@@ -18,7 +18,7 @@ afterEach(() => signOut());
 const line = (json: object) => JsonMapper.deserialize(RegistrationFormItem, json);
 const detail = (json: object) => JsonMapper.deserialize(RegistrationDetail, json);
 
-test("numbers beyond the schedule bear a plus, but not on appointments nor with the upgraded registration", async () => {
+test("numbers beyond the schedule have a plus, but not on appointments nor with the upgraded registration", async () => {
   const numbers = (json: object) => [0, 9, 99, 100, 1000].map((no) => line(json).getDisplayOrderNumber(no));
   const plain = ["", "09号", "99号", "100号", "1000号"];
   expect(numbers({ isAdditional: 0 })).toEqual(plain);
@@ -29,7 +29,7 @@ test("numbers beyond the schedule bear a plus, but not on appointments nor with 
   expect(numbers({ isAdditional: 1 })).toEqual(plain);
 });
 
-test("who waits is timed from the arrival, who is with the doctor from then on", () => {
+test("the waiting time counts from the arrival, the time with the doctor from its beginning", () => {
   const at = (minute: number, second = 0) => new Date(2026, 2, 10, 9, minute, second).toISOString();
   const minutes = (json: object) => line({ currentTime: at(30), created: at(5), ...json }).statusDuration;
   expect(minutes({})).toBe(25);
@@ -41,7 +41,7 @@ test("who waits is timed from the arrival, who is with the doctor from then on",
   vi.useRealTimers();
 });
 
-test("doctors and departments read the same with either of them missing", () => {
+test("doctor and department are joined correctly if one of them is missing", () => {
   const names = ({ displayDoctorName, displayDoctorDepartName }: RegistrationFormItem) => [
     displayDoctorName,
     displayDoctorDepartName,
@@ -52,7 +52,7 @@ test("doctors and departments read the same with either of them missing", () => 
   expect(detail({ referralSource: { departmentName: "内科" } }).displayReferralSourceDoctorDepartName).toBe("-内科");
 });
 
-test("the pre-diagnosis is one line of what was asked", () => {
+test("the pre-diagnosis is shown in one line", () => {
   const dentistryExaminations = [{ toothNos: [11, 12], value: "龋齿" }, { value: "牙龈红肿" }, {}];
   const { dentistryExaminationsStr, dentistryPreDiagnosisInfo } = detail({
     ...{ chiefComplaint: "牙痛<br/>3天", presentHistory: " ", epidemiologicalHistory: "去过外地" },
@@ -64,7 +64,7 @@ test("the pre-diagnosis is one line of what was asked", () => {
   expect([3, 1].map((type) => detail({ chargeSheetQueryExceptionType: type }).isSheBaoAbnormal)).toEqual([false, true]);
 });
 
-test("a patient who comes back soon is told by days, whatever the time of day", () => {
+test("revisits within a number of days are counted by calendar days", () => {
   const last = JsonMapper.deserialize(GetOutpatientRevisitStatusRsp, {
     lastDiagnosedTime: new Date(2026, 2, 7, 23, 50).toISOString(),
   });
@@ -74,7 +74,7 @@ test("a patient who comes back soon is told by days, whatever the time of day", 
   expect(new GetOutpatientRevisitStatusRsp().isFirstRevisitWithinDays({ effectiveDays: 9 })).toBe(true);
 });
 
-test("a therapy appointment tells as much of its time as is known", () => {
+test("a therapy appointment shows its time as far as it is known", () => {
   const time = (json: object) => JsonMapper.deserialize(TherapyAppointmentRegistration, json).timeText;
   const reserveStart = "09:00";
   expect([time({}), time({ reserveStart }), time({ reserveStart, reserveDate: "2026-03-11" })]).toEqual([
@@ -82,7 +82,7 @@ test("a therapy appointment tells as much of its time as is known", () => {
   ]);
 });
 
-test("of a day with several categories, the places of the one that was asked for are offered", async () => {
+test("of a doctor's categories on a day, only the requested one's places are offered", async () => {
   const interval = (registrationCategory: number) => ({
     registrationCategory,
     scheduleIntervals: [{ start: "09:00" }],
@@ -101,7 +101,7 @@ test("of a day with several categories, the places of the one that was asked for
   vi.restoreAllMocks();
 });
 
-test("places, intervals and categories cope with what is missing", () => {
+test("places, times and categories can be missing", () => {
   const { rangeDisplay, registrationCategoryDisplay } = JsonMapper.deserialize(ScheduleDetailDepartment, {
     start: "08:00",
   });

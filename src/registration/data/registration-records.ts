@@ -20,51 +20,51 @@ import {
   registrationCategoryName,
 } from "./registration-codes";
 
-/** Doctor and department in one text, as long as there are any. */
+/** "doctor-department", or only one of them. */
 const doctorAndDepartment = (doctorName = "", departmentName = "") =>
   doctorName + (departmentName && `-${departmentName}`);
 
-/** Something that will be done on an appointment. */
+/** A service that is booked with an appointment. */
 export interface RegistrationProduct {
   id?: string;
   displayName?: string;
   [member: string]: any;
 }
 
-/** Who is seen by which doctor, when, and how far that is. */
+/** The main line of a registration: the patient's doctor, time and status. */
 export class RegistrationFormItem {
   doctorId?: string;
   doctorName?: string;
   departmentId?: string;
   departmentName?: string;
-  /** 1: an appointment for later; 0: the patient is here and waits */
+  /** 1: an appointment for later; 0: the patient is already waiting */
   isReserved?: number;
   /** sent as "yyyy-MM-dd" */
   @JsonProperty({ fromJson: fromJsonToDate })
   reserveDate?: Date;
-  /** "HH:mm", as stored */
+  /** "HH:mm", as stored by the service */
   reserveStart?: string;
   reserveEnd?: string;
-  /** "HH:mm", as chosen on the sheet */
+  /** "HH:mm", as chosen on the sheet; only used on this device */
   reserveTime?: Range<string>;
-  /** the time that the service gives with an order number, when the sheet keeps its own */
+  /** the time that the service suggests with an order number, if the sheet keeps its own */
   _registrationReserveTime?: Range<string>;
-  /** "上午", "下午", "晚上" or a part of the day that the clinic has named */
+  /** "上午", "下午", "晚上" or a part of the day defined by the clinic */
   timeOfDay?: string;
   orderNo?: number;
   orderNoStr?: string;
-  /** above 0: a number beyond the schedule's */
+  /** above 0: the number is beyond those of the schedule */
   isAdditional?: number;
   registrationCategory?: RegistrationCategory;
   statusV2?: RegistrationStatusV2;
   statusName?: string;
   payStatusV2?: PayStatusV2;
-  /** what kind of registration it is, in words */
+  /** the name of the registration's type */
   typeDisplayName?: string;
   registrationProducts?: RegistrationProduct[];
   consultingRoomName?: string;
   visitSourceRemark?: string;
-  /** for when it was made, if it was moved since */
+  /** the original time, if the appointment was moved */
   oldReserveInfo?: { reserveDate?: string; reserveStart?: string; reason?: RegistrationMoveReason };
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
@@ -74,11 +74,11 @@ export class RegistrationFormItem {
   diagnosingTime?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })
   estimatedDiagnoseTime?: Date;
-  /** of the service, when it sent this */
+  /** the service's time when it sent this record */
   @JsonProperty({ fromJson: fromJsonToDate })
   currentTime?: Date;
 
-  /** Whole minutes that the patient has waited, or has been with the doctor. */
+  /** How long the patient has been waiting, or has been with the doctor, in whole minutes. */
   get statusDuration(): number {
     const now = new Date();
     const arrived = this.isReserved ? (this.signInTime ?? this.estimatedDiagnoseTime) : this.created;
@@ -90,7 +90,7 @@ export class RegistrationFormItem {
     return registrationCategoryName(this.registrationCategory);
   }
 
-  /** The number stands beside the schedule's, so it is shown with a "+". */
+  /** Whether the number is beyond those of the schedule, and so shown with a "+". */
   extraNumPool(): boolean {
     return !this.isReserved && !userCenter.isAllowedRegUpgrade && (this.isAdditional ?? 0) > 0;
   }
@@ -118,7 +118,7 @@ export class RegistrationFormItem {
   }
 }
 
-/** The consultation from which another doctor has sent the patient. */
+/** The visit from which another doctor has referred the patient. */
 export class RegistrationReferralSource {
   patientOrderId?: string;
   doctorId?: string;
@@ -134,7 +134,7 @@ export class RegistrationReferralSource {
   }
 }
 
-/** What the registration costs: the fee is the first line of the first form. */
+/** The charge sheet of a registration. The fee is the first line of its first form. */
 export class RegistrationChargeInvoiceDetailData extends ChargeInvoiceDetailData {
   @JsonProperty({ type: RegistrationFormItem })
   registrationDetail__?: RegistrationFormItem;
@@ -145,10 +145,10 @@ const revisitStatusNames: Partial<Record<RegistrationRevisitStatus, string>> = {
   [RegistrationRevisitStatus.again]: "复诊",
 };
 
-/** A registration sheet; rows of lists and boards have only some of it. */
+/** A registration. In lists and on boards, some members are missing. */
 export class RegistrationDetail {
   id?: string;
-  /** known of one that was made here */
+  /** only set for registrations created here */
   registrationType?: RegistrationType;
   @JsonProperty({ type: Patient })
   patient?: Patient;
@@ -157,7 +157,7 @@ export class RegistrationDetail {
   @JsonProperty({ type: RegistrationChargeInvoiceDetailData })
   chargeSheet?: RegistrationChargeInvoiceDetailData;
   revisitStatus?: RegistrationRevisitStatus;
-  /** how the patient came to the clinic, and through whom */
+  /** how the patient found the clinic, and who sent him */
   visitSourceId?: string;
   visitSourceName?: string;
   visitSourceFrom?: string;
@@ -166,7 +166,7 @@ export class RegistrationDetail {
   @JsonProperty({ type: RegistrationReferralSource })
   referralSource?: RegistrationReferralSource;
 
-  // what the nurse asks before the doctor does
+  // recorded by the nurse before the patient sees the doctor
   chiefComplaint?: string;
   presentHistory?: string;
   pastHistory?: string;
@@ -221,7 +221,7 @@ export class RegistrationDetail {
       .join(" ");
   }
 
-  /** The pre-diagnosis as the doctor's record has it. */
+  /** The pre-diagnosis as a medical record. */
   get preDiagnosis(): MedicalRecord {
     const { chiefComplaint, presentHistory, pastHistory, physicalExamination, epidemiologicalHistory } = this;
     const { dentistryExaminations, preDiagnosisAttachments } = this;

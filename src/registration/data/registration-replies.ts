@@ -3,7 +3,7 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import type { RegistrationRevisitStatus, RegistrationType } from "./registration-codes";
 import { RegistrationDetail } from "./registration-records";
 
-/** A page of registrations, or of therapy appointments, with counts over all that match. */
+/** A page of registrations or therapy appointments, with the counts of all pages. */
 export class GetRegistrationListRsp {
   offset?: number;
   limit?: number;
@@ -37,7 +37,7 @@ export interface RegistrationsDoctorListItem extends RegistrationCounts {
   status?: number;
 }
 
-/** The doctors of a day with their registrations, and the sums of all. */
+/** The doctors of a day with their registrations, and the totals. */
 export class GetRegistrationsDoctorList implements RegistrationCounts {
   rows?: RegistrationsDoctorListItem[];
   today?: string;
@@ -54,7 +54,7 @@ export class GetRegistrationsDoctorList implements RegistrationCounts {
   refundedCount?: number;
 }
 
-/** The number, and the time, that a registration would get. */
+/** The number and time that a registration would get. */
 export class GetDoctorOrderNoRsp {
   orderNo?: number;
   timeOfDay?: string;
@@ -64,14 +64,14 @@ export class GetDoctorOrderNoRsp {
   isReserved?: number;
   isAdditional?: number;
   today?: string;
-  /** patients so far, by part of the day */
+  /** the number of patients so far, by part of the day */
   timeOfDayTotalCountMap?: Record<string, number>;
 }
 
 const DAY = 86_400_000;
 const startOfDay = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
 
-/** Whether a patient has seen the doctor before. */
+/** Whether the patient has seen the doctor before, and when. */
 export class GetOutpatientRevisitStatusRsp {
   patientId?: string;
   doctorId?: string;
@@ -79,17 +79,17 @@ export class GetOutpatientRevisitStatusRsp {
   @JsonProperty({ fromJson: fromJsonToDate })
   lastDiagnosedTime?: Date;
 
-  /** Whether the last visit is so long ago that this one costs as much as the first. */
+  /** Whether the last visit is longer ago than `effectiveDays`, so that this one costs as much as a first visit. */
   isFirstRevisitWithinDays(options: { reserveDate?: Date | string; effectiveDays: number }): boolean {
     if (!this.lastDiagnosedTime) return true;
     const day = startOfDay(options.reserveDate ? new Date(options.reserveDate) : new Date());
-    // rounded, since a day with a change of the clock is longer or shorter
+    // rounded, because days on which the clocks change are longer or shorter
     const distance = Math.round(Math.abs(day - startOfDay(this.lastDiagnosedTime)) / DAY);
     return distance + 1 > options.effectiveDays;
   }
 }
 
-/** A registration or therapy appointment of one visit. */
+/** A registration or therapy appointment that belongs to a visit. */
 export interface PatientOrderRegistration {
   registrationType?: RegistrationType;
   doctorId?: string;

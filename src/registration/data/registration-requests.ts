@@ -14,21 +14,21 @@ import type { Patient } from "@/data/patient/patient";
 import type { PatientRegAuditStatus, RegistrationRevisitStatus, RegistrationType } from "./registration-codes";
 import type { RegistrationFormItem } from "./registration-records";
 
-/** The line as it is sent. */
+/** Converts a registration's line for sending, with the date as a day. */
 export const dayOf = (line: RegistrationFormItem | undefined) => ({
   ...line,
   reserveDate: TimeUtils.formatDate(line?.reserveDate),
 });
 
-/** The fee as agreed. It is paid on the charge sheet that the registration comes back with. */
+/** The agreed fee. It is paid on the charge sheet that the answer contains. */
 export interface RegistrationPay {
   fee?: number;
   receivable?: number;
-  /** whose member card counts; "" for none */
+  /** the member whose card is used; "" for none */
   memberId?: string;
 }
 
-/** What lowers the fee, as chosen on its charge sheet. */
+/** The discounts chosen on the charge sheet of the fee. */
 interface ChosenPromotions {
   promotions?: Promotion[];
   couponPromotions?: CouponPromotion[];
@@ -37,7 +37,7 @@ interface ChosenPromotions {
   patientPointsInfo?: PatientPointsInfo;
 }
 
-/** Changes of a registration that stands. */
+/** Changes an existing registration. */
 export interface RegistrationInfoModifyReq extends ChosenPromotions {
   registrationFormItem?: RegistrationFormItem;
   revisitStatus?: RegistrationRevisitStatus;
@@ -47,7 +47,7 @@ export interface RegistrationInfoModifyReq extends ChosenPromotions {
   pay?: RegistrationPay;
 }
 
-/** What the nurse asks before the doctor does. */
+/** What the nurse records before the patient sees the doctor. */
 export interface RegistrationPreDiagnosisReq {
   chiefComplaint?: string;
   presentHistory?: string;
@@ -61,32 +61,32 @@ export interface RegistrationPreDiagnosisReq {
   preDiagnosisAttachments?: AttachmentItem[];
 }
 
-/** A new registration. Pictures of the pre-diagnosis follow it by their own call. */
+/** Creates a registration. Pictures of the pre-diagnosis are sent afterwards by a request of their own. */
 export interface RegistrationEntranceReq
   extends RegistrationInfoModifyReq,
     Omit<RegistrationPreDiagnosisReq, "preDiagnosisAttachments"> {
   registrationType?: RegistrationType;
   patient?: Patient;
-  /** the patient is here: sign in at once */
+  /** the patient is already here: record his arrival too */
   signIn?: boolean;
 }
 
-/** A registration by order numbers, whether it is made or changed. */
+/** Creates or changes a registration in clinics that use order numbers. */
 export interface RegistrationDetailReq extends Omit<RegistrationEntranceReq, "dentistryExaminations"> {
   doctorId?: string;
 }
 
 export class RegistrationInfoModifyRsp {
-  /** 1: stored */
+  /** 1: saved */
   isSuccess?: number;
 }
 
-/** A change that wasn't stored is a failure like any other. */
+/** Throws if the change wasn't saved. */
 export function requireStored(rsp: RegistrationInfoModifyRsp | undefined): void {
   if (rsp?.isSuccess !== 1) throw new KIVError("修改没有保存，请稍后再试");
 }
 
-/** What a patient has asked for himself, as the clinic agrees to it. */
+/** A patient's request as the clinic accepts it, possibly with changes. */
 export interface RegistrationAuditReq extends Omit<RegistrationInfoModifyReq, "registrationFormItem"> {
   registrationFormItem?: RegistrationAuditItem;
   pay?: RegistrationPay & { useMemberFlag?: number };
@@ -103,7 +103,7 @@ export interface RegistrationAuditItem
   reserveTime: Range<string> | undefined;
 }
 
-/** The clinic's answer to a patient's own request; a refusal says nothing else. */
+/** The clinic's answer to a patient's request. A refusal only has `auditStatus`. */
 export interface PatientManageAudit extends RegistrationAuditReq {
   auditStatus: PatientRegAuditStatus;
 }

@@ -9,10 +9,10 @@ import {
   type ScheduleSelfStatusEnum,
 } from "./registration-codes";
 
-/** How the doctors are booked where patients are registered by order numbers. */
+/** The settings for booking doctors in clinics that use order numbers. */
 export class RegistrationsAppointmentConfig implements BookingRules {
   serviceType?: RegistrationsAppointmentServiceType;
-  /** 1: places are kept back for members, and for who books at the clinic's own desk */
+  /** 1: places are reserved for members, or for patients booked at the clinic's desk */
   enableLeaveForMember?: number;
   enableLeaveForPC?: number;
 
@@ -33,17 +33,17 @@ export class RegistrationsAppointmentConfig implements BookingRules {
   }
 }
 
-/** The parts of a day where the clinic hasn't named its own. */
+/** The parts of the day, unless the clinic has defined its own. */
 export const DefaultRegistrationTimeOptions: readonly { timeOfDay: string; range: Range<string> }[] = [
   { timeOfDay: "上午", range: new Range("00:00", "12:00") },
   { timeOfDay: "下午", range: new Range("12:00", "18:00") },
   { timeOfDay: "晚上", range: new Range("18:00", "24:00") },
 ];
 
-/** A numbered place of a schedule. */
+/** A numbered place in a schedule. */
 export class RegistrationDesignatedTimeItem {
   orderNo?: number;
-  /** 1: nobody has it yet */
+  /** 1: still free */
   available?: number;
   type?: DoctorShiftsType;
   /** "HH:mm" */
@@ -54,7 +54,7 @@ export class RegistrationDesignatedTimeItem {
   scheduleSelfStatus?: ScheduleSelfStatusEnum;
 }
 
-/** A stretch of a doctor's day, with its places. */
+/** A part of a doctor's day with its places. */
 export class RegistrationDesignatedTimeScheduleInterval {
   timeOfDay?: string;
   /** "HH:mm" */
@@ -62,7 +62,7 @@ export class RegistrationDesignatedTimeScheduleInterval {
   end?: string;
   @JsonProperty({ type: Array, clazz: RegistrationDesignatedTimeItem })
   list?: RegistrationDesignatedTimeItem[];
-  /** the next number for a patient who signs in now, where numbers are given then */
+  /** where numbers are given on arrival: the next number for a patient who arrives now */
   signInTimeFirstEnableUseOrderNo?: number;
   signInTimeFirstEnableUseOrderNoTimeOfDay?: string;
   availableCellTypes?: DoctorShiftsType[];
@@ -73,12 +73,12 @@ export class RegistrationDesignatedTimeCategoryScheduleIntervals {
   registrationCategory?: RegistrationCategory;
   @JsonProperty({ type: Array, clazz: RegistrationDesignatedTimeScheduleInterval })
   scheduleIntervals?: RegistrationDesignatedTimeScheduleInterval[];
-  /** how long a booking may be */
+  /** the longest booking in minutes */
   serviceMaxMinutes?: number;
   serviceMinMinutes?: number;
 }
 
-/** A doctor's day in one department, for the registration category that was asked for. */
+/** A doctor's day in one department, for the requested category of registration. */
 export class RegistrationDesignatedTime {
   @JsonProperty({ type: Array, clazz: RegistrationDesignatedTimeCategoryScheduleIntervals })
   categoryScheduleIntervals?: RegistrationDesignatedTimeCategoryScheduleIntervals[];
@@ -93,18 +93,18 @@ export class DoctorShifts {
   @JsonProperty({ fromJson: fromJsonToDate })
   workingDate?: Date;
   dayOfWeek?: string;
-  /** 1: the day can be booked */
+  /** 1: can be booked */
   canReserve?: number;
-  /** free places; absent without a schedule */
+  /** free places; absent if there is no schedule */
   restCountToday?: number;
-  /** from when on the day can be booked */
+  /** from when the day can be booked */
   @JsonProperty({ fromJson: fromJsonToDate })
   registerStartTime?: Date;
   @JsonProperty({ type: Array, clazz: RegistrationDesignatedTimeScheduleInterval })
   scheduleIntervals?: RegistrationDesignatedTimeScheduleInterval[];
 }
 
-/** The same with its doctor, for lists of one day. */
+/** A working day with its doctor, for lists of a single day. */
 export class DoctorShiftsWithTime extends DoctorShifts {
   doctorId?: string;
   doctorName?: string;
@@ -118,7 +118,7 @@ export class DoctorShiftsWithTime extends DoctorShifts {
   }
 }
 
-/** A doctor's working days. */
+/** A doctor with his working days. */
 export class DoctorShiftsListItem {
   doctorId?: string;
   doctorName?: string;
@@ -128,7 +128,7 @@ export class DoctorShiftsListItem {
   shifts?: DoctorShifts[];
 }
 
-/** A department's doctors with their working days. */
+/** The doctors of a department with their working days. */
 export class GetDoctorShiftsListRsp {
   departmentId?: string;
   departmentName?: string;
@@ -138,7 +138,7 @@ export class GetDoctorShiftsListRsp {
   rows?: DoctorShiftsListItem[];
 }
 
-/** Whether a doctor works on a day, and who else does. */
+/** Whether a doctor works on a day, and which others do. */
 export class RegistrationDoctorSchedule {
   doctors?: RegistrationsDoctorScheduleDoctors[];
 }
@@ -156,7 +156,7 @@ export interface RegistrationsDoctorScheduleDoctors {
   type?: DoctorShiftsType;
 }
 
-/** What a calendar says of a day. */
+/** The booking status of a day in the calendar. */
 export class RegistrationDailyReserveStatusRsp {
   @JsonProperty({ fromJson: fromJsonToDate })
   date?: Date;
@@ -170,7 +170,7 @@ export class QueryDailyReserveStatusByDoctorDepartmentRsp {
   rows?: RegistrationDailyReserveStatusRsp[];
 }
 
-/** How many patients are booked for a time of day. */
+/** How many patients are booked at a time. */
 export interface RegistrationLocalTimeCountRsp {
   /** "HH:mm" */
   localTime?: string;

@@ -1,11 +1,11 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 export const NO_THERAPIST_NAME = "不指定理疗师";
 
 export enum TherapyStatus {
-  /** for filters only */
+  /** only used as a filter */
   all = -1,
-  /** nobody has to sign in, or it is too late to */
+  /** the patient needn't sign in, or can't any more */
   reserved = 0,
   waitingSignIn = 10,
   signed = 20,

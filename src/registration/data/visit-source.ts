@@ -1,6 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 
-/** A way in which patients come to the clinic; some have ways of their own below them. */
+/** A way in which patients find the clinic. It can have sub-entries. */
 export class RegistrationVisitSource {
   id?: string;
   name?: string;

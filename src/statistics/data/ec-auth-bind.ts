@@ -1,6 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 
-/** Platforms on which a clinic can have a shop. */
+/** Platforms on which a clinic can have an online shop. */
 export enum EcType {
   PDD = 1,
   ELEME = 2,
@@ -34,7 +34,7 @@ export class EcAuthBindItem {
   }
 }
 
-/** Of rows with the same key the last one, in the place of the first. */
+/** Removes duplicates by key. The last row with a key is kept, at the position of the first. */
 const uniqueBy = (rows: readonly EcAuthBindItem[], keyOf: (row: EcAuthBindItem) => unknown) => [
   ...new Map(rows.map((row) => [keyOf(row), row])).values(),
 ];
@@ -51,12 +51,12 @@ export class EcAuthBindListRsp {
     return (this.rows ?? []).filter(({ ecType }) => Number(ecType) === EcType.PDD);
   }
 
-  /** Order statistics exist for one platform only. */
+  /** Whether there are order statistics, which exist for one platform only. */
   get isShowOrderCloud(): boolean {
     return this.pddList.length > 0;
   }
 
-  /** A shop that serves several clinics is bound once for each. */
+  /** Each shop once, since a shop for several clinics has an entry for each. */
   get uniqueEcMallList(): EcAuthBindItem[] {
     return uniqueBy(this.pddList, ({ ecMallId }) => ecMallId);
   }

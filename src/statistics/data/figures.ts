@@ -1,12 +1,12 @@
 import type { DispensingPersonnelRow, GetExecuteSummaryRsp } from "./work-records";
 
-/** One number of a card. */
+/** A figure on a card. */
 export interface Figure {
   title: string;
   count: number | string | undefined;
-  /** it is a number of something, not money */
+  /** true for a count, which isn't shown as money */
   showNum?: boolean;
-  /** of what members' cards have paid, the parts from what was paid in and from gifts */
+  /** for payments with member cards: the parts from paid-in money and from bonus money */
   principal?: number | undefined;
   present?: number | undefined;
 }

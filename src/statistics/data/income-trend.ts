@@ -3,7 +3,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { add } from "@/data/goods/quantities";
 import type { StatDailyRevenue } from "./revenue-records";
 
-/** Those below `monthTrend` go day by day. */
+/** Values below `monthTrend` show single days, the others months. */
 export enum IncomeTrendStatType {
   recentMonth = 0,
   recent3Month = 1,
@@ -11,7 +11,7 @@ export enum IncomeTrendStatType {
   monthTrend = 3,
 }
 
-/** The ranges above every income trend. */
+/** The periods that can be chosen for an income trend. */
 export const incomeTrendLabelDataList = [
   { type: IncomeTrendStatType.recentMonth, title: "近1月" },
   { type: IncomeTrendStatType.recent3Month, title: "近3月" },
@@ -19,10 +19,10 @@ export const incomeTrendLabelDataList = [
   { type: IncomeTrendStatType.monthTrend, title: "月趋势" },
 ];
 
-/** One bar of the trend. */
+/** A bar of the trend. */
 export interface TrendPoint {
   startDay: Date;
-  /** what came in on its days */
+  /** the income of its days */
   total: number;
   days: number;
   avg: number;
@@ -35,7 +35,7 @@ const monthsBack: Record<IncomeTrendStatType, number> = {
   [IncomeTrendStatType.monthTrend]: 12,
 };
 
-/** Up to today: so many months to the day, or twelve calendar months. */
+/** The period up to today: a number of months to the day, or the last twelve calendar months. */
 export function trendQuery(type: IncomeTrendStatType) {
   const endDate = new Date();
   return type < IncomeTrendStatType.monthTrend
@@ -44,8 +44,8 @@ export function trendQuery(type: IncomeTrendStatType) {
 }
 
 /**
- * A bar for each day or month; of long ranges that go by the day, one for each week, so that a finger finds it. Days that
- * the service leaves out have brought in nothing.
+ * The bars: one for each day or month, or one for each week in long periods, so that they can be tapped. Days that the
+ * service leaves out had no income.
  */
 export function trendPoints(type: IncomeTrendStatType, rows: readonly StatDailyRevenue[]): TrendPoint[] {
   const { recent3Month, recentHalfYear, monthTrend } = IncomeTrendStatType;

@@ -1,9 +1,9 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 
 export class VisitFigures {
-  /** visits that have ended */
+  /** completed visits */
   patientCompleteCount?: number;
-  /** those that brought in money */
+  /** completed visits with income */
   patientCompletePayCount?: number;
   firstVisitPatientCount?: number;
   firstVisitAmount?: number;
@@ -13,7 +13,7 @@ export class VisitFigures {
   returnVisitAmountPerSheet?: number;
 }
 
-/** Who came to the clinics in a period. */
+/** The numbers of patients in a period. */
 export class OperationOverviewData extends VisitFigures {
   arrivalPeopleCount?: number;
   /** sales without a visit */
@@ -30,7 +30,7 @@ export class GetManagementAnalysisOfOutpatientsReports extends VisitFigures {
 }
 
 export class GetManagementAnalysisOfOutpatients {
-  /** the days with visits */
+  /** days with visits */
   @JsonProperty({ type: Array, clazz: GetManagementAnalysisOfOutpatientsReports })
   data?: GetManagementAnalysisOfOutpatientsReports[];
   summary?: VisitFigures;
@@ -44,7 +44,7 @@ export class GetAnalysisOfRetailPatients {
   newAmount?: number;
 }
 
-/** All that a chain has seen of one patient. */
+/** All visits and payments of one patient in the chain. */
 export interface OutpatientSummary {
   patientId?: string;
   cumulativeAmount?: number;
@@ -58,7 +58,7 @@ export interface WardFigures {
   dischargedCount?: number;
   /** at the end of the period */
   inHospitalCount?: number;
-  /** that those who were discharged have stayed */
+  /** the average stay of discharged patients */
   averageDays?: number;
 }
 
@@ -67,7 +67,7 @@ export class InpatientWorkReportRsp {
   summary?: WardFigures;
 }
 
-/** Who came for a check-up. */
+/** The numbers of people who had a check-up. */
 export class PhysicPatientAnalysisData {
   totalCount?: number;
   personalCount?: number;
@@ -76,16 +76,16 @@ export class PhysicPatientAnalysisData {
   amountPerPatient?: number;
 }
 
-/** How the clinic counts. */
+/** The clinic's settings for statistics. */
 export class GetStatConfigSelectRsp {
-  /** income owed counts 1: when the debt arises, 2: when it is repaid */
+  /** when debts count as income: 1 when they arise, 2 when they are repaid */
   arrearsStatTiming?: number;
-  /** commissions go by 1: what was paid, 2: the price before discounts */
+  /** commissions are based on 1: the paid amount, 2: the price before discounts */
   commissionType?: number;
-  /** commissions count 1: when the debt arises, 2: when it is repaid */
+  /** when debts count for commissions: 1 when they arise, 2 when they are repaid */
   arrearsCommissionTiming?: number;
-  /** 1: the fee for opening a member's card counts */
+  /** 1: the fee for a new member card is included */
   isCardOpeningFee?: number;
-  /** 1: what a card has paid for counts */
+  /** 1: payments with cards are included */
   isIncludePromotionCard?: number;
 }

@@ -14,7 +14,7 @@ const query = ({ beginDate, endDate, ...others }: OrderCloudReq) => ({
   clearUndefined: true,
 });
 
-/** The clinic's shops on outside platforms, and their orders. */
+/** Requests about the clinic's shops on outside platforms, and their orders. */
 export class OrderCloudAgent {
   static getEcAuthBindList(type: number): Promise<EcAuthBindListRsp | undefined> {
     return read("order-cloud/ec-auth-bind/list", { queryParameters: { type }, clazz: EcAuthBindListRsp });
@@ -24,7 +24,7 @@ export class OrderCloudAgent {
     return read("order-cloud/order/summary", { ...query(request), clazz: OrderSummaryInfo });
   }
 
-  /** The highest amount first. */
+  /** Sorted by amount, highest first. */
   static async getProductSaleTop(request: OrderCloudReq): Promise<OrderProductSale[]> {
     const path = "order-cloud/order/product-top";
     return (await read<OrderProductSale[] | undefined>(path, query(request))) ?? [];

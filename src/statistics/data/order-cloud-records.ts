@@ -3,11 +3,11 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 export interface OrderCloudReq {
   beginDate: Date;
   endDate: Date;
-  /** empty: none is singled out */
+  /** empty: all clinics */
   clinicId: string;
   ecTypeId?: number | undefined;
   mallId?: string | undefined;
-  /** of a trend */
+  /** the unit of a trend */
   groupBy?: "day" | "month";
 }
 
@@ -22,20 +22,20 @@ export class OrderSummaryInfo {
   averagePerDayRefundOrderAmount?: number;
 }
 
-/** What one product has sold, without what was refunded. */
+/** The sales of a product, without refunds. */
 export interface OrderProductSale {
   name?: string;
   count?: number;
   amount?: number;
 }
 
-/** What a day has brought in after refunds, or the month that begins with it. */
+/** The income of a day after refunds, or of the month that begins on that day. */
 export class OrderActualPriceTrendItem {
   @JsonProperty({ fromJson: fromJsonToDate })
   date?: Date;
   amount?: number;
 
-  /** the name under which every trend reads its figure */
+  /** all trends read their figure by this name */
   get value(): number | undefined {
     return this.amount;
   }

@@ -1,4 +1,4 @@
-// Shared with the service, so this file imports codes alone.
+// The service imports this file too, so it must import only codes.
 import { ModuleIds } from "../../user-center/clinic-codes";
 
 const performance = [
@@ -25,15 +25,15 @@ const accounts = [
   ModuleIds.MODULE_ID_HOSPITAL_REVENUE_CHARGE_REPORT,
 ];
 
-/** The kinds of report, each with the modules of which any one opens it. */
+/** The types of reports. An employee can open one if he has any of its modules. */
 export const reportModules = {
-  /** the clinic's takings, with which the statistics begin for whoever may enter them */
+  /** the clinic's income, shown first in the statistics */
   income: [...performance, ...operations, ...accounts],
-  /** what each employee has done and billed */
+  /** the work and billing of each employee */
   performance,
-  /** who has come, and what for */
+  /** patients and the reasons for their visits */
   operations,
-  /** what each cashier has taken */
+  /** the income taken by each cashier */
   accounts,
   onlineOrders: [ModuleIds.MODULE_ID_STATISTICS],
 };

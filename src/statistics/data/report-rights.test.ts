@@ -25,7 +25,7 @@ const reports = {
   income: () => StatisticsAgent.getStatSummaryData(today, today),
   trend: () => StatisticsAgent.getRevenuesStatDetail({ ...period, groupBy: "day" }),
   billing: () => StatisticsAgent.queryStatAchievementChargeAll(period),
-  // this report can't be narrowed, so naming oneself must not open it
+  // this report has no filter by employee, so naming oneself must not give access to it
   flow: () => StatisticsAgent.getOperationOverviewDetail(Object.assign({ employeeId: me() }, period)),
   orders: () => OrderCloudAgent.getOrderSummary(period),
   ownBills: () => StatisticsAgent.getChargeGoodsAchievement({ ...rows, employees: [me()] }),
@@ -55,7 +55,7 @@ test.each([
   expect(await readable()).toEqual(names);
 });
 
-test("a member gets the day's report and may open it for as long as it is shared with her", async () => {
+test("an employee is sent the daily report, and can open it while it is shared with her", async () => {
   const shareWith = async (...employeeIds: string[]) => {
     await signInAs("manager", "riverside");
     await ReportAgent.postAddSharedMember({ employeeIds });

@@ -5,23 +5,23 @@ export interface NamedAmount {
   value?: number;
 }
 
-/** What a clinic or an employee has earned in a period. */
+/** The income of a clinic or an employee in a period. */
 export class StatSummaryData {
   totalAmount?: number;
-  /** has been taken off the total */
+  /** already subtracted from the total */
   refundAmount?: number;
   patientCount?: number;
-  /** what members' cards have paid: from what was paid in, and from gifts */
+  /** payments with member cards: total, paid-in money and bonus money */
   memberCard?: { amount?: number; principal?: number; present?: number };
   feeTypes?: NamedAmount[];
   payModes?: NamedAmount[];
-  /** of a hospital; what no department has earned has no name */
+  /** only for hospitals; income without a department has an empty name */
   departments?: NamedAmount[];
-  /** of a hospital: outpatients, wards, check-ups and sales */
+  /** only for hospitals: outpatients, wards, check-ups and sales */
   businessTypes?: NamedAmount[];
 }
 
-/** What a day has brought in, or the month that begins with it. */
+/** The income of a day, or of the month that begins on that day. */
 export class StatDailyRevenue {
   @JsonProperty({ fromJson: fromJsonToDate })
   date?: Date;
@@ -32,17 +32,17 @@ export class StatDailyRevenue {
   }
 }
 
-/** What one employee's bills have brought in. */
+/** The income from one employee's bills. */
 export interface BillingPerformanceRow {
   employeeName?: string;
-  /** what he has entered in another's name */
+  /** whether he has entered them in somebody else's name */
   isWriter?: boolean;
   clinicName?: string;
   amount?: number;
   patientCount?: number;
 }
 
-/** The same in a hospital, for a doctor in one of his departments. */
+/** Like `BillingPerformanceRow`, for a hospital: a doctor in one department. */
 export interface BillingPerformanceData {
   doctorId?: string;
   doctorName?: string;
@@ -58,7 +58,7 @@ export interface BillingPerformance {
   summary?: { amount?: number; patientCount?: number };
 }
 
-/** Somebody whose performance can be asked for. */
+/** An employee who can be chosen as a filter. */
 export class EmployeesSelectionItem {
   id?: string;
   name?: string;
@@ -66,7 +66,7 @@ export class EmployeesSelectionItem {
   namePyFirst?: string;
 }
 
-/** What a report on a period can be narrowed to. */
+/** The values by which a report can be filtered. */
 export class AchievementScreeningInformationData {
   @JsonProperty({ type: Array, clazz: EmployeesSelectionItem })
   employees?: EmployeesSelectionItem[];
@@ -75,7 +75,7 @@ export class AchievementScreeningInformationData {
   payModes?: NamedAmount[];
 }
 
-/** The same for what was charged: its employees are the cashiers. */
+/** The values by which a report on charges can be filtered; `employees` are the cashiers. */
 export class GetRevenueExpenseReport extends AchievementScreeningInformationData {}
 
 export const registrationFeeName = "挂号费";

@@ -3,7 +3,7 @@ import { type NamedAmount, registrationFeeName, type StatSummaryData } from "./r
 
 export const sumOf = (parts: readonly NamedAmount[] = []): number => add(...parts.map(({ value }) => value));
 
-/** Each part with its share of 1. What the service calls "-" counts for the whole, but has no row. */
+/** Each part with its share of the total, from 0 to 1. The part named "-" counts for the total but isn't listed. */
 export function sharesOf(parts: readonly NamedAmount[] = [], total = sumOf(parts)) {
   return parts
     .filter(({ name }) => name !== "-")
@@ -19,6 +19,6 @@ export const withoutRegistrationFee = (summary: StatSummaryData): StatSummaryDat
   feeTypes: summary.feeTypes?.filter(({ name }) => name !== registrationFeeName) ?? [],
 });
 
-/** The service has one name for registration fees, whatever the clinic calls them. */
+/** Replaces the service's name for registration fees by the clinic's own. */
 export const withFeeName = (feeTypes: readonly NamedAmount[] = [], feeName?: string): NamedAmount[] =>
   feeTypes.map((fee) => (feeName && fee.name === registrationFeeName ? { ...fee, name: feeName } : fee));

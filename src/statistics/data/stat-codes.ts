@@ -1,4 +1,4 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
 /** The daily reports, as `type` of the performance page's URL. */
 export enum StatSummaryCardType {
@@ -9,12 +9,12 @@ export enum StatSummaryCardType {
   dispensingDailyReport = "5",
 }
 
-/** Whose performance a bill counts for. */
+/** The role by which an employee's performance is counted. */
 export enum EmployeeTypeEnum {
-  /** who has ordered or sold it */
+  /** who ordered or sold it */
   SELLER = "SELLER",
-  /** who has entered it in his name */
+  /** who entered it in the seller's name */
   AGENT = "AGENT",
-  /** who has taken the money */
+  /** who took the money */
   CASHIER = "CASHIER",
 }

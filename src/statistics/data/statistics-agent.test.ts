@@ -13,7 +13,7 @@ afterEach(signOut);
 const sum = (rows: readonly { value?: number; amount?: number }[] = []) =>
   Number(rows.reduce((total, { value, amount }) => total + (value ?? amount ?? 0), 0).toFixed(2));
 
-test("the income of a period is the same by fee, by pay mode, by biller and by day", async () => {
+test("the income of a period has the same total by fee, payment method, employee and day", async () => {
   await signInAs("manager", "headOffice");
   const endDate = new Date();
   const beginDate = subDays(endDate, 40);
@@ -33,7 +33,7 @@ test("the income of a period is the same by fee, by pay mode, by biller and by d
   expect(withoutFee!.totalAmount).toBeCloseTo(totalAmount! - fee);
 });
 
-test("only the head office sees the figures of another clinic", async () => {
+test("only the head office can see other clinics' figures", async () => {
   const today = new Date();
   const { clinicId } = exampleClinics.lakeside;
   await signInAs("manager", "riverside");
@@ -42,14 +42,14 @@ test("only the head office sees the figures of another clinic", async () => {
   await expect(StatisticsAgent.getStatSummaryData(today, today, clinicId)).resolves.toBeDefined();
 });
 
-test("a period that begins after its end is the day of its end", async () => {
+test("if a period begins after its end, only the last day is used", async () => {
   await signInAs("manager", "headOffice");
   const today = new Date();
   const turned = await StatisticsAgent.getStatSummaryData(today, subDays(today, 2));
   expect(turned).toEqual(await StatisticsAgent.getStatSummaryData(subDays(today, 2), subDays(today, 2)));
 });
 
-test("an employee's own work is told apart from the others'", async () => {
+test("an employee's own work is separated from that of others", async () => {
   await signInAs("manager", "riverside");
   const endDate = new Date();
   const period = { beginDate: subDays(endDate, 40), endDate };
@@ -75,7 +75,7 @@ test("an employee's own work is told apart from the others'", async () => {
   expect(await reports(examplePeople.therapist)).toEqual({ ...nothing, executed: true });
 });
 
-test("whoever came is new or known, was treated or has bought something", async () => {
+test("patients are counted as new or known, and as treated or buying only", async () => {
   await signInAs("manager", "headOffice");
   const period = { beginDate: subDays(new Date(), 6), endDate: new Date(), clinicId: "" };
   const flow = (await StatisticsAgent.getOperationOverviewDetail(period))!;
@@ -91,14 +91,14 @@ test("whoever came is new or known, was treated or has bought something", async 
   );
   expect(retail.patientCount).toBe(flow.retailTraffic);
 
-  // the rest of the income are visits that haven't ended
+  // the remaining income is from visits that aren't completed yet
   const { totalAmount } = (await StatisticsAgent.getStatSummaryData(period.beginDate, period.endDate, ""))!;
   const known = summary!.firstVisitAmount! + summary!.returnVisitAmount! + retail.oldAmount! + retail.newAmount!;
   expect(known).toBeGreaterThan(0);
   expect(known).toBeLessThanOrEqual(totalAmount! + 0.001);
 });
 
-test("a hospital's income is the same by department, by kind of business and by doctor; no patient leaves its wards unseen", async () => {
+test("a hospital's income has the same total by department, business and doctor, and the numbers of patients on the wards add up", async () => {
   await signInAs("director");
   const endDate = new Date();
   const period = { beginDate: subDays(endDate, 20), endDate };
@@ -119,7 +119,7 @@ test("a hospital's income is the same by department, by kind of business and by 
   expect(wards.inHospitalCount).toBe(before.inHospitalCount! + wards.admittedCount! - wards.dischargedCount!);
 });
 
-test("every report on a doctor or a cashier comes to the same sum", async () => {
+test("all reports on doctors and cashiers have the same total", async () => {
   await signInAs("manager", "riverside");
   const endDate = new Date();
   const beginDate = subDays(endDate, 30);
@@ -153,7 +153,7 @@ test("every report on a doctor or a cashier comes to the same sum", async () => 
   expect(own.chargeAmount! - own.refundAmount!).toBeCloseTo(own.amount!);
 });
 
-test("a patient's visits and payments are told to his own chain alone", async () => {
+test("a patient's visits and payments can only be seen in his own chain", async () => {
   const query = { patientId: examplePatients.hypertensive.id };
   await signInAs("doctor");
   const [summary] = await StatisticsAgent.getOutpatientSummary(query);

@@ -31,12 +31,12 @@ import {
   WorkbenchTotalInvoicedAmountPersonTime,
 } from "./work-records";
 
-/** Reports are only read. Their rows are plain objects, in which a figure that the service lacks may be null. */
+/** Loads a report. Its rows are plain objects; members that are null are left out. */
 export const read = <T>(path: string, options?: ApiRequestOptions<T>): Promise<T> =>
   KIVApiNetwork.get(path, { ...options, clearNulls: true });
 
 interface Period {
-  /** nothing: today */
+  /** absent: today */
   beginDate?: Date | undefined;
   endDate?: Date | undefined;
 }
@@ -56,7 +56,7 @@ const days = ({ beginDate = new Date(), endDate = new Date() }: Period) => ({
 type ClinicPeriod = Period & { clinicId?: string | undefined };
 type EmployeePeriod = ClinicPeriod & { employeeId?: string | undefined };
 
-/** Whose performance is asked for, and how it is counted. */
+/** Filters for the performance of employees, and how it is counted. */
 interface PerformanceQuery extends EmployeePeriod {
   employeeTypeEnum?: EmployeeTypeEnum;
   includeReg?: Flag;
@@ -67,7 +67,7 @@ interface PerformanceQuery extends EmployeePeriod {
 interface GoodsQuery extends Period, Omit<EmployeeRows, "employeeId"> {
   employees?: string[];
   employeeTypeEnum?: EmployeeTypeEnum;
-  /** only what this employee has entered for them */
+  /** only what this employee has entered in their name */
   copyWriterId?: string;
   isContainOthersWriterAchievement?: Flag;
 }
@@ -87,7 +87,7 @@ const report = <T, Q extends Period>(
 
 export const flag = (isSet: boolean | undefined): Flag => (isSet ? 1 : 0);
 
-/** The reports on what clinics and their staff have done and earned. An empty `clinicId` stands for the whole chain. */
+/** The reports on the work and income of clinics and employees. An empty `clinicId` means the whole chain. */
 export class StatisticsAgent {
   static getStatSummaryData(
     beginDate: Date,
@@ -122,7 +122,7 @@ export class StatisticsAgent {
     return (rows ?? []).map((row) => JsonMapper.deserialize(StatDailyRevenue, row));
   }
 
-  /** What each employee's bills have brought in. */
+  /** The income from each employee's bills. */
   static queryStatAchievementChargeAll({
     beginDate,
     endDate,
@@ -171,7 +171,7 @@ export class StatisticsAgent {
     });
   }
 
-  /** What was billed, goods by goods; without `employees` by anybody. */
+  /** The billed goods, by default of all employees. */
   static getChargeGoodsAchievement({
     beginDate,
     endDate,
@@ -193,7 +193,7 @@ export class StatisticsAgent {
     });
   }
 
-  /** The same, bill by bill. */
+  /** The bills behind `getChargeGoodsAchievement`. */
   static getChargeGoodsAchievementTransaction({
     beginDate = new Date(),
     endDate = new Date(),

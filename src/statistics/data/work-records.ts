@@ -1,12 +1,12 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 
-/** Patients who had registered with a doctor, and what they paid for it. */
+/** The registrations with a doctor and the fees for them. */
 export class WorkbenchRegistrationExpense {
   totalCount?: number;
   totalFee?: number;
   treatedCount?: number;
   treatedFee?: number;
-  /** not seen yet */
+  /** not seen by the doctor yet */
   treatingCount?: number;
   treatingFee?: number;
   returnedCount?: number;
@@ -16,13 +16,13 @@ export class WorkbenchRegistrationExpense {
 export interface DispensingPersonnelRow {
   employeeId?: string;
   employeeName?: string;
-  /** dispensing sheets */
+  /** number of dispensing sheets */
   dispensingNumber?: number;
-  /** prescriptions */
+  /** number of prescriptions */
   __allPrescriptionCount?: number;
-  /** kinds of goods */
+  /** number of different goods */
   typeNumber?: number;
-  /** the same figures for each kind of medicine */
+  /** the same figures by type of medicine */
   kinds?: (Omit<DispensingPersonnelRow, "kinds"> & { name?: string })[];
 }
 
@@ -30,7 +30,7 @@ export class GetAchievementDispensingPersonnelRsp {
   list?: DispensingPersonnelRow[];
 }
 
-/** One kind of treatment, and how often it was carried out. */
+/** A treatment and how often it was carried out. */
 export interface ExecuteSummaryItem {
   productId?: string;
   productName?: string;
@@ -41,16 +41,16 @@ export interface ExecuteSummaryItem {
 export class GetExecuteSummaryRsp {
   data?: ExecuteSummaryItem[];
   summary?: {
-    /** kinds of treatments */
+    /** number of different treatments */
     count?: number;
     totalCount?: number;
     totalActualAmount?: number;
-    /** people served */
+    /** number of patients */
     servicePersonCount?: number;
   };
 }
 
-/** What was billed of one goods. */
+/** The billed quantity and amount of a goods. */
 export interface ChargeGoodsAchievement {
   goodsId?: string;
   name?: string;
@@ -60,9 +60,9 @@ export interface ChargeGoodsAchievement {
 }
 
 export class GetChargeGoodsAchievementTotal {
-  /** rows on all pages */
+  /** number of rows on all pages */
   count?: number;
-  /** how many bills, and their sum */
+  /** the number of bills and their total */
   data: number[] = [];
 
   get totalSum(): number {
@@ -76,13 +76,13 @@ export class GetChargeGoodsAchievementRsp {
   total?: GetChargeGoodsAchievementTotal;
 }
 
-/** What an employee has taken and paid back. */
+/** The money that an employee has received and refunded. */
 export class WorkbenchCardInformation {
   chargeCount?: number;
   chargeAmount?: number;
   refundCount?: number;
   refundAmount?: number;
-  /** what is left */
+  /** the difference */
   amount?: number;
 }
 
@@ -100,16 +100,16 @@ export class WorkbenchTotalInvoicedAmountPersonTime {
 
 export interface WorkbenchDiagnosisTreatmentExpenseHeaderItem {
   label?: string;
-  /** its key in the rows */
+  /** the column's key in `data` */
   prop?: string | number;
 }
 
-/** A doctor's income as a table, with a column for each fee type. */
+/** A doctor's income as a table with a column for each type of fee. */
 export class WorkbenchDiagnosisTreatmentExpense {
   header?: WorkbenchDiagnosisTreatmentExpenseHeaderItem[];
   data?: Record<string, number>[];
 
-  /** The columns that the first row fills, each with its value. */
+  /** The columns for which the first row has a value, together with that value. */
   get displayFeeTypes(): (WorkbenchDiagnosisTreatmentExpenseHeaderItem & { _data: number })[] {
     const row = this.data?.[0] ?? {};
     const filled = (this.header ?? []).filter(({ prop = "" }) => Object.hasOwn(row, prop));

@@ -16,12 +16,14 @@ import {
   VirtualPharmacyConfig,
 } from "./air-pharmacy-records";
 
-/** Pharmacies outside the clinic, which prepare herbs and send them to the patient. Call it as `ChargeAgent.x`. */
+/**
+ * The requests about outside pharmacies, which prepare herbs and send them to patients. Call them as `ChargeAgent.x`.
+ */
 export class AirPharmacyAgent extends PatientCardAgent {
-  /** The pharmacies' offer is the same for all clinics. */
+  /** Cached for the whole run, because it is the same for all clinics. */
   private static _usageScopeRsp?: UsageScopesItem[];
 
-  /** The offers for a form. Nothing when the service can't be asked: the form then keeps the pharmacy that it has. */
+  /** The pharmacies that can supply a form. Undefined if they can't be loaded; the form then keeps its pharmacy. */
   static async getVendors(params: VendorQuery): Promise<AirPharmacyVendor[]> {
     const path = "charge/air-pharmacy/list-available-vendors";
     const answer = await KIVApiNetwork.post<{ vendors?: object[] } | undefined>(path, { body: params }).catchIgnore();
@@ -40,7 +42,7 @@ export class AirPharmacyAgent extends PatientCardAgent {
     return rows;
   }
 
-  /** The couriers of a pharmacy for an address. */
+  /** The couriers that a pharmacy offers for an address. */
   static async getAirPharmacyAvailableCompany(params: object): Promise<AirPharmacyDeliveryRule[]> {
     const path = "charge/air-pharmacy/available-company";
     const options = { body: params, clearNulls: true };
@@ -73,7 +75,7 @@ export class AirPharmacyAgent extends PatientCardAgent {
     return KIVApiNetwork.get(`charge/air-pharmacy/${formId}/logistics-trace`, options);
   }
 
-  /** Gathers the orders into one that the clinic's wallet can pay. No money moves yet. */
+  /** Combines orders into one that can be paid from the clinic's wallet. Doesn't pay it yet. */
   static airPharmacyPay(orderIds: readonly string[]): Promise<AirPharmacyPayOrder> {
     return KIVApiNetwork.post("charge/air-pharmacy/pay-orders", { body: { orderIds } });
   }

@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** In which state an outside pharmacy hands a herbal prescription over. */
+/** The state in which an outside pharmacy supplies a herbal prescription. */
 export enum MedicineScopeId {
   chineseMedicinePiece = "1",
   chineseMedicineGranule = "2",
@@ -27,7 +27,7 @@ export enum MedicineScopeId {
   nongSuoShuiWan = "23",
 }
 
-/** What an outside pharmacy makes of the herbs. The ids are of one kind with those of the states. */
+/** What an outside pharmacy makes from the herbs. These ids share a number range with `MedicineScopeId`. */
 export enum UsageScopeId {
   daFen = "5",
   zhiWan = "6",

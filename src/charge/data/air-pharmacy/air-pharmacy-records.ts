@@ -6,9 +6,9 @@ import type { DeliveryPayType } from "@/data/patient/patient-codes";
 import { ChargeUsageInfo } from "../usage-info";
 import type { MedicineScopeId } from "./air-pharmacy-codes";
 
-// What goes to and comes from the service about outside pharmacies: whom to choose, where to send, what it costs.
+// Requests and replies about outside pharmacies: the choice of a pharmacy, the delivery and the price.
 
-/** A medicine of a form whose price is asked for. */
+/** A medicine in a form to be priced. */
 export class AirPharmacyItems {
   productId?: string;
   name?: string;
@@ -18,14 +18,14 @@ export class AirPharmacyItems {
   doseCount?: number;
 }
 
-/** The same with its price. */
+/** A priced medicine. */
 export class AirPharmacyOrderItems extends AirPharmacyItems {
   totalPrice?: number;
   @JsonProperty({ type: GoodsInfo })
   productInfo?: GoodsInfo;
 }
 
-/** A medicine as a pharmacy would supply it. */
+/** A medicine that an outside pharmacy supplies. */
 export class AirPharmacyOrderItem extends AirPharmacyOrderItems {
   goodsId?: string;
   type?: number;
@@ -42,7 +42,7 @@ interface ScopeOption {
   name?: string;
 }
 
-/** The usages that a pharmacy accepts for what it makes of the herbs. */
+/** The usages that a pharmacy allows for a product. */
 export class BusinessScopeConfig {
   usageOptions?: ScopeOption[];
   usageLevelOptions?: ScopeOption[];
@@ -50,14 +50,14 @@ export class BusinessScopeConfig {
   freqOptions?: ScopeOption[];
 }
 
-/** One pharmacy's offer for a form. */
+/** A pharmacy's offer for a form. */
 export class AirPharmacyVendor {
   vendorId?: string;
   vendorName?: string;
-  /** tells the offers of one pharmacy apart */
+  /** distinguishes several offers of one pharmacy */
   vendorUsageScopeId?: string;
   pharmacyType?: PharmacyType;
-  /** the one chosen for the form */
+  /** whether it is chosen for the form */
   checked?: boolean;
   vendorAvailableMedicalStates?: MedicineScopeId[];
   @JsonProperty({ type: BusinessScopeConfig })
@@ -67,21 +67,21 @@ export class AirPharmacyVendor {
   totalPrice?: number;
   processPrice?: number;
   ingredientPrice?: number;
-  /** the share of the herbs' weight that is left after processing */
+  /** the share of the herbs' weight that remains after processing */
   finishedRate?: number;
   finishedRateMin?: number;
-  /** the least that it processes */
+  /** the smallest quantity that it processes */
   minimum?: number;
   tags?: string[];
-  /** names of the goods types that it supplies */
+  /** names of the types of goods that it supplies */
   restrictGoodsTypes?: string[];
-  /** introduces the pharmacy */
+  /** a picture that introduces the pharmacy */
   customDescImg?: { appCustomDescImg?: string };
 }
 
-/** What an outside pharmacy makes of herbs; its children are the states in which it hands that over. */
+/** A product that outside pharmacies make from herbs. Its children are the states in which they supply it. */
 export class UsageScopesItem {
-  /** a `UsageScopeId`, of the children a `MedicineScopeId` */
+  /** a `UsageScopeId`; for children a `MedicineScopeId` */
   id?: string;
   type?: number;
   parentId?: string;
@@ -93,7 +93,7 @@ export class UsageScopesItem {
   children?: UsageScopesItem[];
 }
 
-/** A form for which pharmacies are looked for. */
+/** The search for pharmacies that can supply a form. */
 export interface VendorQuery {
   /** pieces or granules */
   goodsTypeId?: number | undefined;
@@ -103,23 +103,23 @@ export interface VendorQuery {
   /** a `UsageScopeId` */
   usageScopeId?: string | undefined;
   doseCount?: number | undefined;
-  /** the lines of the form, as its sheet has them */
+  /** the lines of the form, as they are on its sheet */
   airPharmacyFormItems?: readonly object[] | undefined;
   pharmacyNo?: number | undefined;
 }
 
-/** The virtual pharmacies that a clinic can choose from. */
+/** The virtual pharmacies available to the clinic. */
 export class VirtualPharmacyConfig {
   @JsonProperty({ type: Array, clazz: AirPharmacyVendor })
   vendors?: AirPharmacyVendor[];
 }
 
-/** A courier that a pharmacy offers. */
+/** A courier offered by a pharmacy. */
 export class AirPharmacyDeliveryRule {
   id?: string;
   name?: string;
   deliveryPrice?: number;
-  /** in words */
+  /** the rule as a text */
   ruleInfo?: string;
   deliveryRuleId?: string;
   payerTypes?: DeliveryPayType[];
@@ -142,13 +142,13 @@ export class AirPharmacyDeliveryInfo extends Region {
   logisticsCompanyId?: string;
 }
 
-/** The usage of a form together with what the pharmacy makes of its herbs. */
+/** The usage of a form, and how the pharmacy processes its herbs. */
 export class AirPharmacyUsageInfo extends ChargeUsageInfo {
   doseCount?: number;
-  /** 中药饮片 or 中药颗粒 */
+  /** "中药饮片" or "中药颗粒" */
   specification?: string;
   specialRequirement?: string;
-  /** skin test */
+  /** whether a skin test is needed */
   ast?: number;
   usageType?: number;
   usageSubType?: number;
@@ -163,9 +163,9 @@ export class AirPharmacyUsageInfo extends ChargeUsageInfo {
   verifySignatureStatus?: number;
 }
 
-/** A form whose price is asked for. */
+/** A form to be priced. */
 export class AirPharmacyCalculateForm {
-  /** the answer has it too */
+  /** also in the answer, to find the form again */
   keyId?: string;
   sort?: number;
   vendorId?: string;
@@ -174,9 +174,9 @@ export class AirPharmacyCalculateForm {
   usageScopeId?: string;
   /** a `MedicineScopeId` */
   medicineStateScopeId?: string;
-  /** bags in all */
+  /** total number of bags */
   totalProcessCount?: number;
-  /** the form with which it is sent */
+  /** the form together with which it is sent */
   deliveryPrimaryFormId?: string;
   @JsonProperty({ type: AirPharmacyDeliveryInfo })
   deliveryInfo?: AirPharmacyDeliveryInfo;
@@ -186,7 +186,7 @@ export class AirPharmacyCalculateForm {
   usageInfo?: AirPharmacyUsageInfo;
 }
 
-/** `price` for the first `unitCount`, then `additionalPrice` for every further `additionalCount`. */
+/** Costs `price` up to `unitCount`, and `additionalPrice` for each further `additionalCount`. */
 export class AirPharmacyLadderInfo {
   id?: string;
   type?: number;
@@ -209,9 +209,9 @@ class PriceRule {
   vendorId?: string;
   businessScopeId?: string;
   description?: string;
-  /** in words */
+  /** the rule as a text */
   ruleInfo?: string;
-  /** the same whatever the quantity */
+  /** a fixed price for any quantity */
   permanentPrice?: number;
   @JsonProperty({ type: AirPharmacyLadderInfo })
   ladderInfo?: AirPharmacyLadderInfo;
@@ -222,7 +222,7 @@ export class AirPharmacyOrderDeliveryRule extends PriceRule {
   freePostageType?: number;
   freePostageUnit?: string;
   freePostageUnitCount?: number;
-  /** in words */
+  /** the rule for free delivery as a text */
   freePostageRuleInfo?: string;
   @JsonProperty({ type: Array, clazz: AirPharmacyAddresses })
   addresses?: AirPharmacyAddresses[];
@@ -230,7 +230,7 @@ export class AirPharmacyOrderDeliveryRule extends PriceRule {
   company?: DeliveryCompany;
 }
 
-/** What processing adds to the herbs, honey for example. */
+/** An ingredient that is added during processing, such as honey. */
 export class AirPharmacyIngredient {
   id?: string;
   type?: number;
@@ -249,7 +249,7 @@ export class AirPharmacyOrderProcessRule extends PriceRule {
   ingredient?: AirPharmacyIngredient;
 }
 
-/** What a form costs. */
+/** The price of a form. */
 export class AirPharmacyCalculateRspForm {
   keyId?: string;
   vendorId?: string;
@@ -280,11 +280,11 @@ export class AirPharmacyCalculateRsp {
   forms?: AirPharmacyCalculateRspForm[];
 }
 
-/** Some orders that the clinic pays together. */
+/** Orders that the clinic pays together. */
 export interface AirPharmacyPayOrder {
   id?: string;
   totalFee?: number;
-  /** what the clinic's wallet holds */
+  /** the balance of the clinic's wallet */
   accountBalance?: number;
 }
 

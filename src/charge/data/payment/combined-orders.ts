@@ -1,6 +1,6 @@
 import type { PayMethod } from "../charge-codes";
 
-// One payment for several sheets, and what an outside channel reports of it.
+// A single payment for several sheets, and what outside channels report about it.
 
 export interface CombineOrderTransaction {
   id?: string;
@@ -11,7 +11,7 @@ export interface CombineOrderTransaction {
   payModeDisplayName?: string;
   amount?: number;
   refundedAmount?: number;
-  /** of a card payment, the parts from gifts and from what the patient paid in */
+  /** for payments by card: the parts from bonus money and from paid-in money */
   presentAmount?: number;
   principalAmount?: number;
   thirdPartyPayCardBalance?: number;
@@ -22,7 +22,7 @@ export interface CombineOrderTransaction {
   transactionRecords?: TransactionRecords[];
 }
 
-/** One order's share of the payment. */
+/** The part of the payment for one order. */
 export interface TransactionRecords {
   id?: string;
   businessId?: string;
@@ -43,11 +43,11 @@ export interface CombinePaidthirdPartyPayInfo {
   medType?: string;
   cardBalance?: number;
   receivableFee?: number;
-  /** from the insured person's account, from the insurance's fund, from others */
+  /** paid by the insured person's account, by the insurance's fund and by others */
   accountPaymentFee?: number;
   fundPaymentFee?: number;
   otherPaymentFee?: number;
-  /** what the patient bears himself */
+  /** paid by the patient himself */
   selfConceitFee?: number;
   selfPayFee?: number;
   cqShebaoExtraInfo?: CqShebaoExtraInfo;
@@ -55,7 +55,7 @@ export interface CombinePaidthirdPartyPayInfo {
   wechatPayInfo?: object;
 }
 
-/** Who has borne what, by one region's way of settling. */
+/** How the amount is shared, in the form that one region uses. */
 export interface CqShebaoExtraInfo {
   accountBalance?: number;
   accountPaymentFee?: number;
@@ -73,7 +73,7 @@ export interface CqShebaoExtraInfo {
   totalSubstituteFee?: number;
 }
 
-/** Another region tells the account's balances, before the payment and after it. */
+/** The account's balances before and after the payment, in the form that another region uses. */
 export interface HzShebaoExtraInfo {
   beforeCurYearBalance?: number;
   beforeAllYearBalance?: number;

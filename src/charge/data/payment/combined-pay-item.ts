@@ -1,16 +1,16 @@
 import type { KIVScanPayMethod, PayMethod } from "../charge-codes";
 
-/** One pay mode's share of a payment or a refund. */
+/** The part of a payment or refund that uses one payment method. */
 export class CombinedPayItem {
   constructor(
     readonly payMode?: PayMethod,
     readonly paySubMode?: KIVScanPayMethod,
     readonly amount?: number,
-    /** the patient card, or whatever else the outside mode pays with */
+    /** the patient's card, or what else an outside payment method requires */
     readonly thirdPartyPayCardId?: string,
-    /** the payments that a refund goes back to */
+    /** the payments to which a refund goes back */
     readonly transactionIds?: string[],
-    /** the code that the cashier scanned from the payer's phone */
+    /** the payment code scanned from the payer's phone */
     readonly authCode?: string,
     readonly memberCardPassword?: string,
   ) {}

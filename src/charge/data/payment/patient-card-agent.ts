@@ -7,9 +7,9 @@ import type { ClinicMemberRow, PatientCardDetail, PatientCardRow } from "./patie
 
 type Rows<T> = { rows?: T[] };
 
-/** Prepaid cards and members. Call it as `ChargeAgent.x`. */
+/** Requests about prepaid cards and members. Call them as `ChargeAgent.x`. */
 export class PatientCardAgent extends ChargePayAgent {
-  /** The cards that can pay for a sheet. */
+  /** The cards that can be used to pay a sheet. */
   static async getChargePatientCard(detailId: string): Promise<CanPaidPatientCard[]> {
     const answer = await KIVApiNetwork.get<{ patientCards?: object[] } | undefined>(`charge/${detailId}/patient-card`);
     return (answer?.patientCards ?? []).map((card) => JsonMapper.deserialize(CanPaidPatientCard, card));
@@ -21,7 +21,7 @@ export class PatientCardAgent extends ChargePayAgent {
     return (await KIVApiNetwork.get<Rows<PatientCardRow> | undefined>(path, options))?.rows ?? [];
   }
 
-  /** The cards of whoever has this number; it has to be the whole one. */
+  /** Finds cards by the holder's complete mobile number. */
   static async getOtherPatientCardListByMobile(mobile: string): Promise<PatientCardRow[]> {
     const path = "promotions/card/patients/list-by-mobile";
     const options = { queryParameters: { mobile }, clearNulls: true };
@@ -32,19 +32,19 @@ export class PatientCardAgent extends ChargePayAgent {
     return KIVApiNetwork.get(`promotions/card/patients/${id}`, { clearNulls: true });
   }
 
-  /** By the whole number or its last four digits. */
+  /** Finds members by the complete number or its last four digits. */
   static async searchClinicMembersByPhone(phoneNum: string): Promise<ClinicMemberRow[]> {
     const options = { queryParameters: { key: phoneNum }, clearNulls: true };
     const path = "patients/query/bymobilelast4";
     return (await KIVApiNetwork.get<Rows<ClinicMemberRow> | undefined>(path, options))?.rows ?? [];
   }
 
-  /** The patient with his `memberInfo`, as the service sends it. */
+  /** The patient with `memberInfo`, as the service sends it. */
   static getMemberInfo(memberId: string): Promise<Partial<Patient> | undefined> {
     return KIVApiNetwork.get(`patients/${memberId}/member`);
   }
 
-  /** Rejects a wrong password. */
+  /** Rejects if the password is wrong. */
   static VerificationMemberPwd(memberId: string, pwd: string): Promise<unknown> {
     return KIVApiNetwork.post(`patients/${memberId}/member/password/verification`, { body: { password: pwd } });
   }

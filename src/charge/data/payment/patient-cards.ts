@@ -1,8 +1,8 @@
 import type { PatientCardPromotion } from "../promotion-records";
 
-// Prepaid cards and members, as the searches for them answer.
+// Prepaid cards and members in search results.
 
-/** Becomes the `PatientCardPromotion` of a sheet once it is chosen. */
+/** Converted to a `PatientCardPromotion` of the sheet when it is chosen. */
 export interface PatientCardRow extends Pick<PatientCardPromotion, "id" | "checked" | "deductItems"> {
   cardName?: string;
   patientId?: string;
@@ -14,7 +14,7 @@ export interface PatientCardRow extends Pick<PatientCardPromotion, "id" | "check
 }
 
 export interface PatientCardDetail extends PatientCardRow {
-  /** of the balance, the parts from what the patient paid in and from gifts */
+  /** the parts of the balance: paid-in money and bonus money */
   principal?: number;
   present?: number;
 }

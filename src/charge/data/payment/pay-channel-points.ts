@@ -2,13 +2,13 @@ import type { PictureName } from "@/theme/picture-names";
 
 interface SellingPoint {
   iconName: PictureName;
-  /** in the advert */
+  /** in the advertisement */
   adIconName: PictureName;
   title: string;
   description: string;
 }
 
-/** Why a clinic should collect its patients' payments through the service's own channel. */
+/** Advantages of the service's own payment channel, to show to clinics. */
 export const payChannelPoints: readonly SellingPoint[] = [
   {
     iconName: "yhsq",

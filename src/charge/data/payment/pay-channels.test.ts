@@ -9,6 +9,6 @@ test.each([
   expect(toPayParams(json)).toBeInstanceOf(kind);
 });
 
-test("no parameters stay none", () => {
+test("missing parameters stay undefined", () => {
   expect(toPayParams(null)).toBeUndefined();
 });

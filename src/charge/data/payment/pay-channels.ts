@@ -1,7 +1,7 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 
-// Payments that the clinic makes in another application on the same device. The service issues the parameters, the host
-// hands them over.
+// Payments that the clinic makes in another app on the same device. The service provides the parameters, and the host
+// passes them to the app.
 
 export class WXThirdPartyPayParam {
   appId?: string;
@@ -14,17 +14,17 @@ export class WXThirdPartyPayParam {
 }
 
 export class AliPayThirdPartyPayParam {
-  /** the whole order, signed */
+  /** the signed order */
   body?: string;
 }
 
 export enum AliPayResultStatus {
   success = 9000,
-  /** not known yet: the service learns of it */
+  /** the result isn't known yet; the service will get it */
   waitingProcess = 8000,
 }
 
-/** Tells the two kinds apart. */
+/** Converts the parameters to the record for the right app. */
 export function toPayParams(
   json: object | null | undefined,
 ): AliPayThirdPartyPayParam | WXThirdPartyPayParam | undefined {

@@ -4,12 +4,12 @@ import type { ChargeFormItem } from "../charge-form-item";
 import type { ChargeInvoiceDetailData } from "../charge-records";
 import type { Promotion } from "../promotion-records";
 
-// The payments and refunds of a charge sheet, and what its pages hand on to pay or to refund it.
+// Records of payments and refunds, and the data that pages pass on for paying and refunding.
 
-/** One payment or refund of a sheet. */
+/** A payment or refund of a sheet. */
 export class ChargeTransaction {
   id?: string;
-  /** of the clinic's settings */
+  /** id of the payment method in the clinic's settings */
   payModeId?: string;
   payMode?: PayMethod;
   payModeName?: string;
@@ -18,13 +18,13 @@ export class ChargeTransaction {
   payModeDisplayName?: string;
   amount?: number;
   refundedAmount?: number;
-  /** of a card payment, the parts from gifts and from what the patient paid in */
+  /** for payments by card: the parts from bonus money and from paid-in money */
   presentAmount?: number;
   principalAmount?: number;
-  /** cash taken and given back */
+  /** cash received, and change */
   income?: number;
   change?: number;
-  /** still to pay afterwards */
+  /** the amount still to be paid after this */
   needPay?: number;
   changePayMode?: PayMethod;
   changePayModeName?: string;
@@ -39,7 +39,7 @@ export class ChargeTransaction {
   thirdPartyPayInfo?: Record<string, unknown>;
 }
 
-/** What one pay mode paid on a sheet. */
+/** What was paid on a sheet by one payment method. */
 export class PaymentSummaryInfo {
   payMode?: PayMethod;
   payModeName?: string;
@@ -49,13 +49,13 @@ export class PaymentSummaryInfo {
   amount?: number;
   paidAmount?: number;
   refundedAmount?: number;
-  /** of a card payment, the parts from gifts and from what the patient paid in */
+  /** for payments by card: the parts from bonus money and from paid-in money */
   presentAmount?: number;
   principalAmount?: number;
   thirdPartyPayCardId?: string;
   transactionIds?: string[];
   chargePayTransactionId?: string;
-  /** 0: money can't go back the way it came, for the reason in `disableRefundCode` */
+  /** 0: can't be refunded the same way; `disableRefundCode` tells why */
   isCanRefund?: number;
   disableRefundCode?: DisableRefundCode;
 
@@ -67,7 +67,7 @@ export class PaymentSummaryInfo {
   }
 }
 
-/** An entry of a sheet's history. */
+/** An entry in a sheet's history. */
 export class ChargeAction {
   id?: string;
   name?: string;
@@ -78,13 +78,13 @@ export class ChargeAction {
   created?: Date;
 }
 
-/** Somebody corrected by which mode a sheet was paid. */
+/** A correction of a sheet's payment method. */
 export class ChangePayModeRecord {
   id?: string;
   chainId?: string;
   clinicId?: string;
   businessId?: string;
-  /** what was changed, in words */
+  /** a description of the change */
   updatePayModeInfo?: string;
   remark?: string;
   createdBy?: string;
@@ -93,7 +93,7 @@ export class ChangePayModeRecord {
   created?: Date;
 }
 
-/** The payments of a sheet after such a correction. */
+/** The payments of a sheet after a correction of their methods. */
 export class ChargePaymentMethodRsp {
   @JsonProperty({ type: Array, clazz: ChangePayModeRecord })
   changePayModeRecords?: ChangePayModeRecord[];
@@ -105,35 +105,35 @@ export class ChargePaymentMethodRsp {
   payModes?: object[];
 }
 
-/** What a sheet's page hands to the pay page. */
+/** What the page of a sheet passes to the payment page. */
 export interface ChargePayData {
   chargeInvoiceDetailData?: ChargeInvoiceDetailData;
   /** the lines to pay */
   selects?: ChargeFormItem[];
   receivableFee?: number;
   totalFee?: number;
-  /** the bargain over the whole sheet */
+  /** the change of the sheet's total price */
   adjustmentFee?: number;
   promotions?: Promotion[];
   memberId?: string;
-  /** charged anew after a refund */
+  /** whether it is charged again after a refund */
   reCharge?: boolean;
   /** a sale without a consultation */
   directCharge?: boolean;
 }
 
-/** What the choice of lines to refund hands to the refund page. */
+/** What the page to choose lines for a refund passes to the refund page. */
 export interface ChargeRefundData {
   chargeInvoiceDetailData?: ChargeInvoiceDetailData;
   selects?: ChargeFormItem[];
-  /** by line, the counts to refund */
+  /** the quantities to refund, by line */
   refundItemInputCount?: Map<ChargeFormItem, number>;
-  /** what the service works out for them, and the part of it that was bargained */
+  /** the calculated amount, and the part of it that is due to a change of the total price */
   needRefundFee?: number;
   refundAdjustmentFee?: number;
-  /** what the cashier wants to pay back now */
+  /** the amount that the cashier wants to pay out now */
   realRefundFee?: number;
-  /** for lines refunded before, but not yet paid back */
+  /** already refunded before but not paid out yet */
   owedRefundFee?: number;
   promotions?: Promotion[];
   memberId?: string;
@@ -144,7 +144,7 @@ export interface ChargeRefundData {
 const isPayment = 1;
 const isRefund = [2, 3];
 
-/** A payment or refund that an outside channel did not settle. */
+/** A payment or refund that an outside channel hasn't completed. */
 export class ChargeSettlementExceptionItem {
   id?: string;
   payMode?: PayMethod;
@@ -161,7 +161,7 @@ export class ChargeSettlementExceptionItem {
   }
 }
 
-/** A payment that its payer has made, but that never reached its sheet. */
+/** A payment that was made but isn't recorded on its sheet. */
 export class AbnormalTransactionList {
   id?: string;
   chargeSheetId?: string;
@@ -189,7 +189,7 @@ export class ChargeRefundPreCheckRsp {
   rows?: PreCheckItem[];
 }
 
-/** An employee who may approve refunds. */
+/** An employee who can approve refunds. */
 export class RefundAuditorItem {
   id?: string;
   name?: string;
@@ -199,29 +199,29 @@ export class RefundAuditorItem {
   mobile = "";
 }
 
-/** Hides the four digits before the last ones. */
+/** Hides four digits in the middle of a number. */
 function maskMobile(text: string): string {
   const digits = text.replace(/\D/g, "");
-  // a record that is copied is read again
+  // don't mask twice: a copied record already has the masked number
   if (digits.length < 5 || text.includes("*")) return text;
   const front = Math.min(3, Math.floor((digits.length - 4) / 2));
   return `${digits.slice(0, front)}****${digits.slice(front + 4)}`;
 }
 
-/** What the patient scans to pay for a visit. */
+/** The code that a patient scans to pay for a visit. */
 export class PushScanCodeInfo {
   chargeSheetId?: string;
   patientId?: string;
   patientName?: string;
   diagnosis?: string;
   abstractInfo?: string;
-  /** `key` is what the code holds */
+  /** `key` is the content of the QR code */
   qrCodeInfo?: { key?: string };
   totalFee?: number;
   needPayFee?: number;
 }
 
-/** What the line of a registration fee charges. */
+/** `productInfo` of a registration fee's line. */
 export class ChargeRegistrationInfo {
   id?: string;
   registrationFormId?: string;

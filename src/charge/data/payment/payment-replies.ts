@@ -1,13 +1,13 @@
 import type { ChargeLockStatus, ChargePayStatus, ChargeStatus } from "../charge-codes";
 import type { PaymentSummaryInfo } from "./payment-records";
 
-// What the service answers once money has moved on a charge sheet.
+// The service's answers to payments and refunds of a charge sheet.
 
 interface SheetState {
   id?: string;
   status?: ChargeStatus;
   statusName?: string;
-  /** what the operation is called in the sheet's history */
+  /** id of the entry in the sheet's history */
   chargeActionId?: string;
   payStatus?: ChargePayStatus;
 }
@@ -15,13 +15,13 @@ interface SheetState {
 export interface ChargeRepaidRsp extends SheetState {
   error?: unknown;
   patientOrderId?: string;
-  /** still to pay */
+  /** the amount still to be paid */
   needPay?: number;
   receivedFee?: number;
-  /** without what was refunded */
+  /** received money without refunds */
   netIncomeFee?: number;
   chargePayTransactionId?: string;
-  /** orders at outside pharmacies, which the clinic has to pay in turn */
+  /** the orders at outside pharmacies that the clinic must pay now */
   isContainAirPharmacy?: number;
   airPharmacyOrderIds?: string[];
 }
@@ -30,7 +30,7 @@ export interface ChargePayRsp extends ChargeRepaidRsp {
   isAirPharmacyCanPay?: number;
 }
 
-/** The task at an outside channel that the payment waits for. */
+/** The task of an outside channel for which the payment is waiting. */
 interface ThirdPartyTask {
   thirdPartyPayTaskId?: string;
   thirdPartyPayTaskType?: number;
@@ -41,7 +41,7 @@ export interface ChargeRenewpaidRsp extends ChargeRepaidRsp, ThirdPartyTask {
 }
 
 export interface KivRetailChargeRsp extends Omit<ChargePayRsp, "error">, ThirdPartyTask {
-  /** bits */
+  /** a sum of bits */
   lockStatus?: ChargeLockStatus;
   autoUnlockTime?: string;
   canUnLockChargeSheet?: number;
@@ -49,10 +49,10 @@ export interface KivRetailChargeRsp extends Omit<ChargePayRsp, "error">, ThirdPa
   weChatPayInfo?: WechatPayInfo;
 }
 
-/** The parameters of a payment in the chat app, as the service issues them. */
+/** The parameters for a payment in the chat app, as provided by the service. */
 export interface WechatPayInfo {
   appId?: string;
-  /** what the payer scans */
+  /** the text of the code that the payer scans */
   codeUrl?: string;
   nonceStr?: string;
   paySign?: string;
@@ -63,10 +63,10 @@ export interface WechatPayInfo {
 
 export interface ChargeRefundRsp extends SheetState {
   error?: unknown;
-  /** paid back now, and in all */
+  /** paid out now, and in total */
   refundFee?: number;
   refundedFee?: number;
-  /** not yet paid back, of this refund and in all */
+  /** not paid out yet: of this refund, and in total */
   owedRefundFee?: number;
   totalOwedRefundFee?: number;
   paymentSummaryInfos?: PaymentSummaryInfo[];
@@ -74,12 +74,12 @@ export interface ChargeRefundRsp extends SheetState {
 
 export type ChargePaidBackRsp = ChargeRefundRsp;
 
-/** How a payment stands that waited for an outside channel. */
+/** The state of a payment that was waiting for an outside channel. */
 export interface ChargePayStatusRsp {
   payStatus?: ChargePayStatus;
-  /** why it failed */
+  /** the reason if it has failed */
   message?: string;
-  /** the sheet, which has changed once it is paid */
+  /** the sheet that has changed through the payment */
   chargeSheetId?: string;
 }
 

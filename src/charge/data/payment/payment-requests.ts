@@ -6,25 +6,25 @@ import type { CombinedPayItem } from "./combined-pay-item";
 import type { ChargeTransaction } from "./payment-records";
 import type { PushedSheet } from "./push-orders";
 
-// What this device sends to move money on a charge sheet.
+// The requests to pay and refund charge sheets.
 
-/** The rest of a sheet that was paid in part. */
+/** Pays the rest of a partly paid sheet. */
 export interface ChargeRepaidRequest {
-  /** what there is to pay, as this device knows it */
+  /** the amount to pay, as this device knows it */
   receivableFee?: number;
   combinedPayItems?: CombinedPayItem[];
   chargeComment?: string;
-  /** 1: the medicines are dispensed at once */
+  /** 1: medicines are dispensed directly */
   dispensing?: number;
   deliveryInfo?: DeliveryInfo;
-  /** 1: to the patient's home */
+  /** 1: delivery to the patient's address */
   deliveryType?: number;
   dataSignature?: string;
 }
 
-/** A sheet with all that was edited on it. */
+/** A sheet with everything that can be edited on it. */
 export interface SheetToStore extends PushedSheet {
-  /** of a sheet that the service doesn't know yet, or didn't when it was begun */
+  /** the local draft's id, for a sheet that the service didn't have when it was created */
   draftId?: string | undefined;
   patientId?: string | undefined;
   contactMobile?: string | undefined;
@@ -50,7 +50,7 @@ export interface SheetPayment extends SheetToStore {
   registration?: ChargePayRegistration | undefined;
 }
 
-/** What a sale's payment says beside the sheet. */
+/** The data for paying a sale, in addition to the sheet. */
 export interface RetailPayReq {
   chargeComment?: string;
   combinedPayItems?: CombinedPayItem[];
@@ -62,30 +62,30 @@ export interface RetailPayReq {
 
 export interface ChargeRefundRequest {
   chargeComment?: string;
-  /** where the money goes; what they lack of the refund stays owed to the patient */
+  /** the payment methods that are refunded. If they are less than the refund, the rest stays owed to the patient. */
   combinedPayItems?: CombinedPayItem[];
-  /** what the service has worked out */
+  /** as the service has calculated it */
   needRefundFee?: number;
   chargeForms?: { id?: string; chargeFormItems: ChargeRefundFormItem[] }[];
-  /** of what bargaining had added to the sheet */
+  /** the part that is due to a change of the total price */
   adjustmentFee?: number;
-  /** the consent of whoever may approve refunds */
+  /** the approval, if refunds need one */
   refundCheckReq?: EmployeeBusAuthorization;
-  /** as the sheet came. Without it, or with an old one, nothing is refunded. */
+  /** the signature that came with the sheet. If it is missing or outdated, the refund is refused. */
   dataSignature?: string;
 }
 
-/** What is about to be refunded. */
+/** The lines to be refunded. */
 export type ChargeRefundPreCheckReq = Pick<ChargeRefundRequest, "chargeForms">;
 
 export interface ChargePayModeChange {
   chargeId: string;
-  /** those with a `changePayMode` get it */
+  /** payments with a `changePayMode` are changed to that method */
   chargeTransactions?: ChargeTransaction[];
   chargeComment?: string;
 }
 
-/** A line to refund, with the counts that come back. */
+/** A line to refund, with its quantity. */
 export class ChargeRefundFormItem {
   id?: string;
   unit?: string;

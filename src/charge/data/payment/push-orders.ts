@@ -3,9 +3,9 @@ import type { ChargeCalculateRequest } from "../charge-calculation";
 import type { ChargeInvoiceDetailData } from "../charge-records";
 import type { CombinedPayItem } from "./combined-pay-item";
 
-// A sheet that the patient pays on his own phone.
+// Requests to let a patient pay a sheet on his own phone.
 
-/** What a sheet is about, with the offers that were chosen. */
+/** A sheet's general data and the chosen discounts. */
 export interface SheetDetails
   extends Pick<
     ChargeInvoiceDetailData,
@@ -24,16 +24,16 @@ export interface SheetDetails
     | "deliveryInfo"
   > {}
 
-/** A sheet in requests, with what its patient is to pay for. */
+/** A sheet in a request, with the lines to pay. */
 export interface PushedSheet extends SheetDetails, Omit<ChargeCalculateRequest, "payType" | "payMode" | "withLock"> {
-  /** absent while the service doesn't know the sheet */
+  /** absent if the service doesn't have the sheet yet */
   id?: string | undefined;
   patient?: Patient | undefined;
   /** 1: the medicines are sent to the patient */
   deliveryType?: number;
   isDecoction?: number;
   decoctionInfo?: object;
-  /** 1: charged anew after a refund */
+  /** 1: charged again after a refund */
   isRenew?: number;
   cash?: number;
   combinedPayItems?: CombinedPayItem[];
@@ -48,21 +48,21 @@ export interface CreatePushOrderReq extends PushedSheet {
   sourceClientType?: number;
   sellerId?: string | undefined;
   receivableFee?: number;
-  /** of the local draft that the sheet was */
+  /** id of the local draft from which the sheet was made */
   draftId?: string | undefined;
   memberInfo?: MemberInfo;
   contactMobile?: string | undefined;
 }
 
-/** What the patient will be shown. */
+/** What the patient will see. */
 export class GetPushOrderRsp {
-  /** an amount, written as a text */
+  /** the amount as a text */
   needPay?: string;
   time?: string;
   title?: string;
   remark?: string;
   nowTime?: string;
-  /** 0: the patient doesn't follow the clinic, so the message won't arrive */
+  /** 0: the patient doesn't follow the clinic's account, so he won't get the message */
   isAttention?: number;
   detail?: string;
   clinicName?: string;

@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** How far the patient is with a pay code. */
+/** The state of a payment code. */
 export enum PushScanStatus {
   expired = -1,
   notScan = 0,
@@ -10,7 +10,7 @@ export enum PushScanStatus {
   payFailure = 4,
 }
 
-/** Who shows the pay code. */
+/** Where the payment code is shown. */
 export enum PushScanSceneType {
   outpatient = 1,
   /** the nurse station */

@@ -1,6 +1,6 @@
 import { RefundRestrictionStatus } from "../charge-codes";
 
-/** As the pharmacy calls its steps. */
+/** The names of these steps in the pharmacy. */
 export const restrictingSteps: Record<RefundRestrictionStatus, string> = {
   [RefundRestrictionStatus.drugs]: "发药",
   [RefundRestrictionStatus.audit]: "审核",

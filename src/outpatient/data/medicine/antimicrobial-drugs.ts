@@ -2,11 +2,11 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { isOn } from "@/data/settings/switches";
 import type { PracticeInfoItem } from "../employee-profile";
 
-/** Which doctors may prescribe antimicrobial medicines of one restriction level. */
+/** A rule that tells which doctors may prescribe antimicrobial medicines of a restriction level. */
 export class AntimicrobialDrugRule {
-  /** 0 outpatients, 1 inpatients */
+  /** 0: outpatients, 1: inpatients */
   availableBusiness?: number[];
-  /** practice titles, as `PracticeInfoItem` has them */
+  /** titles in the form of `PracticeInfoItem` */
   availableTitles?: string[];
   restrictedLevel?: number;
 }
@@ -20,7 +20,7 @@ export class AntimicrobialDrugConfig {
     return isOn(this.enable);
   }
 
-  /** The levels that a doctor with these qualifications may prescribe; nothing when the clinic sets no limits. */
+  /** The levels that a doctor with these qualifications may prescribe; undefined if the clinic has no restrictions. */
   checkDoctorUseAntimicrobialTypes(practiceInfo: PracticeInfoItem[] = [], business = 0): number[] | undefined {
     if (!this.isOpenAntimicrobialDrug) return undefined;
     const titles = practiceInfo.map(({ title }) => String(title));

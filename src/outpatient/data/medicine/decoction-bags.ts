@@ -3,15 +3,15 @@ import { totalBags } from "@/charge/data/process-rules";
 import type { ChinesePrescriptionUsage } from "../prescription/prescription-forms";
 
 interface TakenDecoction {
-  /** 2日1剂 */
+  /** such as "2日1剂" */
   dailyDosage?: string | undefined;
-  /** 1日3次 */
+  /** such as "1日3次" */
   freq?: string | undefined;
-  /** 每次2袋 */
+  /** such as "每次2袋" */
   usageLevel?: string | undefined;
 }
 
-/** How many bags of a decoction make a dose, when each take has its own. Nothing when the usage doesn't tell. */
+/** How many bags a dose consists of if each intake is a bag or more. Undefined if the usage doesn't tell. */
 export function bagsOfDose({ dailyDosage = "", freq = "", usageLevel = "" }: TakenDecoction): number | undefined {
   const [, days, doses] = /^(\d+)日(\d+)剂$/.exec(dailyDosage)?.map(Number) ?? [];
   const [, perDays, takes] = /^(\d+)日(\d+)次$/.exec(freq)?.map(Number) ?? [];
@@ -21,13 +21,13 @@ export function bagsOfDose({ dailyDosage = "", freq = "", usageLevel = "" }: Tak
 }
 
 export interface BagCounts {
-  /** for one dose */
+  /** bags for one dose */
   processBagUnitCount?: number | undefined;
-  /** for all doses */
+  /** bags for all doses */
   totalProcessCount?: number | undefined;
 }
 
-/** The bags that were ordered or, with a new order, as many as the usage asks for. */
+/** The numbers of bags to start with: those already ordered, or else the number that results from the usage. */
 export function bagsToBeginWith(ordered: BagCounts, usage: ChinesePrescriptionUsage): BagCounts {
   const { processBagUnitCount, totalProcessCount } = ordered;
   if (processBagUnitCount || totalProcessCount) return { processBagUnitCount, totalProcessCount };

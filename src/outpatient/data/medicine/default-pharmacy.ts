@@ -5,15 +5,15 @@ import { userCenter } from "@/user-center/user-center";
 export interface PharmacyQuery {
   initGoodsTypeId?: GoodsTypeId | undefined;
   customTypeId?: string | undefined;
-  /** one that was chosen before */
+  /** an earlier choice */
   pharmacyNo?: number | undefined;
   departmentId?: string | undefined;
 }
 
-/** The clinic's first room, which every clinic with a pharmacy has. */
+/** The number of the first store room, which every clinic with a pharmacy has. */
 const mainPharmacyNo = 0;
 
-/** Which pharmacy dispenses a new line or form. Nothing while the clinic's settings aren't known. */
+/** The pharmacy for a new line or form. Undefined while the clinic's settings aren't loaded. */
 export function initPrescriptionPharmacyInfo(query: PharmacyQuery): PharmacyListItem | undefined {
   const { initGoodsTypeId, customTypeId, pharmacyNo, departmentId } = query;
   const config = userCenter.inventoryClinicConfig;

@@ -8,33 +8,36 @@ import type { VendorInfo } from "../prescription/prescription-forms";
 import { type ChinesePrescriptionUsage, InfusionPrescriptionUsage } from "../prescription/prescription-usage";
 import { MedicineUsage } from "./medicine-usage";
 
-/** Goods that an editor treats together: one infusion, a herbal prescription, or the lines that belong to no group. */
+/** Goods that belong together in an editor: an infusion, a herbal prescription, or all ungrouped lines. */
 export class MedicineAddGroup {
-  /** `maxGroupId`: no group */
+  /** `maxGroupId` for ungrouped lines */
   groupId?: number;
   selectedMedicines: GoodsInfo[] = [];
   inputUsages = new KivMap<GoodsInfo, MedicineUsage>();
   infusionPrescriptionUsage?: InfusionPrescriptionUsage;
   chinesePrescriptionUsage?: ChinesePrescriptionUsage;
-  /** the outside pharmacy */
+  /** set for an outside pharmacy */
   vendor?: VendorInfo;
-  /** of an external treatment */
+  /** set for an external treatment */
   usageType?: number;
   usageSubType?: number;
   specification?: string;
 
-  /** a plaster that is freshly prepared from herbs */
+  /** whether it is a plaster freshly made from herbs */
   get isSelfPrepared(): boolean {
     return this.usageType === ExternalPRUsageTypeEnum.tieFu && this.usageSubType === TieFuUsageSubTypeEnum.xianPeiTie;
   }
 
-  /** The groups of a form's lines, in the order of their first ones. The goods are the editor's own copies. */
+  /**
+   * Groups a form's lines, in the order in which groups first appear. The goods are copied, so that the editor can
+   * change them.
+   */
   static fromFormItems(items: readonly PrescriptionFormItem[] = []): MedicineAddGroup[] {
     const groups = new Map<number, MedicineAddGroup>();
     for (const item of items) {
       if (!item.goodsInfo) continue;
       const goods = JsonMapper.deserialize(GoodsInfo, { ...item.goodsInfo, ...contentsOf(item) });
-      // by which the editor's result finds the line again
+      // needed to find the line again when the editor returns its result
       goods.keyId = item.keyId ?? goods.keyId;
 
       const groupId = item.groupId ?? maxGroupId;
@@ -52,7 +55,9 @@ export class MedicineAddGroup {
   }
 }
 
-/** What a line holds for its goods: the parts of a package, the application for an operation. */
+/**
+ * The parts of a line that its goods must contain for the editor: contents of a package deal, request for an operation.
+ */
 function contentsOf({ goodsInfo, children, composeChildren, surgeryDetail }: PrescriptionFormItem) {
   return {
     children: children ?? goodsInfo?.children,

@@ -10,7 +10,7 @@ import {
 } from "../prescription/prescription-forms";
 import { amountOfCourse, frequencyOf } from "./medicine-amount";
 
-/** What a line costs at its goods' price, which no bargaining has touched. */
+/** The price of a line at the goods' normal price. */
 function listPrice({ unit, unitCount, fractionPrice, goodsInfo }: PrescriptionFormItem): number {
   return add(multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit)), fractionPrice);
 }
@@ -18,7 +18,7 @@ function listPrice({ unit, unitCount, fractionPrice, goodsInfo }: PrescriptionFo
 const isCounted = ({ unit, unitCount }: PrescriptionFormItem): boolean => unit != null && unitCount != null;
 
 export class MedicineAddPageUtils {
-  /** Makes a line's amount last for its course. It stays as it is while the course is open. */
+  /** Calculates how much of the medicine is needed for all days. Doesn't change the line if its usage is incomplete. */
   static computeMedicineUnitCount(item: PrescriptionFormItem): void {
     const { goodsInfo, usage, dosageUnit, days, unit } = item;
     if (!goodsInfo) return;
@@ -26,25 +26,25 @@ export class MedicineAddPageUtils {
     item.unitCount = amountOfCourse(goodsInfo, course) ?? item.unitCount;
   }
 
-  /** The price of a line that is about to be bargained. */
+  /** The normal price of a line, as the starting point for a price change. */
   static computeMedicineSingleTotalPrice(item: PrescriptionFormItem): number {
     return isCounted(item) && !item.isSelfProvided ? listPrice(item) : 0;
   }
 
-  /** The price of a form that is about to be bargained, with what is bargained on its lines. */
+  /** The price of a form as the starting point for a price change; includes changed prices of its lines. */
   static computeFormSingleTotalPrice(form: PrescriptionWesternForm): number {
     const doseCount = form instanceof PrescriptionChineseForm ? form.doseCount : 1;
     if (!doseCount) return 0;
     const counted = (form.prescriptionFormItems ?? []).filter(isCounted);
-    // totals are for all doses, the goods' prices for one
+    // `totalPrice` is for all doses, a price of the goods for one
     const priceOf = (item: PrescriptionFormItem) =>
       item.expectedTotalPrice ?? item.totalPrice ?? multiply(listPrice(item), doseCount);
     return add(...counted.map(priceOf));
   }
 
   /**
-   * Moves a form's lines to the pharmacy that was chosen for it, with their stock there. An air pharmacy tells nobody its
-   * stock.
+   * Changes the pharmacy of a form's lines to that of the form, and loads their stock there. The stock of outside
+   * pharmacies is unknown.
    */
   static async computeFormGoodsItemStockInfoWithPharmacy(form: PrescriptionWesternForm): Promise<void> {
     const { pharmacyNo, pharmacyType, prescriptionFormItems: items = [] } = form;

@@ -3,13 +3,13 @@ import { multiply, splitPieces, toPieces } from "@/data/goods/quantities";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import type { Freq } from "@/data/medicine/usage-records";
 
-/** The frequency that a line stores as its code. */
+/** The frequency with this code. */
 export function frequencyOf(code: string | undefined): Freq {
   const known = WesternMedicineConfigProvider.getConfig().freq.find(({ en }) => en === code);
   return known ? { ...known } : { en: code };
 }
 
-/** How often something is taken or done during a course; nothing while that is open. */
+/** How many times something is taken or done in a number of days; undefined if the usage is incomplete. */
 export function takes(freq: Freq | undefined, days: number | undefined): number | undefined {
   if (!freq?.time) return undefined;
   if (freq.hMultiple === 0) return freq.time;
@@ -17,7 +17,7 @@ export function takes(freq: Freq | undefined, days: number | undefined): number 
   return wholeUnits(multiply(days, 24, freq.time), freq.hMultiple);
 }
 
-/** As many as hold the whole quantity: an opened one counts. */
+/** The number of packages or pieces needed for a quantity; an opened one counts as a whole. */
 function wholeUnits(quantity: number, size: number): number {
   const { packageCount, pieceCount } = splitPieces(quantity, size);
   return packageCount + (pieceCount > 0 ? 1 : 0);
@@ -32,7 +32,7 @@ function piecesOf(goods: GoodsInfo, dose: number, doseUnit: string): number | un
   return doseUnit === packageUnit ? wholeUnits(toPieces(dose, 0, pieceNum || 1), 1) : undefined;
 }
 
-/** What a nurse injects or lets run in comes from newly opened pieces each time: the rest isn't kept. */
+/** Whether a new piece is opened for each use: for injections and infusions, whose remainder can't be kept. */
 function isOpenedForEachTake(usage: string | undefined): boolean {
   const type = WesternMedicineConfigProvider.getConfig().usage.find(({ name }) => name === usage)?.type;
   return type === 1 || type === 2;
@@ -40,16 +40,16 @@ function isOpenedForEachTake(usage: string | undefined): boolean {
 
 export interface Course {
   usage?: string;
-  /** for one take */
+  /** for one intake */
   dosage?: number;
   dosageUnit?: string;
   freq?: Freq;
   days?: number;
-  /** in which the medicine is handed out */
+  /** the unit in which it is dispensed */
   unit?: string;
 }
 
-/** How much a course of a medicine takes. Nothing when a part of it is open, or is not measured ("适量"). */
+/** The quantity of a medicine needed for all days. Undefined if the usage is incomplete or can't be measured ("适量"). */
 export function amountOfCourse(goods: GoodsInfo, course: Course): number | undefined {
   const { usage, dosage, dosageUnit, unit } = course;
   const times = takes(course.freq, course.days);

@@ -53,7 +53,7 @@ test.each([
   expect([item.unitCount, edited.unitCount]).toEqual([unitCount, unitCount]);
 });
 
-test("an infusion's days count for its lines, also when they are taken away", () => {
+test("the days of an infusion apply to its lines, also when they are removed", () => {
   const goodsInfo = JsonMapper.deserialize(GoodsInfo, ampoules);
   const usage = MedicineUsage.fromPrescriptionFormItem(line({ ...orally, unit: "支", freq: "qd" }));
   usage.computeUnitCount({ goodsInfo, days: 3 });
@@ -82,7 +82,7 @@ test.each([
   expect(MedicineAddPageUtils.computeFormSingleTotalPrice(herbal)).toBe(sevenDoses);
 });
 
-test("an editor gets the lines group by group, with goods and usages of its own", () => {
+test("an editor gets the lines in groups, with copies of goods and usages", () => {
   const productInfo = { id: "7", packageUnit: "支" };
   const items = [
     { keyId: "a", groupId: 2, productInfo, freq: "qd", ivgtt: 40, dosage: "0.5", specialRequirement: "慢滴" },
@@ -118,7 +118,7 @@ test("an editor gets the lines group by group, with goods and usages of its own"
   expect(items[0]!.goodsInfo!.packageUnit).toBe("支");
 });
 
-test("a form that moves to another pharmacy has the stock there", async () => {
+test("when a form changes its pharmacy, its lines get the stock there", async () => {
   await signInAs("travellingDoctor", "lakeside");
   const productInfo = { id: goodsId("astragalus", "lakeside"), typeId: GoodsTypeId.medicineChinesePiece };
   const item = line({ keyId: "k", productInfo: { ...productInfo, keyId: "k" }, pharmacyNo: 1 });

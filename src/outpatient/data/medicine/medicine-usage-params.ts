@@ -10,27 +10,27 @@ export { MedicineAddGroup } from "./medicine-add-group";
 export { MedicineAddPageUtils } from "./medicine-add-page-utils";
 export { MedicineDosageUsage, MedicineUsage, ProductSupportDays } from "./medicine-usage";
 
-/** What an editor of prescriptions or products is opened with. It changes none of it. */
+/** The data with which an editor for prescriptions or products is opened. The editor doesn't change them. */
 export class MedicineUsageParams {
   title = "";
   chiefComplaint?: string;
   diagnosis?: string;
   type?: MedicineAddType;
-  /** in view when the editor opens */
+  /** the goods to scroll to when the editor opens */
   selectMedicine?: GoodsInfo;
-  /** whose goods are offered; another clinic of the chain will do */
+  /** the clinic whose goods are offered; can be another one of the chain */
   clinicId?: string;
   patient?: Patient;
-  /** what the edited form holds already */
+  /** the goods that the form already has */
   medicines?: MedicineAddGroup[];
-  /** the prescription can go to another kind of pharmacy */
+  /** whether another type of pharmacy can be chosen */
   ableChangePharmacyType = true;
-  /** lines can ask for a skin test */
+  /** whether lines can have a skin test */
   showAstCheck?: boolean;
   psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum;
-  /** of western medicines and infusions */
+  /** for western medicines and infusions */
   pharmacyInfo?: PharmacyListItem;
-  /** the sheet's tooth positions, to choose from */
+  /** the tooth positions on the sheet, to choose from */
   canCopyToothList?: number[][];
 
   constructor(params: Partial<MedicineUsageParams> = {}) {
@@ -38,14 +38,14 @@ export class MedicineUsageParams {
   }
 }
 
-/** What an editor hands back. Its groups are the caller's from then on. */
+/** The result of an editor. The caller may change the groups. */
 export class MedicineUsageInput {
   medicines?: MedicineAddGroup[];
-  /** of herbs */
+  /** how herbs are processed */
   process?: ChinesePrescriptionProcessingInfoRsp | undefined;
   psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum | undefined;
   pharmacyInfo?: PharmacyListItem | undefined;
-  /** with what was completed for controlled medicines */
+  /** with the data that were added for controlled medicines */
   patient?: Patient | undefined;
   psychotropicNarcoticEmployee?: PsychotropicNarcoticEmployee | undefined;
 

@@ -10,13 +10,13 @@ import { wishOf } from "../prescription/line-bargaining";
 import type { PrescriptionFormItem } from "../prescription/prescription-form-item";
 import { amountOfCourse, frequencyOf } from "./medicine-amount";
 
-/** For one take. */
+/** The dose for one intake. */
 export class MedicineDosageUsage {
   count?: number;
   dosageUnit?: string;
 }
 
-/** From which the amount of a product follows. */
+/** The data from which the quantity of a treatment is calculated. */
 export class ProductSupportDays {
   dailyDosage?: number;
   days?: number;
@@ -26,18 +26,18 @@ export class ProductSupportDays {
 
 interface CourseOptions {
   goodsInfo: GoodsInfo;
-  /** absent: this one */
+  /** by default this usage */
   usage?: MedicineUsage;
-  /** of the infusion, in place of the usage's own */
+  /** for lines of an infusion: its frequency and days, used instead of the line's own */
   freq?: Freq;
   days?: number;
 }
 
-/** How one goods of an editor is taken or carried out, and what it costs. */
+/** The usage, quantity and price of a goods in an editor. */
 export class MedicineUsage {
   unit?: string;
   unitCount?: number;
-  /** grams of the herbs that granules stand for, when the amount was told so; `unitCount` is what that makes */
+  /** for granules given by the weight of the raw herb: that weight in grams; `unitCount` is the resulting quantity */
   eqUnitCount?: number;
   @JsonProperty({ type: MedicineDosageUsage })
   dosage?: MedicineDosageUsage;
@@ -46,10 +46,10 @@ export class MedicineUsage {
   @JsonProperty({ type: Freq })
   freq?: Freq;
   days?: number;
-  /** skin test: of a `MedicineUsageAst` */
+  /** `value` of a `MedicineUsageAst`, for the skin test */
   ast?: number;
   astResult?: { result?: string; description?: string };
-  /** the remark, or how a herb is decocted */
+  /** the remark; for herbs, how it is decocted */
   @JsonProperty({ type: ChineseUsageItemInfo })
   specialRequirement?: ChineseUsageItemInfo;
   selfProvidedStatus?: DispensingFormItemsSourceItemType;
@@ -59,7 +59,7 @@ export class MedicineUsage {
   unitPrice?: number;
   totalPrice?: number;
   fractionPrice?: number;
-  /** what was bargained: one of the three */
+  /** a requested price; only one of the three is set */
   expectedTotalPrice?: number;
   expectedTotalPriceRatio?: number;
   expectedUnitPrice?: number;
@@ -67,7 +67,7 @@ export class MedicineUsage {
   @JsonProperty({ type: Array, clazz: AcuPointsItem })
   acuPoints?: AcuPointsItem[];
   toothNos?: number[];
-  /** who carries it out; the empty text: nobody in particular */
+  /** the person who carries it out; "" if it is nobody in particular */
   doctorId?: string;
   doctorName?: string;
   departmentId?: string;
@@ -81,11 +81,11 @@ export class MedicineUsage {
     return acuPointsCount(this.acuPoints);
   }
 
-  /** Makes the amount last for the course. It stays as it is while the course is open. */
+  /** Calculates the quantity needed for all days. Doesn't change it if the usage is incomplete. */
   computeUnitCount(options: CourseOptions): void {
     const { goodsInfo, usage = this, freq = usage.freq } = options;
     const { unit, dosage } = usage;
-    // an infusion whose days were taken away has none, whatever the line had
+    // if the infusion's days were removed, ignore those of the line
     const days = "days" in options ? options.days : usage.days;
     const course = {
       usage: usage.usage?.name,
@@ -111,7 +111,7 @@ export class MedicineUsage {
       days,
       ast,
       astResult,
-      // a text of its own, which needn't stand in the list
+      // may be typed text, which isn't in the list of options
       specialRequirement: { id: -1, name: item.specialRequirement || item.remark || "" },
       selfProvidedStatus: item.chargeType,
       pharmacyInfo: pharmacyNo === undefined ? undefined : pharmacyOf(pharmacyNo, pharmacyType),
@@ -138,7 +138,7 @@ function pharmacyOf(no: number, type: PharmacyType | undefined): PharmacyListIte
   return Object.assign(new PharmacyListItem(), { no, type });
 }
 
-/** A treatment has its daily amount where a medicine has the dose. */
+/** The usage of a treatment, whose `dosage` is the quantity for one day. */
 function courseOfProduct({ type, dosage, days, freq }: PrescriptionFormItem): ProductSupportDays | undefined {
   if (type === GoodsType.medicine || !(dosage || days || freq)) return undefined;
   const course = { dailyDosage: Number(dosage) || undefined, days, freq: freq ? frequencyOf(freq) : undefined };

@@ -1,6 +1,6 @@
 import { NumberUtils } from "@/common-base-module/number-utils";
 
-// How a medicine is taken, in one line of text. Parts that are missing are left out.
+// The usage of a medicine as a single line of text, without missing parts.
 
 type Part = string | false | undefined;
 
@@ -22,7 +22,7 @@ interface UsageTextOptions {
   separator?: string;
 }
 
-/** Of a western medicine or an infusion. */
+/** For western medicines and infusions. */
 export function usageText(medicine: TakenMedicine, options: UsageTextOptions = {}): string {
   const { usage, freq, dosage, dosageUnit, days, ivgtt, ivgttUnit } = medicine;
   const { noIvgtt, noDosage, separator } = options;

@@ -1,40 +1,40 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** What a conversation with a patient is about. */
+/** The purpose of a conversation with a patient. */
 export enum IMSceneType {
   /** a paid consultation */
   onlineOutpatient = 1,
-  /** questions to the clinic, before and after a visit */
+  /** questions to the clinic before or after a visit */
   patientConsultation = 2,
 }
 
-/** A new chat message, on the push channel. */
+/** The push event for a new chat message. */
 export const IMMsgEvent = "IMMsgEvent";
-/** What happened to messages: an `IMCtrlMessage`. */
+/** The push event for a change to messages; it contains an `IMCtrlMessage`. */
 export const IMCtrlMsgEvent = "IMCtrlMsgEvent";
 
 export enum IMCtrlMessageType {
   received = 0,
   read = 1,
-  /** the whole conversation */
+  /** all messages of the conversation were read */
   allRead = 2,
-  /** withdrawn by its sender */
+  /** withdrawn by the sender */
   revoke = 3,
 }
 
-/** The kind of a message. Its `body` depends on it. */
+/** The type of a message, which decides what its `body` contains. */
 export enum IMMsgType {
   text = 1,
   image = 2,
   audio = 3,
 
-  /** A consultation waits for the doctor's answer. */
+  /** A consultation is waiting for the doctor's answer. */
   conversionStart = 10,
   conversionFinish = 11,
-  /** The doctor didn't answer in time. */
+  /** The fee was refunded because the doctor didn't answer in time. */
   conversionTimeoutRefund = 12,
   systemText = 13,
-  /** with a text for each side */
+  /** has separate texts for patient and staff */
   systemCustomText = 14,
 
   questionForm = 20,
@@ -49,7 +49,7 @@ export enum IMMsgType {
   regCardRequestMessage = 34,
   regCardConfirmMessage = 35,
   regCardCancelMessage = 36,
-  /** The service asks what the patient wants to book, and with which doctor. */
+  /** Booking by chat: the service asks what and with which doctor the patient wants to book. */
   reg = 37,
   regDoctor = 38,
 }
@@ -60,29 +60,29 @@ export enum QuestionStatus {
 }
 
 export enum DoctorTimeStatus {
-  /** can be booked */
+  /** places are available */
   youhao = 0,
   /** fully booked */
   yueman = 1,
   wuhao = 2,
-  /** not released yet */
+  /** can't be booked yet */
   weifanghao = 3,
-  /** consultations are over */
+  /** consultations have ended for the day */
   wanzhen = 4,
-  /** no shift */
+  /** the doctor isn't on duty */
   weipaiban = 5,
 }
 
-/** `status` of a message that its sender has withdrawn. */
+/** `status` of a message that was withdrawn. */
 export const revokedMsgStatus = 3;
 
-/** Who takes part in a chat. Whoever is no patient is staff. */
+/** The type of a participant in a chat. All but patients are staff. */
 export enum UserType {
   doctor = 0,
   patient = 1,
 }
 
-/** The chats that a set of ready-made replies is for. */
+/** The type of chat in which a set of prepared replies can be used. */
 export enum CommonReplyMsgType {
   patientConsultation = 0,
   onlineConsultation = 1,
@@ -93,11 +93,11 @@ export enum CommonReplyCategoryType {
   condition = 2001,
   prescription = 2002,
   recovery = 2003,
-  /** sent by the service itself */
+  /** sent automatically by the service */
   auto = 2004,
 }
 
-/** Why a message is reported. */
+/** The reasons for reporting a message. */
 export const ViolationsRulesOptions = [
   { value: 1, label: "垃圾广告" },
   { value: 2, label: "辱骂骚扰" },

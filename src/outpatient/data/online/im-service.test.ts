@@ -38,7 +38,7 @@ const write = (text: string, sequenceId = text) => {
   return message;
 };
 
-test("a message comes back from the service, and the patient answers it", async () => {
+test("a sent message is returned by the service, and the patient answers", async () => {
   const sent = write("有没有发烧？");
   await vi.waitFor(() => expect(heard).toHaveLength(1));
   expect(heard[0]!.equalIgnoreMsgId(sent)).toBe(true);
@@ -48,7 +48,7 @@ test("a message comes back from the service, and the patient answers it", async 
   expect(heard[1]!.equalIgnoreMsgId(sent)).toBe(false);
 });
 
-test("a questionnaire comes back filled in, and the end of a consultation shows in its chat", async () => {
+test("a questionnaire is returned filled in, and the end of a consultation is shown in its chat", async () => {
   const { id: sheetId, consultationSheet } = (await OutpatientAgent.getOutpatientDetailByConversionId(conversationId))!;
   const { id } = (await OutpatientAgent.sendConsultationQuestion(consultationSheet!.id!, "question-form-women"))!;
   await vi.waitFor(() => expect(heard).toHaveLength(2), 4000);
@@ -61,7 +61,7 @@ test("a questionnaire comes back filled in, and the end of a consultation shows 
   await vi.waitFor(() => expect(heard[2]!.msgType).toBe(IMMsgType.conversionFinish));
 });
 
-test("what was read no longer waits for the employee", async () => {
+test("messages that were read don't count as unread any more", async () => {
   imService.unReadMsgUpdateTrigger.next(0);
   await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(2));
   const message = (await ImAgent.getGroupMessageList(conversationId)).messageList.at(-1)!;
@@ -90,7 +90,7 @@ test.each<[string, (store: Conversations, chat: Conversation) => void]>([
   await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(0));
 });
 
-test("only its writer withdraws a message, and the device that did hears of it once", async () => {
+test("only the sender can withdraw a message, and his device is notified once", async () => {
   const controls: IMCtrlMessage[] = [];
   const subscription = imService.ctrlMsgObserver.subscribe((control) => controls.push(control));
   write("写错了", "17");
@@ -106,7 +106,7 @@ test("only its writer withdraws a message, and the device that did hears of it o
   expect(controls.map(({ sequenceId }) => sequenceId)).toEqual([expect.stringMatching(/^\d{13}$/), "17"]);
 });
 
-test("colleagues neither read nor write in a doctor's consultation", async () => {
+test("colleagues can't read or write in a doctor's consultation", async () => {
   await signInAs("cashier");
   await vi.waitFor(() => expect(onlineMessageManager.emit("ping", {})).toBe(true));
   await expect(ImAgent.getGroupMessageList(conversationId)).rejects.toThrow("会话不存在");
@@ -118,7 +118,7 @@ test("colleagues neither read nor write in a doctor's consultation", async () =>
   expect(chat.messages).toHaveLength(3);
 });
 
-test("nobody signed in has nothing unread", async () => {
+test("there are no unread messages while nobody is signed in", async () => {
   await signOut();
   expect(await imService.getUnReadMsg(onlineOutpatient)).toBe(0);
 });

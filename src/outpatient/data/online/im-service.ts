@@ -7,23 +7,23 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { IMCtrlMessage, IMMsg } from "@/outpatient/chat/data/im-msg";
 import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMSceneType } from "./im-codes";
 
-/** The staff's end of the chats with patients. */
+/** Sends and receives the staff's messages in chats with patients. */
 export class IMService {
-  /** Written on this device, and not yet known to the service. */
+  /** Emits messages written on this device, before the service has them. */
   readonly selfSendObserver = new Subject<IMMsg>();
-  /** From the service, what this device has sent included. */
+  /** Emits messages from the service, including those sent by this device. */
   readonly allNewMessageObserver = new Subject<IMMsg>();
-  /** What other devices did to messages, and what this one revoked. */
+  /** Emits changes to messages by other devices, and messages withdrawn by this one. */
   readonly ctrlMsgObserver = new Subject<IMCtrlMessage>();
-  /** The id of a conversation that was read to its end. */
+  /** Emits the id of a conversation of which all messages were read. */
   readonly allReadObserver = new Subject<string>();
-  /** One message was read. */
+  /** Emits when a single message was read. */
   readonly markAsReadObserver = new Subject<IMCtrlMessage>();
-  /** Something of a paid consultation was read. */
+  /** Emits when messages of a paid consultation were read. */
   readonly unReadMsgUpdateTrigger = new Subject<number>();
-  /** how many messages of paid consultations wait for the employee */
+  /** the number of the employee's unread messages in paid consultations */
   readonly unReadOnlineOutpatientMsgObserver = new BehaviorSubject(0);
-  /** Something of another conversation was read. */
+  /** Emits when messages of another type of conversation were read. */
   readonly unReadPatientRevisitMsgObserver = new Subject<number>();
 
   constructor() {
@@ -31,7 +31,8 @@ export class IMService {
     new OnlineMessageSubject<object>(IMCtrlMsgEvent)
       .pipe(map((control) => JsonMapper.deserialize(IMCtrlMessage, control)))
       .subscribe(this.ctrlMsgObserver);
-    // one question for several messages, and none that overtakes what was just marked as read
+    // wait a moment: one request is enough for several messages, and it must not overtake one that marks messages as
+    // read
     const news = merge(
       this.unReadMsgUpdateTrigger,
       this.allNewMessageObserver,
@@ -48,7 +49,7 @@ export class IMService {
       });
   }
 
-  /** False while disconnected: the message is lost. */
+  /** Answers false while disconnected; the message is lost then. */
   sendMessage(message: IMMsg): boolean {
     this.selfSendObserver.next(message);
     return onlineMessageManager.emit(IMMsgEvent, message);
@@ -66,12 +67,12 @@ export class IMService {
     this.markAsReadObserver.next(control);
   }
 
-  /** False while disconnected: the patient still sees the message, and so does this device. */
+  /** Withdraws a message. Answers false while disconnected; the message then stays for everybody. */
   revokeMessage(conversationId: string, userId: string, msgId: string, sequenceId?: string): boolean {
     const control = controlOf({ conversationId, type: IMCtrlMessageType.revoke, msgId, fromUserId: userId });
     if (sequenceId !== undefined) control.sequenceId = sequenceId;
     const isSent = onlineMessageManager.emit(IMCtrlMsgEvent, control);
-    // the service tells only the others
+    // the service notifies only other devices
     if (isSent) this.ctrlMsgObserver.next(control);
     return isSent;
   }

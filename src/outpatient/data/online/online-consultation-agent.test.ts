@@ -12,7 +12,7 @@ afterEach(signOut);
 
 const online = async () => (await OutpatientAgent.getOutpatientList({ tab: OutpatientTabId.online }))!.result!;
 
-test("a chat leads to its sheet and questionnaires, until the doctor ends the consultation", async () => {
+test("a chat opens its sheet and questionnaires until the doctor ends the consultation", async () => {
   const [row] = await online();
   expect(row).toMatchObject({ patient: { name: "李婉清" }, consultation: { unReadCount: 2, statusName: "咨询中" } });
   const { conversationId } = row!.consultation!;

@@ -3,9 +3,9 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ConsultationQuestion, OutpatientInvoiceDetail } from "../consultation-sheet";
 import { OutpatientTemplateAgent } from "../reference/template-agent";
 
-/** Consultations by chat. */
+/** Requests about consultations by chat. */
 export class OnlineConsultationAgent extends OutpatientTemplateAgent {
-  /** The sheet to which a chat belongs. */
+  /** The sheet that belongs to a chat. */
   static getOutpatientDetailByConversionId(conversionId: string): Promise<OutpatientInvoiceDetail | undefined> {
     const path = `outpatients/consultation/conversation/${conversionId}/outpatient`;
     return KIVApiNetwork.get(path, { clazz: OutpatientInvoiceDetail });
@@ -15,12 +15,12 @@ export class OnlineConsultationAgent extends OutpatientTemplateAgent {
     return KIVApiNetwork.put(`outpatients/${outpatientId}/consultation/finish`, { body: { data: outpatientId } });
   }
 
-  /** Gives the patient his fee back, which ends the consultation. */
+  /** Refunds the patient's fee and ends the consultation. */
   static async refundConsultation(outpatientId: string): Promise<void> {
     await KIVApiNetwork.put(`outpatients/${outpatientId}/consultation/refund`);
   }
 
-  /** Whether the patient sees the plan from now on. */
+  /** Shows the treatment plan to the patient, or hides it. Answers whether it is visible now. */
   static async updateConsultationOutpatientVisible(outpatientId: string, planVisible: boolean): Promise<boolean> {
     const body = { planVisible: planVisible ? 1 : 0 };
     const rsp = await KIVApiNetwork.put<{ planVisible?: unknown }>(
@@ -30,7 +30,7 @@ export class OnlineConsultationAgent extends OutpatientTemplateAgent {
     return isOn(rsp.planVisible);
   }
 
-  /** Gives the patient more time, in minutes. Answers what was given in all. */
+  /** Gives the patient additional minutes. Answers the total of additional minutes. */
   static async consultationPromotion(
     consultationId: string,
     promotionServiceTime: number,
@@ -46,7 +46,7 @@ export class OnlineConsultationAgent extends OutpatientTemplateAgent {
     return KIVApiNetwork.get(`outpatients/consultation/question/${id}`, { clazz: ConsultationQuestion });
   }
 
-  /** The questionnaires that suit patients of a sex. */
+  /** The questionnaires for patients of this sex. */
   static async getConsultationQuestionForms(sex: string | undefined): Promise<{ id?: string; name?: string }[]> {
     const rsp = await KIVApiNetwork.get<{ rows?: { id?: string; name?: string }[] } | undefined>(
       "outpatients/consultation/question/forms",

@@ -7,7 +7,7 @@ import type { QuestionStatus } from "./im-codes";
 const hasEnded = (status: OutpatientConsultationStatus | undefined): boolean =>
   (status ?? 0) >= OutpatientConsultationStatus.finish;
 
-/** An earlier consultation of the same sheet. */
+/** An earlier consultation that belongs to the same sheet. */
 export class HistoryConsultationSheet {
   id?: string;
   conversationId?: string;
@@ -21,17 +21,17 @@ export class HistoryConsultationSheet {
 /** The online consultation of a sheet. */
 export class ConsultationSheet {
   id?: string;
-  /** its chat */
+  /** id of its chat */
   conversationId?: string;
   doctorId?: string;
   status?: OutpatientConsultationStatus;
-  /** what the patient filled in beforehand */
+  /** the questionnaire that the patient filled in beforehand */
   questionSheet?: { id?: string; status?: QuestionStatus };
   @JsonProperty({ type: Array, clazz: HistoryConsultationSheet })
   historyConsultationSheets?: HistoryConsultationSheet[];
-  /** minutes that the patient has paid for */
+  /** the minutes that the patient has paid for */
   serviceTime?: number;
-  /** minutes that the doctor gave on top */
+  /** additional minutes given by the doctor */
   promotionServiceTime?: number;
 
   isFinish(): boolean {

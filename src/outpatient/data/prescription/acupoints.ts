@@ -1,14 +1,14 @@
-/** A point that is treated, on a line of a prescription. */
+/** An acupuncture point on a line of a prescription. */
 export class AcuPointsItem {
   id?: string;
   name?: string;
-  /** 单, 双 or a number of points */
+  /** "单" (one side), "双" (both sides) or a number of points */
   position?: string;
-  /** 1: there is one on each side of the body */
+  /** 1: exists on both sides of the body */
   type?: number;
 }
 
-/** How often a treatment is applied: twice for a point that is treated on both sides, at least once in all. */
+/** The number of applications: one for each point, two if it is treated on both sides; at least one in total. */
 export function acuPointsCount(points: readonly AcuPointsItem[] = []): number {
   const count = points.reduce((sum, { name, position }) => sum + (name ? (position === "双" ? 2 : 1) : 0), 0);
   return count || 1;

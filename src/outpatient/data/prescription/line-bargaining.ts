@@ -1,15 +1,18 @@
 import { session } from "@/base-business/session";
 import type { PrescriptionFormItem } from "./prescription-form-item";
 
-/** One of the three. */
+/** A requested price; only one of the members is set. */
 export interface PriceWish {
   unitPrice?: number | undefined;
   totalPrice?: number | undefined;
-  /** 0.9 asks for 90 % of the price */
+  /** 0.9 requests 90 % of the price */
   ratio?: number | undefined;
 }
 
-/** What is asked for on a line. A unit price is also noted where it is only the one that was reached. */
+/**
+ * The price requested for a line. `expectedUnitPrice` only counts if it was really requested, because it can also be
+ * the result of another request.
+ */
 export const wishOf = (line: PrescriptionFormItem): PriceWish => ({
   unitPrice: line.isUnitPriceChanged ? line.expectedUnitPrice : undefined,
   totalPrice: line.expectedTotalPrice,
@@ -20,8 +23,8 @@ export const isSameWish = (one: PriceWish, other: PriceWish): boolean =>
   one.unitPrice === other.unitPrice && one.totalPrice === other.totalPrice && one.ratio === other.ratio;
 
 /**
- * Asks for another price of a line, in the name of who is signed in. It takes the place of what was asked for before; an
- * empty wish only takes that back. The service works out what follows.
+ * Requests another price for a line, and records the employee. It replaces an earlier request; an empty `PriceWish`
+ * removes it. The service calculates the resulting prices.
  */
 export function expectPrice(line: PrescriptionFormItem, { unitPrice, totalPrice, ratio }: PriceWish): void {
   line.expectedUnitPrice = unitPrice;
@@ -30,7 +33,7 @@ export function expectPrice(line: PrescriptionFormItem, { unitPrice, totalPrice,
   line.isUnitPriceChanged = unitPrice === undefined ? 0 : 1;
   line.isTotalPriceChanged = totalPrice === undefined && ratio === undefined ? 0 : 1;
   line.unitAdjustmentFeeLastModifiedBy = session.employeeId;
-  // no longer true, and shown until the service has answered
+  // remove the outdated values, which would be shown until the service has answered
   if (ratio !== undefined) line.totalPrice = undefined;
   if (totalPrice !== undefined) line.totalPriceRatio = undefined;
 }

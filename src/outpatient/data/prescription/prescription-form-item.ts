@@ -12,14 +12,14 @@ import { selfProvidedRemark } from "../outpatient-codes";
 import { AcuPointsItem } from "./acupoints";
 
 /**
- * One line of a consultation sheet: a medicine, a herb, a treatment, an examination, a material ... Prices that the
- * service has worked out hold; this device only asks for others (`expected…`) and has the sheet calculated again.
+ * A line of a consultation sheet, such as a medicine, treatment or examination. The service calculates the prices. This
+ * device can only request others by the members `expected…`, and then has the sheet calculated again.
  */
 export class PrescriptionFormItem {
   id?: string;
-  /** names the line on this device, in calculations and in findings about the sheet */
+  /** identifies the line on this device, in calculations and in results of the prescription review */
   keyId?: string;
-  /** lines of one infusion share it; absent on a line of its own */
+  /** lines with the same number belong to one infusion; absent for other lines */
   groupId?: number;
   sort?: number;
 
@@ -30,12 +30,12 @@ export class PrescriptionFormItem {
   type?: GoodsType;
   subType?: GoodsSubType;
   displayName?: string;
-  // the goods once more, for lines without a `productInfo`
+  // the goods' data, for lines without `productInfo`
   medicineCadn?: string;
   manufacturer?: string;
-  /** 中药饮片 or 中药颗粒 */
+  /** "中药饮片" or "中药颗粒" */
   cMSpec?: string;
-  /** set on this device only */
+  /** only used on this device */
   __cMSpec?: string;
   materialSpec?: string;
   extendSpec?: string;
@@ -47,51 +47,54 @@ export class PrescriptionFormItem {
   packageCostPrice?: number;
 
   unit?: string;
-  /** of a herb: for one dose */
+  /** for herbs the quantity for one dose */
   unitCount?: number;
   /** 1: sold by the piece, from an opened package */
   useDismounting?: number;
-  /** grams of herbs that were prescribed as granules; `unitCount` is absent then, and the goods' coefficient stands here */
+  /**
+   * for granules prescribed by the weight of the raw herb: that weight in grams. `unitCount` is then absent, and
+   * `eqCoefficient` is the goods' coefficient.
+   */
   eqUnitCount?: number;
   eqCoefficient?: number;
 
   usage?: string;
-  /** the `en` of a `Freq` */
+  /** `en` of a `Freq` */
   freq?: string;
-  /** for one take; of an external treatment: how often it is given */
+  /** the dose for one intake; for an external treatment, how many times it is given */
   dosage?: string;
   dosageUnit?: string;
   days?: number;
-  /** the drip rate of an infusion */
+  /** the speed of an infusion */
   ivgtt?: number;
   ivgttUnit?: string;
-  /** of a `MedicineUsageAst` */
+  /** `value` of a `MedicineUsageAst` */
   ast?: number;
   astResult?: { result?: string; description?: string };
-  /** the remark on a medicine, or how a herb is decocted */
+  /** the remark; for herbs, how it is decocted */
   specialRequirement?: string;
   chargeType?: DispensingFormItemsSourceItemType;
 
   @JsonProperty({ type: Array, clazz: AcuPointsItem })
   acupoints?: AcuPointsItem[];
-  /** pieces for one application */
+  /** the quantity for one application */
   externalUnitCount?: number;
-  /** 1: the amount was typed; else it follows from the acupoints */
+  /** 1: the quantity was typed; otherwise it is calculated from the acupuncture points */
   billingType?: number;
   @JsonProperty({ type: Array, clazz: ExternalGoodsItem })
   externalGoodsItems?: ExternalGoodsItem[];
 
   toothNos?: number[];
-  /** on treatments, examinations and goods */
+  /** for treatments, examinations and goods */
   remark?: string;
   @JsonProperty({ type: Array, clazz: GoodsInfo })
   children?: GoodsInfo[];
-  /** what a package is made of */
+  /** the contents of a package deal */
   @JsonProperty({ type: Array, clazz: () => PrescriptionFormItem })
   composeChildren?: PrescriptionFormItem[];
   @JsonProperty({ type: SurgeryRequest })
   surgeryDetail?: SurgeryRequest;
-  /** who carries it out */
+  /** the person who carries it out */
   doctorId?: string;
   doctorName?: string;
   departmentId?: string;
@@ -99,42 +102,42 @@ export class PrescriptionFormItem {
   nurseId?: string;
   nurseName?: string;
 
-  /** Whoever changes the pharmacy calls `resetStockByPharmacyNo()` next. */
+  /** After changing the pharmacy, call `resetStockByPharmacyNo()`. */
   pharmacyNo?: number;
   pharmacyType?: PharmacyType;
-  /** in that pharmacy */
+  /** the stock in that pharmacy */
   stockPackageCount?: number;
   stockPieceCount?: number;
   @JsonProperty({ type: Array, clazz: FormItemBatchInfos })
   batchInfos?: FormItemBatchInfos[];
 
   unitPrice?: number;
-  /** before any bargaining */
+  /** before any price change */
   sourceUnitPrice?: number;
-  /** after it */
+  /** after price changes */
   currentUnitPrice?: number;
   totalPrice?: number;
   totalPriceRatio?: number;
-  /** what rounding adds to `unitCount` times `unitPrice` */
+  /** the rounding difference between the total and `unitCount` times `unitPrice` */
   fractionPrice?: number;
   expectedUnitPrice?: number;
   expectedTotalPrice?: number;
-  /** 0.9 asks for 90 % of the price */
+  /** 0.9 requests 90 % of the price */
   expectedTotalPriceRatio?: number;
-  /** 1: the expected unit price, or total, is in force */
+  /** 1: the requested unit price, or total price, is in use */
   isUnitPriceChanged?: number;
   isTotalPriceChanged?: number;
-  /** id of the employee who bargained last */
+  /** id of the employee who last requested another price */
   unitAdjustmentFeeLastModifiedBy?: string;
-  /** the line's share of what was bargained on its form, or on the sheet */
+  /** the line's share of a price change for the form or the whole sheet */
   formFlatPrice?: number;
   sheetFlatPrice?: number;
   chargeStatus?: ChargeFormItemStatus;
 
-  /** Not a field: neither a copy nor the service gets what an editor works with. */
+  /** Private, so that it is neither copied nor sent. */
   #inputUsages?: MedicineUsage;
 
-  /** The line as the editors show it, once one has opened it. */
+  /** The usage as the editors use it; undefined until an editor has opened the line. */
   get inputUsages(): MedicineUsage | undefined {
     return this.#inputUsages;
   }
@@ -142,7 +145,7 @@ export class PrescriptionFormItem {
     this.#inputUsages = usage;
   }
 
-  /** The goods of the line. Lines of a template only have what the line itself says of them. */
+  /** The line's goods. For lines of templates it is made from the line's own members. */
   @JsonProperty({ type: GoodsInfo })
   get goodsInfo(): GoodsInfo | undefined {
     return this.productInfo ?? goodsOfLine(this);
@@ -151,14 +154,14 @@ export class PrescriptionFormItem {
     this.productInfo = goods;
   }
 
-  /** The patient brings it, so it costs nothing. */
+  /** Whether the patient brings it himself, so that it isn't charged. */
   get isSelfProvided(): boolean {
     return (
       this.specialRequirement === selfProvidedRemark || this.chargeType === DispensingFormItemsSourceItemType.noCharge
     );
   }
 
-  /** Takes the stock of the line's pharmacy, for the line and its goods. */
+  /** Copies the stock of the line's pharmacy into the line and its goods. */
   resetStockByPharmacyNo(): void {
     const goods = this.productInfo;
     if (!goods) return;

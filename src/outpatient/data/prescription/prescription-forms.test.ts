@@ -42,7 +42,7 @@ test.each([
   expect(herbal({ ...form, prescriptionFormItems }).localTotalPrice).toBe(total);
 });
 
-test("a line counts once it has an amount and a price, also inside a group", () => {
+test("a line counts if it has a quantity and a price, also within a group", () => {
   const lines = [
     { unitCount: 3, unitPrice: 0.1, fractionPrice: 0.01 },
     { totalPrice: 12, unitCount: 1 },
@@ -82,7 +82,7 @@ test.each<[string, PriceWish, object]>([
   }
 });
 
-test("how things are taken, without what is missing", () => {
+test("shows usages without missing parts", () => {
   const infusion = {
     usage: "静脉滴注",
     freq: "qd",
@@ -103,12 +103,12 @@ test("how things are taken, without what is missing", () => {
   expect(herbal({ doseCount: 0 }).usageInfoDisplay).toBeUndefined();
 });
 
-test("the weight of a dose is that of the herbs in grams", () => {
+test("the weight of a dose is the sum of the herbs in grams", () => {
   const prescriptionFormItems = [herb, { unit: "克", unitCount: 5 }, { unit: "g", unitCount: "适量" }];
   expect(herbal({ prescriptionFormItems }).computePrescriptionDosageWeight()).toBe(10);
 });
 
-test("a line takes the stock of its pharmacy, and none where the goods isn't kept", () => {
+test("a line has the stock of its pharmacy, or none if the goods isn't kept there", () => {
   const pharmacyGoodsStockList = [{ pharmacyNo: 1, pharmacyName: "中药房", stockPackageCount: 2 }];
   const item = line({ pharmacyNo: 1, productInfo: { pharmacyGoodsStockList } });
   item.resetStockByPharmacyNo();
@@ -121,7 +121,7 @@ test("a line takes the stock of its pharmacy, and none where the goods isn't kep
   expect(item).toMatchObject({ ...none, productInfo: { ...none, pharmacyNo: 4, pharmacyName: "" } });
 });
 
-test("the goods of a line is one record, and a template's line tells its goods itself", () => {
+test("a line always answers the same goods record; in a template it is made from the line", () => {
   const kind = { type: GoodsType.medicine, subType: GoodsSubType.medicineChinese };
   const item = line({ ...kind, keyId: "k", goodsId: "7", medicineCadn: "黄芪", pieceUnit: "g", piecePrice: 0.4 });
   expect(item.goodsInfo).toMatchObject({ id: "7", keyId: "k", displayName: "黄芪" });
@@ -133,7 +133,7 @@ test("the goods of a line is one record, and a template's line tells its goods i
   expect(line({}).goodsInfo).toBeUndefined();
 });
 
-test("an editor's usage goes into a form and comes back whole", () => {
+test("the usage from an editor is stored in a form and can be restored completely", () => {
   const form = herbal({
     specification: "中药颗粒",
     doseCount: 5,
@@ -168,7 +168,7 @@ test("an editor's usage goes into a form and comes back whole", () => {
   expect(item).toMatchObject({ ...infusion, unitCount: 1 });
 });
 
-test("bags for a dose belong to the clinic's own processing", () => {
+test("the number of bags for a dose is only used if the clinic processes the herbs itself", () => {
   const form = { usageType: 1, processBagUnitCount: 2, totalProcessCount: 10, processName: "煎药" };
   expect(herbal(form).processInfo).toMatchObject({ ...form, isDecoction: true });
   const outside = herbal({ ...form, pharmacyType: PharmacyType.air, isDecoction: false }).processInfo;

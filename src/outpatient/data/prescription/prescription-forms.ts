@@ -24,7 +24,7 @@ interface Charged {
   refundedFee?: number;
 }
 
-/** Something of what was to be paid is neither paid nor refunded. */
+/** Whether a part of the amount has been neither paid nor refunded. */
 function isPartCharged(status: ChargeFormStatus | undefined, charged: Charged | undefined): boolean {
   if (status !== ChargeFormStatus.charged) return false;
   return !charged || (charged.receivableFee ?? 0) !== add(charged.receivedPrice, charged.refundedFee);
@@ -36,7 +36,7 @@ const isFullyCharged = ({
 }: PrescriptionWesternForm | PrescriptionProductForm): boolean =>
   (chargeStatus ?? ChargeFormStatus.unCharged) >= ChargeFormStatus.charged && !isPartChargeFee;
 
-/** A prescription of western medicines or infusions; the other kinds add to it. */
+/** A prescription of western medicines or infusions, and the base of the other types. */
 export class PrescriptionWesternForm {
   id?: string;
   keyId?: string;
@@ -45,7 +45,7 @@ export class PrescriptionWesternForm {
   prescriptionFormItems?: PrescriptionFormItem[];
   psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum;
   specification?: string;
-  /** what they mean depends on the kind of the form */
+  /** their meaning depends on the type of form */
   usageType?: number;
   usageSubType?: number;
 
@@ -60,15 +60,15 @@ export class PrescriptionWesternForm {
   receivableFee?: number;
   receivedPrice?: number;
   refundedFee?: number;
-  /** the total that was bargained */
+  /** the requested total price */
   expectedTotalPrice?: number;
-  /** the lowest total that can be bargained for */
+  /** the lowest total price that can be requested */
   canAdjustmentMinFee?: number;
   isTotalPriceChanged?: number;
-  /** the form's share of what was bargained on the sheet */
+  /** the form's share of a price change for the whole sheet */
   sheetFlatPrice?: number;
 
-  /** The medicine is handed out only against the identity of whoever fetches it. */
+  /** Whether the medicine is handed out only to a person who shows his identity card. */
   get isNeedPsychotropicNarcoticEmployee(): boolean {
     return needsAgentIdentity(this.psychotropicNarcoticType);
   }
@@ -77,12 +77,12 @@ export class PrescriptionWesternForm {
     return isPartCharged(this.chargeStatus, this);
   }
 
-  /** What was paid, once it is; before that, what the form costs. */
+  /** The paid amount, or the price while it isn't paid. */
   get displayTotalPrice(): number | undefined {
     return (this.isPaid ? this.receivedPrice : this.totalPrice) ?? this.localTotalPrice;
   }
 
-  /** The service's total, or what the lines come to while it has none. */
+  /** The service's total, or the sum of the lines until there is one. */
   get localTotalPrice(): number | undefined {
     return this.totalPrice ?? _localTotalPrice(this.prescriptionFormItems);
   }
@@ -92,7 +92,7 @@ export class PrescriptionWesternForm {
   }
 }
 
-/** What the medicines of a herbal prescription cost, without processing and delivery. */
+/** The price of a herbal prescription's medicines, without processing and delivery. */
 interface MedicinePriceInfo extends Charged {
   totalPrice?: number;
 }
@@ -100,33 +100,33 @@ interface MedicinePriceInfo extends Charged {
 /** A herbal prescription. */
 export class PrescriptionChineseForm extends PrescriptionWesternForm {
   doseCount?: number;
-  // as the doctor chose them from the lists
+  // the names of the options that the doctor has chosen
   usage?: string;
   dailyDosage?: string;
   freq?: string;
   usageLevel?: string;
   usageDays?: string;
   requirement?: string;
-  /** how granules are counted */
+  /** whether the amount of granules is given by the weight of the raw herb or their own */
   eqConversionRule?: ChineseMedicineSpecType;
 
-  // processing, of the kind `usageType` and `usageSubType`
+  // how the herbs are processed; `usageType` and `usageSubType` have the type
   isDecoction?: boolean;
   processName?: string;
-  /** for one dose */
+  /** bags for one dose */
   processBagUnitCount?: number;
-  /** 袋 or 格 */
+  /** "袋" or "格" */
   processBagUnit?: string;
-  /** bags in all */
+  /** total number of bags */
   totalProcessCount?: number;
   processRemark?: string;
-  /** for questions about the processing */
+  /** the number to call with questions about the processing */
   contactMobile?: string;
 
-  // an outside pharmacy
+  // set for an outside pharmacy
   vendorId?: string;
   vendorName?: string;
-  /** with `vendorId` it names one offer */
+  /** together with `vendorId`, identifies the pharmacy's offer */
   vendorUsageScopeId?: string;
   /** a `UsageScopeId` */
   usageScopeId?: string;
@@ -157,7 +157,7 @@ export class PrescriptionChineseForm extends PrescriptionWesternForm {
       return this.isPaid ? medicines.receivedPrice : medicines.totalPrice;
     }
     if (this.totalPrice != null) return this.totalPrice;
-    // the service's totals are for all doses
+    // the service's totals are for all doses, those computed here for one
     const isForOneDose = items.every(({ totalPrice }) => totalPrice == null);
     return multiply(_localTotalPrice(items), isForOneDose ? (this.doseCount ?? 1) : 1);
   }
@@ -202,31 +202,33 @@ export class PrescriptionChineseForm extends PrescriptionWesternForm {
     return joinTexts([doses, usage, dailyDosage, freq, usageLevel, usageDays]) || undefined;
   }
 
-  /** The usage that the next new prescription starts with. */
+  /** The usage to start the next new prescription with. */
   get prescriptionInputUsageInfo(): PrescriptionDefaultUsage {
     const { usage, dailyDosage, freq, usageLevel } = this;
     return Object.assign(new PrescriptionDefaultUsage(), { usage, dailyDosage, freq, usageLevel });
   }
 
-  /** Grams of one dose, as they are written. */
+  /** The weight of one dose in grams, as prescribed. */
   computePrescriptionDosageWeight(): number {
     const weighed = (this.prescriptionFormItems ?? []).filter(({ unit }) => unit === "g");
     return add(...weighed.map((line) => amountOf(line)?.grams));
   }
 }
 
-/** Plasters, acupuncture, moxibustion and the like: `usageType` is an `ExternalPRUsageTypeEnum`. */
+/**
+ * An external treatment, such as a plaster, acupuncture or moxibustion. `usageType` is an `ExternalPRUsageTypeEnum`.
+ */
 export class PrescriptionExternalForm extends PrescriptionWesternForm {
   get isTieFu(): boolean {
     return this.usageType === ExternalPRUsageTypeEnum.tieFu;
   }
-  /** a plaster that is freshly prepared from herbs */
+  /** whether it is a plaster freshly made from herbs */
   get isSelfPrepared(): boolean {
     return this.isTieFu && this.usageSubType === TieFuUsageSubTypeEnum.xianPeiTie;
   }
 }
 
-/** Treatments, examinations, materials or other goods, each kind in a form of its own. */
+/** A form with treatments, examinations, materials or other goods. Each type has its own form. */
 export class PrescriptionProductForm {
   id?: string;
   keyId?: string;
@@ -247,7 +249,7 @@ export class PrescriptionProductForm {
     return isPartCharged(this.chargeStatus, this);
   }
 
-  /** As of a prescription. */
+  /** The paid amount, or the price while it isn't completely paid. */
   get displayTotalPrice(): number | undefined {
     return (isFullyCharged(this) ? this.receivedPrice : undefined) ?? this.localTotalPrice;
   }
@@ -257,7 +259,7 @@ export class PrescriptionProductForm {
   }
 }
 
-/** The outside pharmacy that was chosen for a herbal prescription. */
+/** The outside pharmacy chosen for a herbal prescription. */
 export class VendorInfo {
   pharmacyType?: PharmacyType;
   pharmacyNo?: number;
@@ -269,12 +271,12 @@ export class VendorInfo {
   processUsage?: string;
   usageScopeId?: string;
   medicineStateScopeId?: string;
-  /** in which states it hands the medicine over */
+  /** the states in which it supplies the medicine */
   vendorAvailableMedicalStates?: string[];
-  /** the share of the herbs' weight that is left after processing, at most and at least */
+  /** the share of the herbs' weight that remains after processing: highest and lowest value */
   finishedRate?: number;
   finishedRateMin?: number;
-  /** the least that it processes */
+  /** the smallest quantity that it processes */
   minimum?: number;
   ingredientPrice?: number;
   businessScopeConfig?: BusinessScopeConfig;
@@ -285,11 +287,11 @@ export class ChinesePrescriptionProcessingInfoRsp {
   isDecoction?: boolean;
   usageType?: number;
   usageSubType?: number;
-  /** for one dose */
+  /** bags for one dose */
   processBagUnitCount?: number;
   contactMobile?: string;
   processName?: string;
-  /** bags in all */
+  /** total number of bags */
   totalProcessCount?: number;
   processRemark?: string;
 }

@@ -6,14 +6,14 @@ import { controlledSubstancesRule, VerifyLevel } from "../reference/cdss-codes";
 
 export { VerifyLevel } from "../reference/cdss-codes";
 
-/** Two medicines of the sheet that act on each other. */
+/** Two medicines on the sheet that interact. */
 export class VerifyItemDetailWestern {
   medicineA?: string;
   medicineB?: string;
-  /** their active components */
+  /** their active ingredients */
   innComponentA?: string;
   innComponentB?: string;
-  /** names the medicines as "{A}" and "{B}" */
+  /** a text in which "{A}" and "{B}" stand for the medicines */
   influence?: string;
   level?: VerifyLevel;
   mechanism?: string;
@@ -35,42 +35,44 @@ const prescriptionTypes: Partial<Record<IngredientEnum, PsychotropicNarcoticType
   [IngredientEnum.DU]: PsychotropicNarcoticTypeEnum.DU,
 };
 
-/** What is wrong with a medicine, and where it stands on the sheet. */
+/** The problem with a medicine, and its place on the sheet. */
 export class VerifyItemDetail {
   @JsonProperty({ type: VerifyItemDetailWestern })
   western?: VerifyItemDetailWestern;
-  /** the medicine's common name */
+  /** the common name of the medicine */
   cadn?: string;
   goodsId?: string;
-  /** of the line */
+  /** `keyId` of the line */
   keyId?: string;
   reason?: string;
   /** the controlled ingredients of the medicine */
   prescriptionType?: IngredientEnum[];
-  /** the kind of its prescription: 中西成药处方, 中药处方, 输注处方 or 外治处方 */
+  /** the type of prescription: "中西成药处方", "中药处方", "输注处方" or "外治处方" */
   prescriptionName?: string;
-  /** which one of that kind, from 0 */
+  /** the number of the prescription within its type, from 0 */
   index?: number;
 
-  /** The type that a prescription with this medicine must have. */
+  /** The type of prescription that this medicine requires. */
   get psychotropicNarcoticType(): PsychotropicNarcoticTypeEnum {
     return prescriptionTypes[this.prescriptionType?.[0] as IngredientEnum] ?? PsychotropicNarcoticTypeEnum.NONE;
   }
 }
 
-/** One finding of the prescription review. */
+/** A problem found by the prescription review. */
 export class VerifyItem {
-  /** the kind of check */
+  /** the type of check */
   categary?: string;
-  /** the service's code */
+  /** the service's code for the severity */
   level?: number;
   name?: string;
   cnName?: string;
   pharmacyType?: PharmacyType;
-  /** JSON text as it comes. Texts that are no JSON, and the reasons about a herbal prescription, stay texts. */
+  /**
+   * Sent as JSON text and converted to a record. Other texts, and those about herbal prescriptions, stay as they are.
+   */
   @JsonProperty({ fromJson: (detail, item: VerifyItem) => VerifyItem.readDetail(detail, item) })
   detail?: VerifyItemDetail | string;
-  /** The text as it came. In it the medicines of one finding are `goodsId1`, `goodsId2` … */
+  /** The original text, in which the medicines are called `goodsId1`, `goodsId2` … */
   __originDetail?: string;
 
   static readonly verifyItemLevelMaps: Partial<Record<number, VerifyLevel>> = {
@@ -80,12 +82,12 @@ export class VerifyItem {
     [VerifyLevel.forbid]: VerifyLevel.forbid,
   };
 
-  /** A level that this client doesn't know is no reason to stop a doctor. */
+  /** An unknown level counts as `pass`, so that it doesn't stop the doctor. */
   get mapToVerifyLevel(): VerifyLevel {
     return VerifyItem.verifyItemLevelMaps[this.level ?? VerifyLevel.pass] ?? VerifyLevel.pass;
   }
 
-  /** What is wrong, in words. */
+  /** A description of the problem. */
   get reasonText(): string {
     const { detail } = this;
     if (!(detail instanceof VerifyItemDetail)) return detail ?? "";
@@ -111,12 +113,12 @@ export class VerifyItem {
   }
 }
 
-/** What the review of a whole sheet found. */
+/** The result of reviewing a whole sheet. */
 export class OutpatientInvoiceVerifyRsp {
   @JsonProperty({ type: Array, clazz: VerifyItem })
   data?: VerifyItem[];
 
-  /** The findings about controlled substances. */
+  /** The problems with controlled medicines. */
   get hasControlledSubstancesRule(): VerifyItem[] {
     return (this.data ?? []).filter(({ name }) => name === controlledSubstancesRule);
   }

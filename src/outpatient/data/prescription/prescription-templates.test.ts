@@ -26,7 +26,7 @@ afterEach(signOut);
 const names = (rows: { name?: string }[] | undefined) => rows?.map(({ name }) => name);
 const contentOf = (json: object) => JsonMapper.deserialize(PrescriptionTemplateInfo, json);
 
-test("a template's content has two names", () => {
+test("a template's content can be read by two names", () => {
   const template = new PrescriptionTemplate();
   template.prInfo = contentOf({ productForms: [{}] });
   expect(template.detail?.productForms).toHaveLength(1);
@@ -38,7 +38,7 @@ test("a template's content has two names", () => {
   ]);
 });
 
-test("templates are found by name, initials, owner and kind, what is used most first", async () => {
+test("templates are found by name, initials, owner and type, most used first", async () => {
   const { classical } = PrescriptionTemplateSubType;
   const search = async (options?: Parameters<typeof OutpatientTemplateAgent.searchTemplate>[0]) =>
     names((await OutpatientTemplateAgent.searchTemplate(options)).list);
@@ -56,7 +56,7 @@ test("templates are found by name, initials, owner and kind, what is used most f
   expect((await search())![0]).toBe("四物汤");
 });
 
-test("a catalogue is browsed folder by folder", async () => {
+test("a catalogue is loaded folder by folder", async () => {
   const tree = await OutpatientTemplateAgent.templatesFolderTree(prescription, system);
   expect(names(tree?.children)).toEqual(["解表剂", "和解剂", "补益剂"]);
   const folder = tree!.children!.at(-1)!;
@@ -71,7 +71,7 @@ test("a catalogue is browsed folder by folder", async () => {
   expect(template!.detail!.prescriptionChineseForms![0]!.computePrescriptionDosageWeight()).toBe(33);
 });
 
-test("a saved template is the doctor's own, and holds nothing of the patient or the bill", async () => {
+test("a saved template belongs to the doctor, and contains no data of the patient or bill", async () => {
   const folder = (await OutpatientTemplateAgent.templatesFolderTree(prescription))!.children![0]!;
   const line = { goodsId: goodsId("amoxicillin"), unit: "盒", unitCount: 2, usage: "口服" };
   const detail = contentOf({
@@ -114,7 +114,7 @@ test.each([
   await expect(OutpatientTemplateAgent.saveTemplate(prescription, request)).rejects.toThrow(message);
 });
 
-test("a clinic's treatments are shared in the clinic only", async () => {
+test("a clinic's templates for treatments are shared only within the clinic", async () => {
   const found = await OutpatientTemplateAgent.searchTemplateV2(diagnosisTreatment, { scope: clinic });
   expect(names(found.rows)).toEqual(["颈椎病理疗"]);
   const shared = async () => {
@@ -126,7 +126,7 @@ test("a clinic's treatments are shared in the clinic only", async () => {
   expect(await shared()).toEqual([]);
 });
 
-test("a hospital has its whole catalogue at once, and each template alone", async () => {
+test("a hospital's catalogue is loaded completely, and each template separately", async () => {
   const catalogue = { type: prescription, category: personal };
   const root = await HospitalCatalogueAgent.templatesFolderTree(catalogue);
   expect(root?.children).toMatchObject([{ name: "内科常用", isFolder: 1, childrenCount: 2 }]);

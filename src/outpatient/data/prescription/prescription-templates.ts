@@ -18,7 +18,7 @@ export {
   PrescriptionTemplateType,
 } from "../reference/template-codes";
 
-/** What a template puts on a consultation sheet. */
+/** The content that a template adds to a consultation sheet. */
 export class PrescriptionTemplateInfo {
   @JsonProperty({ type: Array, clazz: PrescriptionWesternForm })
   prescriptionWesternForms?: PrescriptionWesternForm[];
@@ -35,18 +35,18 @@ export class PrescriptionTemplateInfo {
 export class PrescriptionTemplate {
   id?: string;
   name?: string;
-  /** the book that a classical formula comes from */
+  /** the book from which a classical formula comes */
   source?: string;
-  /** 功用 */
+  /** effect (功用) */
   effect?: string;
-  /** 主治 */
+  /** what it is used for (主治) */
   majorDisease?: string;
-  /** 加减: how it is changed for some patients */
+  /** how it is adapted for some patients (加减) */
   revision?: string;
   @JsonProperty({ type: PrescriptionTemplateInfo })
   detail?: PrescriptionTemplateInfo;
 
-  /** The same under another name. */
+  /** Another name of `detail`. */
   @JsonProperty({ type: PrescriptionTemplateInfo })
   get prInfo(): PrescriptionTemplateInfo | undefined {
     return this.detail;
@@ -56,7 +56,7 @@ export class PrescriptionTemplate {
   }
 }
 
-/** A folder of the catalogue, or a template in it. */
+/** A folder or template in the catalogue. */
 export class PrescriptionTemplatesFolderTreeItem {
   id?: string;
   name?: string;
@@ -71,26 +71,26 @@ export class PrescriptionTemplatesFolderTreeItem {
   @JsonProperty({ type: Array, clazz: () => PrescriptionTemplatesFolderTreeItem })
   children?: PrescriptionTemplatesFolderTreeItem[];
 
-  /** What the path of opened folders shows of it. */
+  /** The data for the path of opened folders. */
   get folderIdWithNameList(): { id: string | undefined; name: string | undefined } {
     return { id: this.id, name: this.name };
   }
 }
 
-/** One page of a search. */
+/** One page of search results. */
 export class SearchTemplateResult {
   total = 0;
   offset?: number;
   limit?: number;
-  /** what the search of prescriptions finds */
+  /** results of a search for prescriptions */
   @JsonProperty({ type: Array, clazz: PrescriptionTemplatesFolderTreeItem })
   list?: PrescriptionTemplatesFolderTreeItem[];
-  /** what the search of a catalogue finds */
+  /** results of a search in a catalogue */
   @JsonProperty({ type: Array, clazz: PrescriptionTemplatesFolderTreeItem })
   rows?: PrescriptionTemplatesFolderTreeItem[];
 }
 
-/** A folder or template of one level of the catalogue. */
+/** A folder or template in one level of the catalogue. */
 export class CataloguesItem {
   id?: string;
   name?: string;
@@ -106,7 +106,7 @@ export class CataloguesItem {
   }
 }
 
-/** A catalogue: one level of it in `catalogues`, or all its folders in `children`. */
+/** A catalogue: `catalogues` has the entries of one level, `children` all folders. */
 export class PrescriptionTemplatesFolderTrees {
   parentId?: string;
   category?: PrescriptionTemplateCategory;
@@ -128,7 +128,7 @@ export class HospitalPrescriptionTemplate {
   sort?: number;
   type?: OutpatientTemplateType;
   category?: PrescriptionTemplateCategory;
-  /** 0: at the top */
+  /** 0: the top level */
   level?: number;
   ownerId?: string;
   ownerType?: PrescriptionTemplateType;
@@ -137,7 +137,7 @@ export class HospitalPrescriptionTemplate {
   createdByName?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
-  /** only a template that is asked for alone has it */
+  /** only set if the template was loaded separately */
   @JsonProperty({ type: PrescriptionTemplate })
   file?: PrescriptionTemplate;
   sourceId?: string;
@@ -145,16 +145,16 @@ export class HospitalPrescriptionTemplate {
   children?: HospitalPrescriptionTemplate[];
 }
 
-/** The whole catalogue of a category, templates included. */
+/** The complete catalogue of a category, including templates. */
 export class HospitalPrescriptionTemplatesFolderTrees extends HospitalPrescriptionTemplate {}
 
-/** One level of it. */
+/** One level of the catalogue. */
 export class HospitalPrescriptionTemplatesList extends HospitalPrescriptionTemplate {}
 
-/** A template or a folder that is to be kept in a hospital's catalogue. */
+/** A template or folder to save in a hospital's catalogue. */
 export class HospitalSavePrescriptionTemplate {
   name?: string;
-  /** the folder; absent: at the top */
+  /** id of the folder; absent for the top level */
   parentId?: string;
   type?: OutpatientTemplateType;
   category?: PrescriptionTemplateCategory;

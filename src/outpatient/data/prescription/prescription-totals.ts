@@ -1,12 +1,12 @@
 import { add, multiply } from "@/data/goods/quantities";
 import type { PrescriptionFormItem } from "./prescription-form-item";
 
-/** Lines, or groups of lines. */
+/** Lines and groups of lines. */
 export type Lines = readonly (PrescriptionFormItem | Lines | undefined)[];
 
 const isGroup = (entry: PrescriptionFormItem | Lines): entry is Lines => Array.isArray(entry);
 
-/** What the lines come to as far as this device knows. What the patient brings costs nothing. */
+/** The sum of the lines, calculated on this device. Medicine that the patient brings himself costs nothing. */
 export function _localTotalPrice(items: Lines = []): number {
   return add(...items.map((entry) => (entry ? (isGroup(entry) ? _localTotalPrice(entry) : linePrice(entry)) : 0)));
 }

@@ -4,24 +4,24 @@ import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { PrescriptionFormItem } from "./prescription-form-item";
 import type { PrescriptionChineseForm } from "./prescription-forms";
 
-// What the editors hold about a whole prescription, or a whole infusion.
+// The data of a whole prescription, or a whole infusion, in the editors.
 
-/** How a pharmacy packs granules. */
+/** How an outside pharmacy packs granules. */
 export class AirPharmacyKeLiConfig {
-  /** 1: the number of bags is fixed; 0: it follows from the amount */
+  /** 1: the number of bags is fixed; 0: it is calculated from the amount */
   calculateProcessBagType?: number;
   processBagUnitCount?: number;
-  /** 袋 or 格 */
+  /** "袋" or "格" */
   processBagUnit?: string;
-  /** 1: not every number of doses will do */
+  /** 1: only certain numbers of doses are possible */
   doseCountLimit?: number;
 }
 
 export class ChinesePrescriptionUsage {
   specificationType?: ChineseMedicineSpecType;
-  /** doses */
+  /** the number of doses */
   count?: number;
-  /** for questions about the decoction */
+  /** the number to call with questions about the decoction */
   boilServiceMobile?: string;
   usage?: ChineseUsageItemInfo;
   dailyDosage?: ChineseUsageItemInfo;
@@ -49,12 +49,12 @@ export class ChinesePrescriptionUsage {
   get isDoseCountLimit(): boolean {
     return this.vendorInfo?.doseCountLimit === 1;
   }
-  /** 饮片 or 颗粒 */
+  /** "饮片" or "颗粒" */
   get displaySpecification(): string | undefined {
     return nameAt(ChineseMedicineSpecType.displayNames(), this.specificationType);
   }
 
-  /** What is missing here is taken away there. */
+  /** Copies the usage to the form. Members missing here are removed there. */
   fillPrescriptionChineseForm(form: PrescriptionChineseForm): void {
     form.specification = nameAt(ChineseMedicineSpecType.fullNames(), this.specificationType);
     form.doseCount = this.count;
@@ -78,10 +78,10 @@ export class ChinesePrescriptionUsage {
   }
 }
 
-/** Options here, their names in the form. */
+/** Members that are options here; the form has only their names. */
 const chosenFields = ["usage", "dailyDosage", "freq", "usageLevel", "usageDays"] as const;
 
-/** The same in both. */
+/** Members that are the same here and in the form. */
 const sharedFields = [
   "requirement",
   "pharmacyType",
@@ -97,13 +97,13 @@ const sharedFields = [
   "processRemark",
 ] as const;
 
-/** The usage that all lines of one infusion have in common. */
+/** The usage that all lines of an infusion share. */
 export class InfusionPrescriptionUsage {
   usage?: string;
-  /** the `en` of a `Freq` */
+  /** `en` of a `Freq` */
   freq?: string;
   days?: number;
-  /** the drip rate */
+  /** the speed of the infusion */
   ivgtt?: number;
   ivgttUnit?: string;
 
@@ -117,7 +117,7 @@ export class InfusionPrescriptionUsage {
 
   static fromPrescriptionFormItem(item: PrescriptionFormItem): InfusionPrescriptionUsage {
     const usage = Object.assign(new InfusionPrescriptionUsage(), pick(item, infusionFields));
-    // older sheets hold the rate as text
+    // older sheets have this value as text
     if (usage.ivgtt) usage.ivgtt = Number(usage.ivgtt);
     return usage;
   }

@@ -15,14 +15,14 @@ beforeEach(async () => {
 });
 afterEach(signOut);
 
-test("a medicine's usual usage suits the patient's age and weight", async () => {
+test("the suggested usage of a medicine depends on the patient's age and weight", async () => {
   const ask = (person: object) => CDSSAgent.getMedicineUsage({ goodsId: goodsId("cefixime"), ...person });
   expect(await ask({ age: 40 })).toMatchObject({ usage: "口服", dosage: "0.1", dosageUnit: "g", freq: "bid" });
   expect(await ask({ age: 5, weight: 18 })).toMatchObject({ dosage: "0.03" });
   expect(await CDSSAgent.getMedicineUsage({ medicineCadn: "没有的药" })).not.toHaveProperty("usage");
 });
 
-test("suggested diagnoses fit complaint and sex, and their prescriptions join a sheet as a template does", async () => {
+test("suggested diagnoses match the complaint and sex, and their prescriptions can be added like templates", async () => {
   const names = async (q: string, sex: string) =>
     (await CDSSAgent.getDiagnosis({ q, sex, age: 30 })).list!.map(({ diseaseName }) => diseaseName);
   expect(await names("咳嗽伴咳痰3天", "男")).toEqual(["急性支气管炎", "急性上呼吸道感染"]);
@@ -36,7 +36,7 @@ test("suggested diagnoses fit complaint and sex, and their prescriptions join a 
   expect((await CDSSAgent.getSuggestDisease("gxy"))[0]!.source).toMatchObject({ diseaseName: "高血压病" });
 });
 
-test("the review of a sheet finds what the patient must not take, and what doesn't go together", async () => {
+test("the review finds medicines that the patient must not take, and those that interact", async () => {
   const lines = (...goods: Parameters<typeof goodsId>[0][]) =>
     goods.map((key) => ({ keyId: key, goodsId: goodsId(key), unitCount: 1 }));
   const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
@@ -88,7 +88,7 @@ test.each([
   });
 });
 
-test("points come by meridian, then by school, then by region of the body", async () => {
+test("acupuncture points are listed by meridian, then by school, then by region of the body", async () => {
   const tree = await CDSSAgent.getAcupuncture();
   expect(tree[0]).toMatchObject({ name: "手太阴肺经", children: [{ name: "中府", type: 1 }, {}, {}, {}, {}, {}, {}] });
   const [schools, body] = tree.slice(-2);

@@ -15,9 +15,9 @@ interface MedicineUsageQuery {
   medicineCadn?: string | undefined;
   goodsId?: string | undefined;
   type?: number | undefined;
-  /** years */
+  /** in years */
   age?: number | undefined;
-  /** kilograms */
+  /** in kilograms */
   weight?: number | string | undefined;
   sex?: string | undefined;
   usageFrom?: number | undefined;
@@ -28,23 +28,23 @@ interface PersonQuery {
   [member: string]: unknown;
 }
 
-/** The service's decision support. */
+/** Requests to the service's clinical decision support. */
 export class CDSSAgent {
-  /** How a medicine is usually taken by somebody of that age, weight and sex. */
+  /** The usual usage of a medicine for a patient of this age, weight and sex. */
   static getMedicineUsage(query: MedicineUsageQuery): Promise<CDSSMedicineSuggestUsage> {
     const { medicineCadn = "", goodsId = "", type = "", weight = "", sex = "", age = "", usageFrom = 0 } = query;
     const queryParameters = { medicineCadn, goodsId, type, weight, sex, age, usageFrom };
     return KIVApiNetwork.get("cdss/medicine/usage", { queryParameters, useBody: true, clearNulls: true });
   }
 
-  /** What a patient with the complaint `q` may have. */
+  /** Possible diagnoses for the complaint `q`. */
   static async getDiagnosis({ q = "", sex, age }: PersonQuery & { q?: string; age?: number }) {
     const options = { queryParameters: { q, sex: sexCode(sex), age }, useBody: true, clazz: GetDiagnosisRsp };
     const rsp = await KIVApiNetwork.get("cdss/diagnosis", options);
     return Object.assign(new GetAiDiagnosisRspDate(), { list: rsp.data });
   }
 
-  /** The same in the terms of Chinese medicine, with prescriptions. */
+  /** Possible diagnoses of Chinese medicine, with prescriptions. */
   static getChineseDiagnosis(query: PersonQuery): Promise<GetAiDiagnosisRspDate | undefined> {
     const queryParameters = { ...query, sex: sexCode(query.sex) };
     return KIVApiNetwork.get("cdss/prescription", {
@@ -54,7 +54,7 @@ export class CDSSAgent {
     });
   }
 
-  /** Has a whole sheet's prescriptions reviewed. */
+  /** Has all prescriptions of a sheet reviewed. */
   static outpatientVerify(
     sheet: OutpatientInvoiceDetail,
     isControlledSubstances = false,
@@ -68,7 +68,7 @@ export class CDSSAgent {
     return hits.map((hit) => JsonMapper.deserialize(SuggestDiseaseItem, hit));
   }
 
-  /** The meridians' points, then those of the schools, then those of the body's regions. */
+  /** The points of the meridians, then those by school, then those by region of the body. */
   static async getAcupuncture(): Promise<AcupunctureNode[]> {
     const { data } = await KIVApiNetwork.get<AcupunctureData>("cdss/acupuncture", { useBody: true, clearNulls: true });
     const { acupuncture = [], schoolAcupuncture, bodyPosition } = data ?? {};
@@ -87,12 +87,12 @@ function sexCode(sex: string | undefined): string | undefined {
 
 function pointsOfSchool({ name, children = [] }: AcupunctureNode): AcupunctureNode[] {
   const heading = { id: "", name, children: [], type: 0, __isSecondary: true };
-  // a school's own name for a point has the common one in brackets
+  // if a school has its own name for a point, the common name follows in brackets
   const points = children.map((point) => ({ ...point, name: /\((.*?)\)/.exec(point.name ?? "")?.[1] ?? point.name }));
   return [heading, ...points];
 }
 
-/** Region, part, point. */
+/** Marks the nodes of the tree: regions, their parts, and points. */
 function markBodyPositions(node: AcupunctureNode, depth = 0): AcupunctureNode {
   const children = depth < 2 ? node.children?.map((child) => markBodyPositions(child, depth + 1)) : node.children;
   return { ...node, children, __isBodyPosition: true };

@@ -1,6 +1,6 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** How grave a finding of the prescription review is. */
+/** How serious a problem found by the prescription review is. */
 export enum VerifyLevel {
   pass = 0,
   tips = 1,
@@ -12,5 +12,5 @@ export namespace VerifyLevel {
   export const nameMaps: Readonly<Record<number, string>> = { 0: "通过", 1: "提示", 2: "慎用", 3: "禁用" };
 }
 
-/** `name` of the findings about controlled medicines in a prescription of another type. */
+/** `name` of problems with controlled medicines in a prescription of the wrong type. */
 export const controlledSubstancesRule = "CONTROLLED_SUBSTANCES";

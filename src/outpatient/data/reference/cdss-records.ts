@@ -2,7 +2,7 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { PrescriptionChineseForm, PrescriptionFormItem } from "../prescription/prescription-forms";
 import { PrescriptionTemplate, PrescriptionTemplateInfo } from "../prescription/prescription-templates";
 
-/** How a medicine is usually taken; the members mean what they mean on a prescription's line. */
+/** The usual usage of a medicine. The members have the same meaning as in a line of a prescription. */
 export interface CDSSMedicineSuggestUsage {
   goodsId?: string;
   medicineCadn?: string;
@@ -20,16 +20,16 @@ export interface CDSSMedicineSuggestUsage {
   useDismounting?: number;
 }
 
-/** A herbal prescription that suits a diagnosis. */
+/** A herbal prescription suggested for a diagnosis. */
 export class PrescriptionExam {
-  /** the syndrome that it is for */
+  /** the syndrome for which it is suggested */
   symptomName?: string;
   common?: number;
   selected?: boolean;
   @JsonProperty({ type: Array, clazz: PrescriptionFormItem })
   prescriptionFormItems?: PrescriptionFormItem[];
 
-  /** The suggestion as a template, so that it joins a sheet as templates do. */
+  /** Converts the suggestion to a template, so that it can be added to a sheet in the same way. */
   tansExam2TemplateDetail(): PrescriptionTemplate {
     const form = new PrescriptionChineseForm();
     form.doseCount = 1;
@@ -41,7 +41,7 @@ export class PrescriptionExam {
   }
 }
 
-/** Something to ask or to examine. */
+/** A question or examination that is suggested. */
 export interface SuggestedCheck {
   name?: string;
 }
@@ -50,7 +50,7 @@ export class GetDiagnosisRspData {
   diseaseGuid?: string;
   diseaseName?: string;
   isSerious?: number;
-  /** the likeliest first, from 1 */
+  /** the rank of its probability; 1 is the most likely */
   level?: number;
   concomitantSymptom?: SuggestedCheck[];
   physicalExam?: SuggestedCheck[];
@@ -60,7 +60,7 @@ export class GetDiagnosisRspData {
   prescriptionExam?: PrescriptionExam[];
 }
 
-/** The whole reply of the western diagnosis request. */
+/** The complete reply with western diagnoses. */
 export class GetDiagnosisRsp {
   @JsonProperty({ type: Array, clazz: GetDiagnosisRspData })
   data?: GetDiagnosisRspData[];
@@ -90,7 +90,7 @@ export interface SuggestDiseaseSource {
   diseaseSymptoms?: DiseaseSymptom[];
 }
 
-/** A hit of the disease search. */
+/** A result of the search for diseases. */
 export class SuggestDiseaseItem {
   index?: string;
   type?: string;
@@ -99,22 +99,22 @@ export class SuggestDiseaseItem {
   source?: SuggestDiseaseSource;
 }
 
-/** A point, or a group of points. */
+/** An acupuncture point or a group of points. */
 export interface AcupunctureNode {
   id?: string;
   name?: string;
   namePy?: string;
   namePyFirst?: string;
   children?: AcupunctureNode[];
-  /** of a point, 1: there is one on each side of the body */
+  /** for a point, 1: exists on both sides of the body */
   type?: number;
-  /** the heading of a school among its points */
+  /** whether it is the heading of a school in the list of points */
   __isSecondary?: boolean;
-  /** in the tree of the body's regions */
+  /** whether it belongs to the tree of the body's regions */
   __isBodyPosition?: boolean;
 }
 
-/** The whole reply of the acupuncture request. */
+/** The complete reply with acupuncture points. */
 export interface AcupunctureData {
   data?: {
     acupuncture?: AcupunctureNode[];

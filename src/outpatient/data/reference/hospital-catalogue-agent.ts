@@ -13,7 +13,10 @@ interface Catalogue {
   category: PrescriptionTemplateCategory;
 }
 
-/** The templates of a hospital. It has no search: whoever searches loads the whole catalogue. */
+/**
+ * Requests about the templates of a hospital. They can't be searched on the service, so a search needs the complete
+ * catalogue.
+ */
 export class HospitalCatalogueAgent {
   static templatesFolderTree({
     type,
@@ -23,7 +26,7 @@ export class HospitalCatalogueAgent {
     return KIVApiNetwork.get("catalogue/folder-tree", options);
   }
 
-  /** What is in one folder, or at the top. */
+  /** The content of one folder or of the top level. */
   static templatesCatalogueList(
     params: Catalogue & { parentId?: string },
   ): Promise<HospitalPrescriptionTemplatesList | undefined> {

@@ -9,20 +9,20 @@ import { ExaminationInfo } from "../examination-report";
 import { type AntimicrobialDrugConfig, GetAntimicrobialDrugConfigRsp } from "../medicine/antimicrobial-drugs";
 import { OnlineConsultationAgent } from "../online/online-consultation-agent";
 
-/** Switches of the outpatient area, each 0 or 1. */
+/** Settings of the outpatient area, each 0 or 1. */
 export interface OutpatientUsageConfig {
   infusion?: number;
   nebulizer?: number;
-  /** a doctor may see a patient who was not registered */
+  /** doctors may see patients who weren't registered */
   quickDiagnosis?: number;
   chinesePrescriptionSupportMix?: number;
 }
 
 const defaultUsageConfig = { infusion: 0, nebulizer: 1, quickDiagnosis: 1, chinesePrescriptionSupportMix: 1 };
 
-/** What a doctor looks up beside the sheet: settings, colleagues and reports. */
+/** Requests for what a doctor needs besides the sheet: settings, colleagues and reports. */
 export class OutpatientReferenceAgent extends OnlineConsultationAgent {
-  /** The defaults, while the settings can't be read; nothing for a clinic that has none. */
+  /** Answers defaults if the settings can't be loaded, and undefined if the clinic has none. */
   static async getUsageConfig(cache = true): Promise<OutpatientUsageConfig | undefined> {
     try {
       return await keptForClinic("outpatientUsageConfig", cache, async () => {
@@ -36,7 +36,7 @@ export class OutpatientReferenceAgent extends OnlineConsultationAgent {
     }
   }
 
-  /** Nothing while it can't be read. */
+  /** Undefined if it can't be loaded. */
   static async getAntimicrobialDrugConfig(cache = true): Promise<AntimicrobialDrugConfig | undefined> {
     return keptForClinic("antimicrobialDrugConfig", cache, async () => {
       const key = "antimicrobialDrugManagement";
@@ -48,10 +48,10 @@ export class OutpatientReferenceAgent extends OnlineConsultationAgent {
     return KIVApiNetwork.get(`clinics/employees/${employeeId}`, { clazz: ClinicEmployeesInfo });
   }
 
-  /** The doctor's certificate on the regulator's platform. */
+  /** The doctor's certificate from the regulator's platform. */
   static getSupervisionSccaDoctorCaInfo(
     doctorId: string,
-    /** 1: only one that is in force */
+    /** 1: only a valid one */
     isValid = 1,
   ): Promise<SupervisionSccaDoctorCaInfoRsp | undefined> {
     return KIVApiNetwork.get("supervision/scca/doctor-ca-info", {
@@ -64,7 +64,7 @@ export class OutpatientReferenceAgent extends OnlineConsultationAgent {
     return KIVApiNetwork.get(`examinations/${examinationSheetId}`, { clazz: ExaminationInfo, clearNulls: true });
   }
 
-  /** Tells by which form the report is to be read. */
+  /** The version of a report, which tells which of its members to read. */
   static fetchExaminationReportVersion(examinationSheetId: string): Promise<{ examinationVersion?: number }> {
     return KIVApiNetwork.get(`examinations/report-version/${examinationSheetId}`);
   }

@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(signOut);
 
-test("terms are found by characters and initials, page by page, each in its dictionary", async () => {
+test("terms are found by characters and initials, page by page, in the right dictionary", async () => {
   const search = async (keyword: string, client: "tcm-syndrome" | "tcm-therapy", offset = 0) => {
     const { hits, total } = await SuggestService.suggestSearch({ keyword, client, offset, limit: 2 });
     return [hits!.map(({ name }) => name), total];
@@ -19,7 +19,7 @@ test("terms are found by characters and initials, page by page, each in its dict
   expect(await search("yxas", "tcm-therapy")).toEqual([["养血安神"], 1]);
 });
 
-test("a package's code tells the medicine, also one that the clinic doesn't have", async () => {
+test("the code on a package identifies the medicine, even if the clinic doesn't have it", async () => {
   const { hits } = await SuggestService.suggestSearchByBarCode("2900000000018");
   expect(hits).toMatchObject([{ medicineCadn: "氯雷他定片", medicineDosageFormNum: 6 }]);
   expect((await SuggestService.suggestSearchByBarCode("2900000000018", "布洛芬")).hits).toEqual([]);

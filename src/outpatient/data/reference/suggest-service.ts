@@ -1,7 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 
-/** A term; or a medicine on the market, whether the clinic has it or not. */
+/** A term, or any medicine on the market. */
 export class SuggestSearchItem {
   id?: string;
   name?: string;
@@ -16,10 +16,10 @@ export class SuggestSearchItem {
   medicineType?: number;
   medicineSubType?: number;
   medicineDosageForm?: string;
-  /** of the smallest piece: 0.25 and g */
+  /** the dose of the smallest piece, such as 0.25 and "g" */
   medicineDosageNum?: number;
   medicineDosageUnit?: string;
-  /** pieces in a package: 24 and 粒 */
+  /** the pieces in a package, such as 24 and "粒" */
   medicineDosageFormNum?: number;
   medicineDosageFormUnit?: string;
   medicinePackageUnit?: string;
@@ -35,19 +35,19 @@ export class SuggestSearchRsp {
 
 export interface SuggestQuery {
   keyword: string;
-  /** the dictionary: syndromes or therapies of Chinese medicine */
+  /** the dictionary to search: syndromes or therapies of Chinese medicine */
   client: "tcm-syndrome" | "tcm-therapy";
   offset?: number;
   limit?: number;
 }
 
-/** Completes what somebody types, from the service's dictionaries. */
+/** Suggests completions for typed text, from the service's dictionaries. */
 export class SuggestService {
   static suggestSearch(queryParameters: SuggestQuery): Promise<SuggestSearchRsp> {
     return KIVApiNetwork.get("suggest/search", { queryParameters, clazz: SuggestSearchRsp });
   }
 
-  /** What the code on a package stands for. */
+  /** The medicine with this code on its package. */
   static suggestSearchByBarCode(code: string, cadn = "", tradeName = ""): Promise<SuggestSearchRsp> {
     const queryParameters = { client: "medicine-code", key_word: code, cadn, tradeName };
     return KIVApiNetwork.get("suggest/search", { queryParameters, clazz: SuggestSearchRsp });

@@ -22,13 +22,13 @@ interface CatalogueSearch {
   keyword?: string;
   offset?: number;
   limit?: number;
-  /** whose templates; absent: the doctor's own */
+  /** the owner of the templates; by default the doctor */
   scope?: PrescriptionTemplateType;
 }
 
-/** The clinic's templates: prescriptions, lists of treatments, and the doctors' advice. */
+/** Requests about templates for prescriptions, treatments and doctors' advice. */
 export class OutpatientTemplateAgent {
-  /** Prescriptions alone. Without types it finds those of everybody. */
+  /** Searches only templates for prescriptions; without `types` those of all owners. */
   static async searchTemplate(search: TemplateSearch = {}): Promise<SearchTemplateResult> {
     const { types = [], subTypes = [], keyword = "", offset = 0, limit = 30 } = search;
     const queryParameters = { type: types.join(","), subType: subTypes.join(","), keyword, offset, limit };
@@ -73,7 +73,7 @@ export class OutpatientTemplateAgent {
     return KIVApiNetwork.post(`outpatients/templates/${type}`, { body: template, clazz: PrescriptionTemplate });
   }
 
-  /** Counts the use of a template. */
+  /** Increases the count of how often a template was used. */
   static templateApply(type: OutpatientTemplateType, id: string): Promise<unknown> {
     return KIVApiNetwork.put(`outpatients/templates/${type}/${id}/apply`);
   }
@@ -81,7 +81,7 @@ export class OutpatientTemplateAgent {
   static async getDoctorAdviseTemplate(): Promise<DoctorAdviseTemplate[]> {
     const templates = await keptForClinic("doctorAdviseTemplates", true, async () => {
       const { list } = await KIVApiNetwork.get("outpatients/doctoradvice/templates", { clazz: DoctorAdviseListRsp });
-      // who has none yet may write the first at any time
+      // don't cache an empty list, because the first template may be created at any time
       return list?.length ? list : undefined;
     });
     return templates ?? [];

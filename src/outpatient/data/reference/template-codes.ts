@@ -1,12 +1,12 @@
-// Shared with the service, so this file imports nothing.
+// The service imports this file too, so it must not import anything.
 
-/** Whose a template is: `type` or `scope` of a search, `category` of the catalogue. */
+/** The owner of a template: `type` or `scope` of a search, `category` of the catalogue. */
 export enum PrescriptionTemplateType {
   clinic = 1,
-  /** the doctor's own */
+  /** the doctor himself */
   personal = 2,
   chain = 3,
-  /** everybody's, classical formulas for the most part */
+  /** provided for everybody, mostly classical formulas */
   system = 4,
 }
 
@@ -19,16 +19,16 @@ export namespace PrescriptionTemplateType {
   ];
 }
 
-/** The catalogue keeps the folders of each in a tree of their own. */
+/** The catalogue has a separate tree of folders for each owner. */
 export const PrescriptionTemplateCategory = PrescriptionTemplateType;
 export type PrescriptionTemplateCategory = PrescriptionTemplateType;
 
 export enum PrescriptionTemplateSubType {
   western = 1,
   chinese = 2,
-  /** 验方: formulas proven in practice */
+  /** formulas proven in practice (验方) */
   clinical = 3,
-  /** 经方: formulas of the classical books */
+  /** formulas from the classical books (经方) */
   classical = 4,
 }
 
@@ -41,7 +41,7 @@ export namespace PrescriptionTemplateSubType {
   ];
 }
 
-/** What a template holds; part of its address on the service. */
+/** The content of a template; also part of its address on the service. */
 export enum OutpatientTemplateType {
   prescription = "prescription",
   /** treatments, examinations and other products */
