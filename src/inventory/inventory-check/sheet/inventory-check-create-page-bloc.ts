@@ -145,11 +145,11 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     this.update();
   }
 
-  protected override edit(change: (order: InventoryCheckDetail) => void): void {
+  protected override edit(change: (order: InventoryCheckDetail) => void, isTyped?: boolean): void {
     super.edit((order) => {
       change(order);
       order.orderClientUniqKey = UUIDGen.generate();
-    });
+    }, isTyped);
   }
 
   @actionEvent(_EventAddGood)
@@ -170,7 +170,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
 
   @actionEvent(_EventChangeComment)
   protected async _mapEventChangeComment({ comment }: _EventChangeComment): Promise<void> {
-    this.edit((order) => Object.assign(order, { comment: [{ content: comment }] }));
+    this.edit((order) => Object.assign(order, { comment: [{ content: comment }] }), true);
   }
 
   @actionEvent(_EventSelectMultiplePharmacy)

@@ -1,3 +1,4 @@
+import { debounceTime, Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -14,6 +15,7 @@ import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/in
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { hasContent, type OrdersOfKind, sentNow } from "@/inventory/orders/data/sent-order";
 import { OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { typingPause } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
@@ -99,6 +101,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
   private readonly draftManager = InventoryInDraftManage.inventoryInDraftManageInstance;
   private readonly request = new OrderRequest();
+  /** Its input shows what is typed: the page follows after a pause. */
+  private readonly typed = new Subject<void>();
   private readonly keeper: DraftKeeper<InventoryDraft> = new DraftKeeper<InventoryDraft>(
     this,
     () => (this.isOnlineDraft || this.isClosed ? undefined : this.innerState.draft),
@@ -110,6 +114,10 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   constructor(private readonly options: CreateOptions = {}) {
     super();
+    this.typed
+      .pipe(debounceTime(typingPause))
+      .subscribe(() => this.update())
+      .addToDisposableBag(this);
     void this.requestReload();
   }
 
@@ -197,7 +205,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   @actionEvent(_EventUpdateTexts)
   protected _mapEventUpdateTexts({ texts }: _EventUpdateTexts): void {
-    this.edit(texts);
+    this.change(texts);
+    this.typed.next();
   }
 
   @actionEvent(_EventInputAdd)
@@ -368,12 +377,16 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     this.edit({ medicines: [...this.innerState.draft.medicines, line] });
   }
 
-  /** The one way to change the order. */
   private edit(changes: Partial<InventoryDraft>): void {
+    this.change(changes);
+    this.update();
+  }
+
+  /** The one way to change the order. */
+  private change(changes: Partial<InventoryDraft>): void {
     if (this.isClosed) return;
     Object.assign(this.innerState.draft, changes, { hasChanged: true, lastModifyTime: new Date() });
     this.keeper.touch();
-    this.update();
   }
 
   /** The device's draft is needed no more. */

@@ -76,7 +76,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   }
 
   requestChangeComment(content: string): void {
-    this.edit((order) => Object.assign(order, { comment: [{ content }] }));
+    this.edit((order) => Object.assign(order, { comment: [{ content }] }), true);
   }
   requestSelectPickingUser({ departmentId, departmentName, employeeId, employeeName }: DepartmentUserInfo): void {
     this.edit((order) => {

@@ -64,7 +64,7 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
 
   @actionEvent(_EventModifyComment)
   protected async _mapEventModifyComment({ text }: _EventModifyComment): Promise<void> {
-    this.edit((order) => Object.assign(order, { comment: [{ content: text }] }));
+    this.edit((order) => Object.assign(order, { comment: [{ content: text }] }), true);
   }
 
   @actionEvent(_EventModifyOrgan)

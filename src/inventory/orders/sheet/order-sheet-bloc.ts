@@ -1,4 +1,4 @@
-import { Subject } from "rxjs";
+import { debounceTime, Subject } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -52,6 +52,8 @@ export class OrderSheetState<Order extends SheetOrder> extends BaseLoadingState 
   }
 }
 
+export const typingPause = 300;
+
 /** What a step makes of an order that exists. */
 type Outcome = "passed" | "refused" | "revoked";
 
@@ -72,6 +74,7 @@ export abstract class OrderSheetBloc<
   readonly scrollRequests = new Subject<string>();
   protected readonly request = new OrderRequest();
   private readonly loading = new OneRequest();
+  private readonly typed = new Subject<void>();
   protected readonly keeper: DraftKeeper<Order> = new DraftKeeper<Order>(
     this,
     () => (this.innerState.isCreate && !this.isClosed ? this.innerState.detail : undefined),
@@ -99,6 +102,10 @@ export abstract class OrderSheetBloc<
     private readonly source: SheetSource,
   ) {
     super();
+    this.typed
+      .pipe(debounceTime(typingPause))
+      .subscribe(() => this.update())
+      .addToDisposableBag(this);
     innerState.startLoading();
     void this.requestReload();
   }
@@ -145,8 +152,8 @@ export abstract class OrderSheetBloc<
     this.emitState(this.innerState.clone());
   }
 
-  /** The one way to change the order. */
-  protected edit(change: (order: Order) => void): void {
+  /** The one way to change the order. What is typed shows in its input already: the page follows after a pause. */
+  protected edit(change: (order: Order) => void, isTyped = false): void {
     const { detail, isCreate } = this.innerState;
     if (!detail || this.isClosed) return;
     change(detail);
@@ -155,7 +162,8 @@ export abstract class OrderSheetBloc<
       detail.touch();
       this.keeper.touch();
     }
-    this.update();
+    if (isTyped) this.typed.next();
+    else this.update();
   }
 
   /** Only a page that shows an order offers anything to do. */
