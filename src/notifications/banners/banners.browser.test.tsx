@@ -4,6 +4,7 @@ import { PermissionEvent, PermissionPurposeType } from "@/base-business/native/p
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { LoginEvent, session } from "@/base-business/session";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { QuietBanners } from "@/outpatient/chat/conversation/quiet-banners";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { IMMsgType } from "@/outpatient/data/online/im-codes";
@@ -51,28 +52,38 @@ test("what the system asks a permission for stands there while it asks", async (
   await expect.poll(texts).not.toContain("使用相机");
 });
 
-test("of a follow-up, only a patient's message for who may answer it is told", async () => {
+test("of a follow-up, only a patient's message for who may answer it is told, unless the chat is open", async () => {
   const rows = [{ conversationId: "c", patientId: "patient" }];
-  vi.spyOn(ImAgent, "getConversationGroupsList").mockResolvedValue({ rows });
+  const conversations = vi.spyOn(ImAgent, "getConversationGroupsList").mockRejectedValueOnce(new Error("refused"));
+  conversations.mockResolvedValue({ rows });
   const rights = vi.spyOn(Clinic.prototype, "isPatientRights", "get").mockReturnValue(false);
   session.clinic = new Clinic();
   const write = (text: string, fromUserId: string) =>
     imService.allNewMessageObserver.next(
       IMMsg.fromJson({ id: text, fromUserId, conversationId: "c", msgType: IMMsgType.text, body: { text } }),
     );
-  write("甲", "patient");
-  await pause(100);
+  for (const text of ["甲", "乙"]) {
+    write(text, "patient");
+    await pause(100);
+  }
   rights.mockReturnValue(true);
-  write("乙", "colleague");
+  write("丙", "colleague");
+  await pause(100);
+  KIVNavigator.navigateToPage(<QuietBanners conversationId="c" />);
+  await pause(400);
+  write("丁", "patient");
   await pause(100);
   expect(texts()).toBe("");
-  write("丙", "patient");
-  await expect.poll(texts).toContain("丙");
+  KIVNavigator.pop();
+  await pause(400);
+  write("戊", "patient");
+  await expect.poll(texts).toContain("戊");
   session.clinic = undefined;
   vi.restoreAllMocks();
 });
 
 test("a chat message goes by itself, and one pushed away takes no later one with it", async () => {
+  vi.spyOn(ImAgent, "getConversationGroupsList").mockResolvedValue({ rows: [] });
   const write = (id: string, fromUserId = "patient") =>
     imService.allNewMessageObserver.next(
       IMMsg.fromJson({ id, fromUserId, conversationId: "c", msgType: IMMsgType.text, body: { text: `第${id}句` } }),
@@ -88,4 +99,5 @@ test("a chat message goes by itself, and one pushed away takes no later one with
   await pause(3600);
   expect(texts()).toContain("第2句");
   await vi.waitFor(() => expect(texts()).not.toContain("第2句"), 2000);
+  vi.restoreAllMocks();
 });

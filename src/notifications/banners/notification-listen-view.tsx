@@ -5,6 +5,7 @@ import type { WSSystemMessage } from "@/base-business/online-message/records";
 import { session } from "@/base-business/session";
 import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
 import { DisposableTracker } from "@/common-base-module/disposable";
+import { isOnScreen } from "@/outpatient/chat/conversation/quiet-banners";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import type { ConversationGroupItem } from "@/outpatient/chat/data/im-conversation";
 import type { IMMsg } from "@/outpatient/chat/data/im-msg";
@@ -81,10 +82,17 @@ export class NotificationListenView extends DisposableTracker {
     const { clinic, employeeId } = session;
     // written by the employee on another device
     if (fromUserId === employeeId) return;
-    const followUp = await followUpOf(conversationId).catchIgnore();
-    if (session.clinic !== clinic || session.employeeId !== employeeId) return;
+    const canAnswer = !!userCenter.clinic?.isPatientRights;
+    let followUp: ConversationGroupItem | undefined;
+    try {
+      followUp = await followUpOf(conversationId);
+    } catch {
+      // who may not read the clinic's conversations is refused here
+      if (!canAnswer) return;
+    }
+    if (session.clinic !== clinic || session.employeeId !== employeeId || isOnScreen(conversationId)) return;
     // the whole clinic hears these: a colleague's answer is no news, nor is a question for who can't answer it
-    if (followUp && !(fromUserId === followUp.patientId && userCenter.clinic?.isPatientRights)) return;
+    if (followUp && !(fromUserId === followUp.patientId && canAnswer)) return;
     // a fresh key: the next message of a conversation has its own time on screen
     KivOverlay.show(
       <OutpatientChatNotification key={id} data={message} patientId={followUp?.patientId} />,
