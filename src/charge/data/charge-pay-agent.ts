@@ -3,6 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { isOn } from "@/data/settings/switches";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { reached } from "@/net/refusal";
 import { ChargeArrearsAgent } from "./charge-arrears-agent";
 import { KIVScanPayMethod, PayMethod } from "./charge-codes";
 import {
@@ -219,8 +220,18 @@ export class ChargePayAgent extends ChargeArrearsAgent {
 
   /** Corrects the payment methods of a sheet. */
   static putChargePayMode({ chargeId, ...body }: ChargePayModeChange): Promise<ChargePaymentMethodRsp | undefined> {
-    const options = { body, clazz: ChargePaymentMethodRsp };
-    return KIVApiNetwork.put<ChargePaymentMethodRsp | undefined>(`charge/${chargeId}/changepaymode`, options);
+    const clazz = ChargePaymentMethodRsp;
+    const isCorrected = ({ chargeTransactions: payments = [] }: ChargePaymentMethodRsp) =>
+      (body.chargeTransactions ?? []).every(
+        ({ id, changePayMode }) => !changePayMode || payments.find((one) => one.id === id)?.payMode === changePayMode,
+      );
+    return reached<ChargePaymentMethodRsp | undefined>(
+      () => KIVApiNetwork.put(`charge/${chargeId}/changepaymode`, { body, clazz }),
+      async () => {
+        const sheet = await KIVApiNetwork.get(`charge/${chargeId}`, { clazz });
+        return isCorrected(sheet) ? sheet : undefined;
+      },
+    );
   }
 }
 

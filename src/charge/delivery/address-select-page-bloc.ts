@@ -1,4 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
+import { failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -139,8 +139,8 @@ export class AddressSelectPageBloc extends Bloc<State> {
       const remove = () => PatientAgent.deleteDeliverInfo(this.options.patient.id!, address.id!);
       if (!(await this.request.complete("正在删除", remove))) return;
     } catch (error) {
-      void Toast.show(`删除失败：${errorSummary(error)}`, { warning: true });
-      return;
+      void Toast.show(failedChange("删除失败", error).join("："), { warning: true });
+      return this._mapEventInit();
     }
     if (this.isChosen(address)) this.changed = {};
     await this._mapEventInit();

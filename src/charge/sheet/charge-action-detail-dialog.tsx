@@ -5,7 +5,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
-import { SureRequest } from "@/base-ui/toast/sure-request";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -23,12 +23,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
-import type {
-  ChangePayModeRecord,
-  ChargeAction,
-  ChargePaymentMethodRsp,
-  ChargeTransaction,
-} from "../data/payment/payment-records";
+import type { ChangePayModeRecord, ChargeAction, ChargeTransaction } from "../data/payment/payment-records";
 import { ChargeDetailPaymentMethodDialog, canCorrect } from "../pay/charge-detail-payment-method-dialog";
 import type { TransactionOptions } from "./bloc/sheet-pages";
 
@@ -56,7 +51,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
     changePayModeRecords: this.props.detailData.changePayModeRecords ?? [],
     isExpanded: false,
   };
-  private readonly request = new SureRequest();
+  private readonly request = new OneRequest();
 
   /** Answers whether pay modes were corrected. */
   static async show(options: TransactionOptions): Promise<boolean> {
@@ -74,17 +69,9 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
     const chargeTransactions = this.state.chargeTransactions.filter(canCorrect);
     const correction = await ChargeDetailPaymentMethodDialog.show({ chargeTransactions });
     if (!correction) return;
-    const isCorrected = (payments: readonly ChargeTransaction[]) =>
-      correction.chargeTransactions.every(
-        ({ id, changePayMode }) => !changePayMode || payments.find((one) => one.id === id)?.payMode === changePayMode,
-      );
-    const lookUp = async () => {
-      const sheet = await ChargeAgent.getChargeInvoiceDetail(chargeId);
-      return isCorrected(sheet.chargeTransactions ?? []) ? sheet : undefined;
-    };
-    const write = async () => (await ChargeAgent.putChargePayMode({ chargeId, ...correction })) ?? {};
+    const change = async () => ({ ...(await ChargeAgent.putChargePayMode({ chargeId, ...correction })) });
     try {
-      const rsp = await this.request.once<ChargePaymentMethodRsp>("正在保存", write, lookUp);
+      const rsp = await this.request.run("正在保存", change);
       if (!rsp) return;
       this.props.onChange();
       const { chargeTransactions, chargeActions, changePayModeRecords } = rsp;

@@ -5,6 +5,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { delivered } from "@/net/refusal";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
@@ -263,9 +264,14 @@ export abstract class MoneyBloc extends DetailsBloc {
     const { sheet } = this;
     const isKept = (now: ChargeInvoiceDetailData) =>
       now.dataSignature !== sheet.dataSignature && chargesTheSame(now, sheet);
+    const isOnHold = async () => {
+      const { result = [] } = (await ChargeAgent.getChargeInvoiceList()) ?? {};
+      return result.some(({ localDraftId }) => localDraftId === sheet.localDraftId) ? sheet : undefined;
+    };
+    const store = () => write(sheet).then(() => sheet);
     const kept = await this.once(
       message,
-      () => write(sheet).then(() => sheet),
+      () => (sheet.id ? store() : delivered(store, isOnHold)),
       // a sale that the service doesn't know yet can be sent again: its draft tells that it is the same one
       async () => (sheet.id ? this.findSheet(isKept) : undefined),
       failure,
