@@ -9,7 +9,7 @@ declare global {
     format(pattern: string): string;
   }
   interface Promise<T> {
-    /** The same value, or nothing when the promise fails: for loads whose failure must not disturb the caller. */
+    /** Resolves to undefined when the promise fails. Use it for loads whose failure must not disturb the caller. */
     catchIgnore(): Promise<T | undefined>;
     toObservable(): Observable<T>;
   }

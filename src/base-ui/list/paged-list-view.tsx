@@ -69,7 +69,10 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
     return super.render();
   }
 
-  /** The row at the end. It is also shown when there are no rows, so that an empty list can be pulled down too. */
+  /**
+   * Tells that there are no rows or that loading has failed. It is a row of the list itself, so that an empty list can
+   * be pulled down too.
+   */
   private renderNotice(): ReactNode {
     const { emptyText, emptyView } = this.props;
     if (this.error === undefined) return emptyView ?? <KIVEmptyView tips={emptyText!} />;

@@ -58,8 +58,8 @@ export class DraftStore<T extends object> {
   }
 
   /**
-   * A cheaper `save` for a sheet that is being edited: its copy in the index is only updated by `settle`, when the user
-   * leaves the sheet.
+   * A cheaper `save` for a sheet that is being edited: its copy in the index file is only written by `settle`, when the
+   * user leaves the sheet.
    */
   keep(draft: T, json: string): Promise<void> {
     return this.inTurn(async (directory) => {

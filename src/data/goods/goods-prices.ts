@@ -23,7 +23,10 @@ export function unitPriceWithUnit(goods: GoodsInfo, unit: string | undefined): n
   return isService(goods) ? price : price || 0;
 }
 
-/** The price with its unit, such as "¥12.5/盒". Shows all decimals, since a gram may cost less than a cent. */
+/**
+ * The price with its unit, such as "¥12.5/盒". Without a package unit all decimals are shown, since a gram may cost less
+ * than a cent.
+ */
 export function priceSpec(goods: GoodsInfo): string {
   const { packageUnit, pieceUnit, packagePrice, piecePrice } = goods;
   const unitPrice = goods.isChineseMedicine ? unitPriceWithUnit(goods, pieceUnit) : (packagePrice ?? piecePrice);

@@ -141,8 +141,8 @@ export class InventoryAgent {
   }
 
   /**
-   * The store room whose stock and orders are listed: the chosen one, or else all. Undefined if the clinic has only
-   * one.
+   * The store room whose stock and orders are listed: the chosen one, or else the first that the employee can choose,
+   * which is "all" if he may view all. Undefined if the clinic has only one.
    */
   static listedPharmacy(
     config = userCenter.inventoryClinicConfig,
@@ -153,8 +153,8 @@ export class InventoryAgent {
   }
 
   /**
-   * The store room for which the employee creates orders: the chosen one, or else the first to which he belongs.
-   * Undefined if the clinic has only one.
+   * The store room for which the employee creates orders: the chosen one, or else the first that he may view. Undefined
+   * if the clinic has only one.
    */
   static workingPharmacy(
     config = userCenter.inventoryClinicConfig,

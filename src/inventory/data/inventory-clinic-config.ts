@@ -104,8 +104,8 @@ export class InventoryClinicConfig {
   }
 
   /**
-   * The store rooms from which an employee can choose what is listed, beginning with "all". Empty if the clinic has
-   * only one.
+   * The store rooms from which an employee can choose what is listed, beginning with "all" if he may view all. Empty if
+   * the clinic has only one.
    */
   pharmacyChoices(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
     if (!this.isOpenMultiplePharmacy) return [];

@@ -214,8 +214,9 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
   }
 
   /**
-   * Stores in `item` the number and time that the registration would get, and answers both. A specific number is only
-   * requested if `ignoreOrderNo` is false. In a dental clinic `item` keeps its own time.
+   * Stores in `item` the number and time that the registration would get, and answers it. A specific number is only
+   * requested if `ignoreOrderNo` is false. Outside dental clinics `item` keeps its own `reserveTime`, and the offered
+   * one is stored in `_registrationReserveTime`.
    */
   static async getDoctorOrderNo(
     item: RegistrationFormItem,

@@ -79,7 +79,10 @@ export class GetOutpatientRevisitStatusRsp {
   @JsonProperty({ fromJson: fromJsonToDate })
   lastDiagnosedTime?: Date;
 
-  /** Whether the last visit is longer ago than `effectiveDays`, so that this one costs as much as a first visit. */
+  /**
+   * Whether the visit costs as much as a first one: the patient has no earlier visit, or it is longer ago than
+   * `effectiveDays`.
+   */
   isFirstRevisitWithinDays(options: { reserveDate?: Date | string; effectiveDays: number }): boolean {
     if (!this.lastDiagnosedTime) return true;
     const day = startOfDay(options.reserveDate ? new Date(options.reserveDate) : new Date());

@@ -23,7 +23,7 @@ export class AirPharmacyAgent extends PatientCardAgent {
   /** Cached for the whole run, because it is the same for all clinics. */
   private static _usageScopeRsp?: UsageScopesItem[];
 
-  /** The pharmacies that can supply a form. Undefined if they can't be loaded; the form then keeps its pharmacy. */
+  /** The pharmacies that can supply a form. Empty if they can't be loaded; the form then keeps its pharmacy. */
   static async getVendors(params: VendorQuery): Promise<AirPharmacyVendor[]> {
     const path = "charge/air-pharmacy/list-available-vendors";
     const answer = await KIVApiNetwork.post<{ vendors?: object[] } | undefined>(path, { body: params }).catchIgnore();
