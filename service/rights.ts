@@ -27,6 +27,13 @@ export const stockKeepers = [
   ModuleIds.pharmacyStocktaking,
   ModuleIds.MODULE_ID_CLINIC_PURCHASE,
 ];
+/** Of these, who receives goods and moves them. Others only keep their archives, count them, or write them off. */
+export const stockMovers = [
+  ModuleIds.MODULE_ID_INVENTORY,
+  ModuleIds.MODULE_ID_INVENTORY_STOCK,
+  ModuleIds.pharmacyInventory,
+];
+export const stockWriters = [...stockMovers, ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT];
 
 export function requireOneOf(c: ServiceContext, holders: Holders, refusal = "您没有使用该功能的权限"): void {
   if (holders === everybody || holders.some((module) => holdsModule(c.var.session.member, module))) return;

@@ -1,6 +1,15 @@
 import type { Hono } from "hono";
 import type { ServiceEnv } from "../http";
-import { caregivers, doctors, everybody, type Holders, pharmacists, stockKeepers } from "../rights";
+import {
+  caregivers,
+  doctors,
+  everybody,
+  type Holders,
+  pharmacists,
+  stockKeepers,
+  stockMovers,
+  stockWriters,
+} from "../rights";
 import type { World } from "../world/world";
 import { arrears } from "./charge/arrears";
 import { charges } from "./charge/charges";
@@ -138,10 +147,11 @@ export const areas: DeclaredArea[] = [
   { area: stockList, read: everybody, write: everybody },
   { area: stockChecks, read: stockKeepers, write: stockKeepers },
   { area: fullChecks, read: stockKeepers, write: stockKeepers },
-  { area: stockIn, read: stockKeepers, write: stockKeepers },
-  { area: stockOut, read: stockKeepers, write: stockKeepers },
+  { area: stockIn, read: stockKeepers, write: stockMovers },
+  { area: stockOut, read: stockKeepers, write: stockWriters },
+  // its lists are read by POST
   { area: requisitions, read: stockKeepers, write: stockKeepers },
-  { area: transfers, read: stockKeepers, write: stockKeepers },
+  { area: transfers, read: stockKeepers, write: stockMovers },
   { area: suppliers, read: everybody, write: everybody },
   // stays last: its /goods/:goodsId would answer for every path that begins so
   { area: goods, read: everybody, write: everybody },

@@ -1,6 +1,7 @@
 import { InventoryReceptionOrderStatus } from "../../../src/inventory/inventory-reception/data/reception-codes";
 import { isWithin } from "../../dates";
 import { area, body, type Json, ok, type ServiceContext } from "../../http";
+import { requireOneOf, stockMovers } from "../../rights";
 import type { Member } from "../../world/people/people";
 import { canBeReturned, type Requisition, RequisitionDrafts, Requisitions } from "../../world/stock/requisitions";
 import type { World } from "../../world/world";
@@ -60,7 +61,7 @@ export function requisitions(world: World) {
   };
 
   const step = (run: (member: Member, id: string, request: Json) => Requisition) => async (c: ServiceContext) => {
-    requireStockKeeper(c);
+    requireOneOf(c, stockMovers);
     return ok(c, records.detail(run(c.var.session.member, c.req.param("id") ?? "", await body(c)), seesCosts(c)));
   };
 
@@ -89,7 +90,7 @@ export function requisitions(world: World) {
       step((member, _, request) => orders.submit(member, request)),
     )
     .put(`${root}/review/:id`, async (c) => {
-      requireStockKeeper(c);
+      requireOneOf(c, stockMovers);
       orders.review(c.var.session.member, c.req.param("id"), await body(c));
       return ok(c);
     })

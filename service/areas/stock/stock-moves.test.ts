@@ -119,3 +119,10 @@ test("boxes stay boxes when their size is put right while they are on their way"
 test.each(["out", "trans", "reception"])("drafts (%s) are for stock keepers only", async (kind) => {
   await expect(signIn(service, "doctor").get(`goods/stocks/${kind}/orders/draft`)).rejects.toThrow("403");
 });
+
+test("who only counts the goods can't move them", async () => {
+  const assistant = signIn(service, "shopAssistant");
+  await assistant.get("goods/stocks/check/orders");
+  for (const path of ["goods/stocks/in/orders", "goods/stocks/out/orders", transfers, requisitions])
+    await expect(assistant.post(path, {})).rejects.toMatchObject({ status: 403 });
+});
