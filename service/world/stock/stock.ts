@@ -91,7 +91,8 @@ export interface StockLevel {
 
 /** The stock of all clinics, batch by batch. */
 export class Stock {
-  private readonly batches: Batch[] = [];
+  /** by goods, of which there may be thousands */
+  private readonly batches = new Map<string, Batch[]>();
   private locks: Lock[] = [];
   private readonly documents: ((goodsId: string) => Quantity[])[] = [];
   private readonly outgoing: { batch: Batch; pieces: number; at: Date }[] = [];
@@ -105,6 +106,12 @@ export class Stock {
     return this.everyBatchOf(goodsId, room).filter(({ pieces }) => pieces > 0);
   }
 
+  private keep(batch: Batch): void {
+    const others = this.batches.get(batch.goodsId);
+    if (others) others.push(batch);
+    else this.batches.set(batch.goodsId, [batch]);
+  }
+
   /** Of `batches`, those that the clinic itself hands out or sends on. What a virtual pharmacy has leaves only by its number. */
   atHand(batches: readonly Batch[], { pharmacyNo }: Partial<StoreRoom>): Batch[] {
     const pharmacies = this.world.store(Pharmacies);
@@ -114,8 +121,8 @@ export class Stock {
 
   /** The same with those that are used up. */
   everyBatchOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
-    return this.batches
-      .filter((batch) => batch.goodsId === goodsId && isIn(batch, room))
+    return (this.batches.get(goodsId) ?? [])
+      .filter((batch) => isIn(batch, room))
       .sort((a, b) => expiryOf(a) - expiryOf(b));
   }
 
@@ -131,7 +138,7 @@ export class Stock {
 
   receive(room: StoreRoom, goods: Goods, delivery: Delivery): Batch {
     const batch = { batchId: newId(), goodsId: goods.id, received: this.world.now(), ...room, ...delivery };
-    this.batches.push(batch);
+    this.keep(batch);
     Object.assign(goods, markupPrices(goods, delivery.packageCostPrice));
     return batch;
   }
@@ -202,7 +209,7 @@ export class Stock {
   /** Puts what was withdrawn from a batch into another store room. It is no new delivery: no price follows from it. */
   shelve(room: StoreRoom, { batch, pieces }: Cut, packageCostPrice = batch.packageCostPrice): Batch {
     const arrived = { ...batch, ...room, batchId: newId(), pieces, packageCostPrice };
-    this.batches.push(arrived);
+    this.keep(arrived);
     return arrived;
   }
 
@@ -238,7 +245,7 @@ export class Stock {
 
   /** Packages keep their number when they are found to hold more or fewer pieces. */
   repack(goodsId: string, from: number, to: number): void {
-    const batches = this.batches.filter((batch) => batch.goodsId === goodsId);
+    const batches = this.batches.get(goodsId) ?? [];
     const locks = this.locks.filter(({ batch }) => batch.goodsId === goodsId);
     const recorded = this.documents.flatMap((quantitiesOf) => quantitiesOf(goodsId));
     for (const quantity of new Set([...batches, ...locks, ...recorded])) {

@@ -1,5 +1,5 @@
 import { type ScrollHandle, ScrollView, View } from "@host";
-import { createRef, type ReactNode } from "react";
+import { createRef, memo, type ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -38,6 +38,22 @@ export class NumberKeyboardBuilder implements KeyboardBuilder {
     return kKeyboardHeight;
   }
 }
+
+/** The keyboard is drawn again with each key that is pressed on it, and these never change. */
+const NumberKeys = memo(({ textInput }: { textInput: KivTextInput }) => (
+  <GridView
+    style={{ flex: 1 }}
+    crossAxisCount={3}
+    itemHeight={keyHeight}
+    crossAxisSpacing={keySpacing}
+    mainAxisSpacing={keySpacing}
+  >
+    {[..."123456789.0"].map((character) => (
+      <CharacterKey key={character} character={character} textInput={textInput} style={fillsCell} />
+    ))}
+    <DeleteKey textInput={textInput} style={fillsCell} />
+  </GridView>
+));
 
 export class NumberKeyboard extends BaseComponent<NumberKeyboardOptions & { textInput: KivTextInput }> {
   private readonly units = createRef<ScrollHandle>();
@@ -90,18 +106,7 @@ export class NumberKeyboard extends BaseComponent<NumberKeyboardOptions & { text
           backgroundColor: Colors.keyboardBg,
         }}
       >
-        <GridView
-          style={{ flex: 1 }}
-          crossAxisCount={3}
-          itemHeight={keyHeight}
-          crossAxisSpacing={keySpacing}
-          mainAxisSpacing={keySpacing}
-        >
-          {[..."123456789.0"].map((character) => (
-            <CharacterKey key={character} character={character} textInput={textInput} style={fillsCell} />
-          ))}
-          <DeleteKey textInput={textInput} style={fillsCell} />
-        </GridView>
+        <NumberKeys textInput={textInput} />
         <View style={{ width: pxToDp(81), marginLeft: keySpacing }}>
           {this.renderUnits()}
           <KivButton
