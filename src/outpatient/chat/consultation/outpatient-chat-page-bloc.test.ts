@@ -147,7 +147,7 @@ test("time that was given counts; after a refund nothing can be given or ended, 
   await bloc.requestRefund();
   await vi.waitFor(() => expect(status()).toBe(OutpatientConsultationStatus.refunded));
   await bloc.requestFinish();
-  expect(toasts).toEqual(["已退费", "咨询已结束"]);
+  expect([status(), ...toasts]).toEqual([OutpatientConsultationStatus.refunded, "已退费"]);
   await expect(OutpatientAgent.consultationPromotion(consultationId, 30)).rejects.toThrow("咨询已结束");
 });
 
