@@ -95,7 +95,7 @@ export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, 
     const { tabType, sourceType = ExecuteSourceType.clinic } = this.options;
     const { keyword, filter } = this.innerState;
     const query = tabType !== undefined && filter ? queryOf(tabType, filter) : {};
-    const { result = [], totalCount } = await (tabType === ExecuteTabType.myExecute
+    const page = await (tabType === ExecuteTabType.myExecute
       ? PatientOrderDataAgent.getMyExecuteList({
           ...{ beginDate: query.timeRange?.start, endTime: query.timeRange?.end },
           ...{ limit, offset },
@@ -105,6 +105,6 @@ export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, 
           ...query,
           ...{ source: sourceType, keyword, offset, limit },
         }));
-    return { rows: result, totalCount };
+    return { rows: page?.result ?? [], totalCount: page?.totalCount };
   }
 }

@@ -2,7 +2,7 @@ import { userCenter } from "@/user-center/user-center";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent, type RegistrationQuery } from "../data/registration-agent";
 import { RegistrationStatus, RegistrationTabType } from "../data/registration-codes";
-import type { GetRegistrationListRsp, RegistrationsDoctorListItem } from "../data/registration-replies";
+import { GetRegistrationListRsp, type RegistrationsDoctorListItem } from "../data/registration-replies";
 import { TherapyStatus } from "../data/therapy-codes";
 import { TherapyAppointmentAgent } from "../therapy/therapy-appointment-agent";
 
@@ -14,7 +14,14 @@ const therapyStatuses: Partial<Record<RegistrationStatus, TherapyStatus>> = {
   [RegistrationStatus.refunded]: TherapyStatus.canceled,
 };
 
-export async function rowsOfTab(type: RegistrationTabType, query: RegistrationQuery): Promise<GetRegistrationListRsp> {
+/** A service may answer a day without patients with nothing. */
+export const rowsOfTab = async (type: RegistrationTabType, query: RegistrationQuery): Promise<GetRegistrationListRsp> =>
+  (await askForRows(type, query)) ?? new GetRegistrationListRsp();
+
+async function askForRows(
+  type: RegistrationTabType,
+  query: RegistrationQuery,
+): Promise<GetRegistrationListRsp | undefined> {
   if (await userCenter.askRegUpgrade())
     return DentistryAgent.queryQuickList({ ...query, registrationType: type as number });
   if (type === RegistrationTabType.registration) return RegistrationAgent.getRegistrationList(query);
