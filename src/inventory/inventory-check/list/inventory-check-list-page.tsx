@@ -26,7 +26,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
   }
 
   protected override mayCreate(): boolean {
-    return !this.bloc.currentState.currentPharmacy?.enableCheckInOnlyView;
+    return this.takesOrders("enableCheckInOnlyView");
   }
 
   protected override handleCreateInvoice(): void {

@@ -71,7 +71,7 @@ export class InventoryOutListPage extends OrderListPage<
   }
 
   protected override mayCreate(): boolean {
-    return this.creatableTypes.length > 0 && !this.bloc.currentState.currentPharmacy?.enableLossOutInOnlyView;
+    return this.creatableTypes.length > 0 && this.takesOrders("enableLossOutInOnlyView");
   }
 
   protected override async handleCreateInvoice(): Promise<void> {

@@ -38,7 +38,7 @@ export class InventoryReceptionListPage extends OrderListPage<
   }
 
   protected override mayCreate(): boolean {
-    return !this.bloc.currentState.currentPharmacy?.enablePharmacyTransInOnlyView;
+    return this.takesOrders("enablePharmacyTransInOnlyView");
   }
 
   protected override async handleCreateInvoice(): Promise<void> {

@@ -59,7 +59,7 @@ export class InventoryTransListPage extends OrderListPage<
   }
 
   protected override mayCreate(): boolean {
-    return this.bloc.transferModeList.length > 0 && !this.bloc.currentState.currentPharmacy?.enableTransInOnlyView;
+    return this.bloc.transferModeList.length > 0 && this.takesOrders("enableTransInOnlyView");
   }
 
   protected override async handleCreateInvoice(): Promise<void> {

@@ -31,6 +31,11 @@ export abstract class OrderListPage<
   protected mayCreate(): boolean {
     return true;
   }
+  /** Whether such orders can be written for the store room that is listed. A virtual pharmacy only receives goods. */
+  protected takesOrders(onlyView: keyof PharmacyListItem): boolean {
+    const { currentPharmacy: room } = this.bloc.currentState;
+    return !room?.type && !room?.[onlyView];
+  }
   /** Where all store rooms are listed together, those among which a new order's own is chosen. */
   protected ownRooms(isExcluded: (room: PharmacyListItem) => unknown): PharmacyListItem[] {
     const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
