@@ -17,6 +17,8 @@ export class TextField implements TextInputHandle {
   private focused = false;
   private selectOnClick = false;
   private contentHeight = 0;
+  /** with which text and style that was measured: the page is laid out anew for it */
+  private measured = "";
   private readonly keyboardUser: KeyboardUser;
 
   constructor(readonly initialText: string) {
@@ -196,6 +198,9 @@ export class TextField implements TextInputHandle {
     const { onContentSizeChange } = this.props;
     const { element } = this;
     if (!onContentSizeChange || !element) return;
+    const measured = `${element.style.cssText}\n${element.value}`;
+    if (measured === this.measured) return;
+    this.measured = measured;
     const height = contentHeight(element);
     if (height === this.contentHeight) return;
     this.contentHeight = height;
