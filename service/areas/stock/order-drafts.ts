@@ -42,7 +42,10 @@ export function draftCalls(drafts: OrderDrafts, records: DraftRecords) {
   return area()
     .get("/", (c) => {
       requireStockKeeper(c);
-      const all = drafts.of(clinicOf(c)).filter(({ request }) => isInRoom(c, request.pharmacyNo));
+      // what a head office orders for a clinic belongs to none of its own store rooms
+      const roomOf = ({ toOrganId = clinicOf(c), pharmacyNo }: Json) =>
+        toOrganId === clinicOf(c) ? pharmacyNo : undefined;
+      const all = drafts.of(clinicOf(c)).filter(({ request }) => isInRoom(c, roomOf(request)));
       return ok(c, { rows: all.map((draft) => records.draftRow(draft)), total: all.length });
     })
     .post("/", async (c) => {
