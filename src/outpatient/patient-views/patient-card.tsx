@@ -33,6 +33,8 @@ export interface PatientCardProps {
   diagnoseCount?: number | undefined;
   /** The sheet can't do without a patient. */
   showErrorHint?: boolean | undefined;
+  /** The sheet can't do without the age, which isn't known. */
+  lacksAge?: boolean | undefined;
   /** With it the card leads to the chat with the patient. */
   onChat?: (() => void) | undefined;
   /** takes a patient who can be switched off the sheet */
@@ -95,7 +97,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
   }
 
   private renderPatient(patient: Patient): ReactNode {
-    const { diagnoseCount, patientSwitchable, onChat, onClear } = this.props;
+    const { diagnoseCount, patientSwitchable, showErrorHint, lacksAge, onChat, onClear } = this.props;
     const tagNames = tagNamesOf(patient, this.state.tagGroups);
     const facts = [this.mobileOf(patient), diagnoseCount && `第${diagnoseCount}次就诊`].filter(Boolean);
     return (
@@ -106,7 +108,11 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
               {patient.name}
             </KivText>
             <KivText style={TextStyles.t16NT2}>{patient.sex}</KivText>
-            <KivText style={TextStyles.t16NT2}>{patient.age?.displayAge}</KivText>
+            {showErrorHint && lacksAge ? (
+              <KivText style={TextStyles.t16NR2}>请填写年龄</KivText>
+            ) : (
+              <KivText style={TextStyles.t16NT2}>{patient.age?.displayAge}</KivText>
+            )}
           </View>
           <KivText style={TextStyles.t14NT3}>{facts.join("\u2003")}</KivText>
           {tagNames.length > 0 && (

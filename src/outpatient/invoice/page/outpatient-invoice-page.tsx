@@ -17,6 +17,7 @@ import { KivPatientCardInfoView } from "../../patient-views/patient-card";
 import { OutpatientSetting } from "../../settings/outpatient-setting";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, ScrollToFocusItemState, State } from "../bloc/invoice-bloc";
 import { loadPageConfig } from "../bloc/page-config";
+import { lacksAge } from "../bloc/sheet-check";
 import { canAddTo, showAddSheet } from "./add-sheet";
 import { BottomBar } from "./bottom-bar";
 import { MedicalRecordGroup } from "./medical-record-group";
@@ -161,6 +162,7 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
               diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
               onChat={this.chatOpener(sheet)}
               showErrorHint={state.showErrorHint}
+              lacksAge={lacksAge(sheet)}
               onChange={state.notLockingIsEditing ? this.changePatient : undefined}
               onClear={state.notLockingIsEditing ? () => this.bloc.requestClearPatient() : undefined}
             />
