@@ -302,16 +302,34 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
         Promise.all([
           ChargeAgent.checkChargeRefundPreCheck(detailData.id!, { chargeForms }),
           ChargeAgent.getChargeRefundAuditorList(),
+          ChargeAgent.getChargeInvoiceDetail(detailData.id!),
         ]),
       );
       if (!answers) return undefined;
-      const [{ rows = [] } = {}, auditorList] = answers;
-      if (rows.length === 0) return auditorList;
-      await showConfirmDialog("暂不能退费", obstaclesText(rows));
+      const [{ rows = [] } = {}, auditorList, sheetNow] = answers;
+      const executed = this.takeExecutions(sheetNow);
+      if (rows.length === 0 && executed.length === 0) return auditorList;
+      const obstacles = rows.length > 0 ? obstaclesText(rows) : `${executed.join("、")}刚刚又有执行，请核对退费数量`;
+      await showConfirmDialog("暂不能退费", obstacles);
     } catch (error) {
       await showConfirmDialog("暂不能退费", errorSummary(error));
     }
     return undefined;
+  }
+
+  /** A nurse may have gone on while the cashier chose. Answers the names of the chosen lines on which she has. */
+  private takeExecutions({ chargeForms = [] }: ChargeInvoiceDetailData): string[] {
+    const { selects, countInputItems } = this.innerState;
+    const executedNow = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item.executedUnitCount ?? 0]));
+    const changed = [...selects].filter((item) => (executedNow.get(item.id) ?? 0) > (item.executedUnitCount ?? 0));
+    for (const item of changed) {
+      item.executedUnitCount = executedNow.get(item.id)!;
+      const count = guessRefundUnitCount(item);
+      countInputItems.set(item, count);
+      if (count === 0) selects.delete(item);
+    }
+    if (changed.length > 0) this.recalculateForTap();
+    return changed.map((item) => item.displayName);
   }
 }
 

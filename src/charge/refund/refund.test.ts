@@ -112,6 +112,26 @@ test("a prescription that is begun is dropped as a whole, and an emptied amount 
   await soon(() => expect(selects.size).toBe(0));
 });
 
+test("what a nurse carries out while the cashier chooses isn't refunded unseen", async () => {
+  const sheet = await paidSheet("member");
+  const { bloc } = choice(sheet);
+  const treatmentOf = ({ chargeForms }: ChargeInvoiceDetailData) =>
+    chargeForms!.flatMap(({ chargeFormItems = [] }) => chargeFormItems).find(({ name }) => name === "针刺治疗")!;
+  const treatment = treatmentOf(bloc.currentState.detailData);
+  bloc.requestToggleItemSelect(treatment);
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+
+  treatmentOf(sheet).executedUnitCount = 2;
+  const read = vi.spyOn(ChargeAgent, "getChargeInvoiceDetail").mockResolvedValue(sheet);
+  bloc.requestSubmit();
+  await soon(() => expect(failed).toHaveBeenCalledWith("暂不能退费", "针刺治疗刚刚又有执行，请核对退费数量"));
+  expect(opened).not.toHaveBeenCalled();
+  await soon(() => expect(bloc.currentState.calculatingRefund).toBe(false));
+  await refundPage(bloc);
+  expect(bloc.currentState.countInputItems.get(treatment)).toBe(3);
+  read.mockRestore();
+});
+
 test("where sheets come back as a whole, none does while the patient holds some of it", async () => {
   const sheet = await paidSheet("hypertensive");
   const { chargeFormItems: [medicine] = [] } = sheet.chargeForms!.find((form) => form.isWesternPrescription)!;
