@@ -2,6 +2,7 @@ import { failedChange } from "@/base-business/error-text";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { isRefused } from "@/net/refusal";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { ReportAgent } from "./data/report-agent";
 import { SearchEmployeeDialog } from "./search-employee-dialog";
@@ -92,7 +93,10 @@ export class StatisticsShareEmployeePageBloc extends Bloc<State> {
       .then(() => ReportAgent.postAddSharedMember({ employeeIds }))
       .then(
         () => void Toast.show("成员列表修改成功", { success: true }),
-        (error) => void Toast.show(failedChange("成员列表修改失败", error).join("："), { warning: true }),
+        (error) => {
+          const failure = "成员列表修改失败";
+          void Toast.show(isRefused(error) ? failure : failedChange(failure, error).join("："), { warning: true });
+        },
       );
   }
 }
