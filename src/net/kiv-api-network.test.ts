@@ -108,8 +108,8 @@ test("requests that start together after a clinic switch sign the device in once
 
   await signInAs("manager", "lakeside");
   requests.length = 0;
-  await Promise.all([KIVApiNetwork.get("usercenter/list-clinic"), KIVApiNetwork.get("clinics/employees/login-logs")]);
-  expect(pathsOf(requests)).toEqual(["deviceLogin", "list-clinic", "login-logs"]);
+  await Promise.all([KIVApiNetwork.get("usercenter/list-clinic"), KIVApiNetwork.get("clinics/departments")]);
+  expect(pathsOf(requests)).toEqual(["deviceLogin", "list-clinic", "departments"]);
   expect(new Set(requests.map(({ headers }) => headers?.["x-app-token"]))).toEqual(new Set([session.appToken]));
 });
 

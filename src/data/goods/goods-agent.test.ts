@@ -256,7 +256,9 @@ test("goods that are off the shelf can't be prescribed, but stay in stock", asyn
 
 test("finds an outside vendor's herbs, shared stock checks and trace codes", async () => {
   await signInAs("doctor");
-  const [herb] = await GoodsAgent.searchAirPharmacyMedicines("三七粉", GoodsTypeId.medicineChinesePiece);
+  const [herb] = await GoodsAgent.searchAirPharmacyMedicines(
+    ...(["三七粉", GoodsTypeId.medicineChinesePiece, "vendor", 0, "usage", "offer"] as const),
+  );
   expect(herb!.inStock).toBe(true);
 
   await signInAs("stockKeeper");

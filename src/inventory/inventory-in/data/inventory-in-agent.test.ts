@@ -172,12 +172,14 @@ test("a draft that names supplier, inspector and goods only by their ids can be 
 });
 
 test("a supplier is known by one name and one licence", async () => {
-  const added = await InventoryInAgent.addNewSupplier({ name: "城东药业", license: "3301-9", contact: "吴敏" });
+  const add = (name: string) =>
+    InventoryInAgent.addNewSupplier({ name, license: "3301-9", contact: "吴敏", mobile: "", mark: "", status: 1 });
+  const added = await add("城东药业");
   expect(await InventoryInAgent.getSupplierList({ keyword: "城东" })).toMatchObject([{ id: added.id, status: 1 }]);
   expect(await InventoryInAgent.checkRepeatSupplier("城东药业")).toHaveLength(1);
   expect(await InventoryInAgent.checkRepeatLicense("3301-9")).toHaveLength(1);
   expect(await InventoryInAgent.checkRepeatLicense("")).toEqual([]);
-  await expect(InventoryInAgent.addNewSupplier({ name: "城东药业" })).rejects.toThrow("该供应商已存在");
+  await expect(add("城东药业")).rejects.toThrow("该供应商已存在");
   await signInAs("doctor");
-  await expect(InventoryInAgent.addNewSupplier({ name: "别家" })).rejects.toThrow("没有库存管理的权限");
+  await expect(add("别家")).rejects.toThrow("没有库存管理的权限");
 });
