@@ -11,11 +11,15 @@ type Count = number | null | undefined;
 
 const exact = (count: Count): Big => new Big(Number(count) || 0);
 
+/** Most counts are whole: then plain arithmetic is exact, and many times quicker on a page with hundreds of lines. */
+const areWhole = (...counts: Count[]): boolean => counts.every((count) => Number.isSafeInteger(count ?? 0));
+
 /** The number of pieces in a package, 1 if unknown. */
 const sizeOf = (pieceNum: Count): Big => exact(pieceNum || 1);
 
 /** Converts a quantity to pieces. A missing count is 0. */
 export function toPieces(packageCount: Count, pieceCount: Count, pieceNum: Count): number {
+  if (areWhole(packageCount, pieceCount, pieceNum)) return (packageCount ?? 0) * (pieceNum || 1) + (pieceCount ?? 0);
   return exact(packageCount).times(sizeOf(pieceNum)).plus(exact(pieceCount)).toNumber();
 }
 
@@ -34,14 +38,18 @@ export function splitPieces(pieces: number, pieceNum: Count): PackagesAndPieces 
 // Sums and products of counts or prices without rounding errors: 0.1 and 0.2 make 0.3.
 
 export function add(...counts: Count[]): number {
+  if (areWhole(...counts)) return counts.reduce<number>((sum, count) => sum + (count ?? 0), 0);
   return counts.reduce<Big>((sum, count) => sum.plus(exact(count)), new Big(0)).toNumber();
 }
 
 export function subtract(from: Count, count: Count): number {
+  if (areWhole(from, count)) return (from ?? 0) - (count ?? 0);
   return exact(from).minus(exact(count)).toNumber();
 }
 
 export function multiply(...factors: Count[]): number {
+  // adding 0 turns -0 into 0
+  if (areWhole(...factors)) return factors.reduce<number>((product, factor) => product * (factor ?? 0), 1) + 0;
   return factors.reduce<Big>((product, factor) => product.times(exact(factor)), new Big(1)).toNumber();
 }
 
