@@ -54,12 +54,13 @@ const subjects: Record<string, { runs: number; measure: (phone: Phone) => Promis
   memory: { runs: 1, measure: measureMemory },
   areas: { runs: 1, measure: measureAreas },
 };
-const chosen = process.argv.slice(2).filter((name) => name in subjects);
+const named = process.argv.slice(2).filter((name) => name in subjects);
+const chosen = named.length > 0 ? named : Object.keys(subjects);
 
 try {
   await phone.signIn(examplePassword);
-  await prepareChats(phone, server.service);
-  for (const name of chosen.length > 0 ? chosen : Object.keys(subjects)) {
+  if (chosen.includes("chat")) await prepareChats(phone, server.service);
+  for (const name of chosen) {
     const { runs: times, measure } = subjects[name]!;
     for (let run = 1; run <= times; run++) {
       console.log(`${name}: run ${run} of ${times} …`);
