@@ -36,6 +36,7 @@ import { storage, storedFiles } from "./clinic/storage";
 import { consultations } from "./consultation/consultations";
 import { decisionSupport } from "./consultation/decision-support";
 import { examinations } from "./consultation/examinations";
+import { orderPrices } from "./consultation/order-prices";
 import { suggestions } from "./consultation/suggestions";
 import { templates } from "./consultation/templates";
 import { goods } from "./goods/goods";
@@ -122,6 +123,7 @@ export const areas: DeclaredArea[] = [
   { area: patientTraces, read: caregivers, write: caregivers },
   { area: hospital, read: caregivers, write: caregivers },
   { area: questionSheets, read: caregivers, write: doctors },
+  { area: orderPrices, read: caregivers, write: caregivers },
   { area: consultations, read: caregivers, write: doctors },
   { area: onlineConsultations, read: doctors, write: doctors },
   { area: chat, read: caregivers, write: caregivers },

@@ -74,3 +74,14 @@ test("a bill is sent to its patient by those who order or charge, and by nobody 
   await expect(signIn(service, "pharmacist").put(path, {})).rejects.toMatchObject({ status: 403 });
   for (const person of ["doctor", "nurse", "cashier"] as const) await signIn(service, person).put(path, {});
 });
+
+test("a cashier sees what the herbs of a sale cost while she writes them", async () => {
+  const { service } = clinic();
+  const herbs = {
+    prescriptionFormItems: [{ goodsId: "chain-qinghe-astragalus", unitCount: 15, unit: "g" }],
+    doseCount: 3,
+  };
+  const sheet = { clinicId: exampleClinics.riverside.clinicId, prescriptionChineseForms: [herbs] };
+  const priced = await signIn(service, "cashier").post("outpatients/calculate/sheet", sheet);
+  expect(priced).toMatchObject({ prescriptionChineseForms: [{ totalPrice: 5.4 }] });
+});

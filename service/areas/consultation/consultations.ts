@@ -5,10 +5,8 @@ import { area, body, found, type Json, ok, page, requireMembers, type ServiceCon
 import { requireDoctorsBargainingRight } from "../../world/charge/bargaining-rights";
 import { OutsidePayments } from "../../world/charge/outside-payments";
 import { partsOf } from "../../world/consultation/consultation-forms";
-import { pricedSheet } from "../../world/consultation/consultation-prices";
 import { type Consultation, Consultations, type Visit } from "../../world/consultation/consultations";
 import { requireOrdersInTime, requireRecordInTime } from "../../world/consultation/edit-windows";
-import { Catalogue } from "../../world/goods/goods";
 import { type LockKey, PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import { PatientOrders } from "../../world/patients/patient-orders";
 import { Patients } from "../../world/patients/patients";
@@ -17,7 +15,7 @@ import { Registrations } from "../../world/registration/registrations";
 import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
 import { RegistrationRequests } from "../registration/registration-requests";
-import { ConsultationRecords, visitMembers } from "./consultation-records";
+import { ConsultationRecords } from "./consultation-records";
 import { isOfClinic, requireOwnVisit } from "./own-visits";
 
 /** The doctors' queues and consultation sheets. */
@@ -80,15 +78,6 @@ export function consultations(world: World) {
     .post("/outpatients", async (c) => {
       const consultation = store.add(c.var.session.clinic, visitOf(c, await body(c)));
       return ok(c, records.sheet(consultation));
-    })
-    .post("/outpatients/calculate/sheet", async (c) => {
-      const sheet = await body(c);
-      requireMembers(sheet, "clinicId");
-      const { clinicId } = c.var.session.clinic;
-      const { chargeSheetId, sheet: known } = store.find(chainId(c), sheet.id) ?? {};
-      if (known?.registration?.paidFee !== undefined) sheet.registrationFee = 0;
-      const priced = pricedSheet(world.store(Catalogue), clinicId, sheet);
-      return ok(c, records.priced(clinicId, priced, chargeSheetId, visitMembers));
     })
     .post("/outpatients/draft", async (c) => {
       requireMembers(await body(c), "type");
