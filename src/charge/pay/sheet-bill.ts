@@ -1,3 +1,4 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { stockedTypes } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
 import { isRefused } from "@/net/refusal";
@@ -162,7 +163,11 @@ export class SheetBill extends Bill {
 
   override async isOutdated(): Promise<boolean> {
     const { id, dataSignature } = this.sheet;
-    return !!id && (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
+    if (id) return (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
+    if (this.saleId) return false;
+    // nobody else has a sale that is still a draft, but its goods may have got other prices
+    const { chargeSheetSummary } = await calculatingPrice(JsonMapper.copy(this.sheet));
+    return chargeSheetSummary?.needPayFee !== this.due;
   }
 
   override async outcome(): ReturnType<Bill["outcome"]> {

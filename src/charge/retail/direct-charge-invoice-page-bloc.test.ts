@@ -11,12 +11,14 @@ import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { Properties } from "../../../service/world/clinic/properties";
 import { goodsId } from "../../../service/world/goods/example-goods";
+import { Catalogue } from "../../../service/world/goods/goods";
 import { examplePatients } from "../../../service/world/patients/example-patients";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, ChargeStatus, PayMethod } from "../data/charge-codes";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import { type DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
 import { DirectChargeDraftManager } from "../data/retail-drafts";
+import { SheetBill } from "../pay/sheet-bill";
 import type { PayOptions } from "../sheet/bloc/sheet-pages";
 import { batchShortages } from "../stock-check/unsellable-items";
 import { DirectChargeInvoicePageBloc, type SaleOptions } from "./direct-charge-invoice-page-bloc";
@@ -110,6 +112,21 @@ test("a sale that was left goes on with what was on it, and is gone from the dev
   again.requestCharge();
   await vi.waitFor(() => expect(sheetOf(again).status).toBe(ChargeStatus.charged));
   await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toEqual([]));
+});
+
+test("a sale whose goods got another price is refused once, and then shows what it costs", async () => {
+  const bloc = await openSale();
+  await add(bloc, "amoxicillin");
+  await costs(bloc, 12.8);
+  const catalogue = (await developmentService()).world.store(Catalogue);
+  vi.spyOn(catalogue, "priceOf").mockReturnValue({ unitPrice: 14, totalPrice: 14 });
+  answers.pay = async ({ chargePayData }: PayOptions) => {
+    const bill = new SheetBill(chargePayData);
+    await expect(bill.pay({ item: undefined, comment: "", dispensing: false })).rejects.toThrow("应收金额已变为14元");
+    return bill.isOutdated();
+  };
+  bloc.requestCharge();
+  await costs(bloc, 14);
 });
 
 test("a sale that nobody leaves is on the device all the same, until it is put on hold", async () => {

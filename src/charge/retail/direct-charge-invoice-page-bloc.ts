@@ -123,7 +123,8 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
       const list = this.saleId ? undefined : await this.step("正在刷新", () => ChargeAgent.getChargeInvoiceList());
       const found = list?.result?.find((sheet) => sheet.localDraftId === localDraftId);
       this.chargeId = this.saleId ?? found?.id ?? "";
-      if (!this.chargeId) return;
+      // nothing was paid, perhaps since the goods cost something else by now
+      if (!this.chargeId) return this.requestCalculatePrice();
     }
     await super.reload();
     if (isLocalDraft && !this.sheet.isLocalDraft) await this.drafts.removeDraft(localDraftId!);
