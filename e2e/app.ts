@@ -21,12 +21,15 @@ afterEach(async () => {
   }
 });
 
-/** The client counts taps, and back presses, that follow each other more quickly as one. */
+/** The client ignores a second tap or back press within this time. */
 const betweenTaps = 320;
-/** A test waits for states, however late a busy machine brings them. */
+/** The longest time to wait for something, in milliseconds. It is long because the machine may be busy. */
 const patience = 60_000;
 
-/** The element's middle, unless something lies over it; one that is out of sight is scrolled to first. Sent to the page. */
+/**
+ * The middle of an element, or undefined if something covers it. Scrolls to the element if necessary. Runs in the
+ * browser.
+ */
 function placeInReach([element]: Element[]): [x: number, y: number] | undefined {
   if (!element) return undefined;
   const { x, y, width, height } = element.getBoundingClientRect();
@@ -36,9 +39,9 @@ function placeInReach([element]: Element[]): [x: number, y: number] | undefined 
   return hit && element.contains(hit) ? middle : undefined;
 }
 
-/** The client on a phone of its own, and what a person does with it. */
+/** A phone with the client, and the actions of its user. */
 export class App {
-  /** what went wrong in the page without anybody catching it */
+  /** uncaught errors in the page */
   readonly errors: string[] = [];
   private readonly underWay = new Set<Request>();
   private lastTap = 0;
@@ -50,7 +53,7 @@ export class App {
       page.on(end as "requestfinished", (request) => this.underWay.delete(request));
   }
 
-  /** On a phone that has never seen the client before. */
+  /** Opens the client on a new phone without any stored data. */
   static async open(): Promise<App> {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
     context.setDefaultTimeout(patience);
@@ -63,7 +66,7 @@ export class App {
     return app;
   }
 
-  /** Of equal texts the one on top. */
+  /** Finds a text. If there are several, the last one, which is on top. */
   text(text: string) {
     return this.page.getByText(text, { exact: true }).last();
   }
@@ -72,12 +75,15 @@ export class App {
     return this.press(this.text(text));
   }
 
-  /** What shows an icon goes by its name for screen readers. */
+  /** Taps an icon. Its name is the label for screen readers. */
   tapIcon(name: string): Promise<void> {
     return this.press(this.page.getByLabel(name, { exact: true }).last());
   }
 
-  /** Taps the target once all that the last tap began has ended, and nothing covers it: the same text may stand on the page below. */
+  /**
+   * Taps an element. Waits before until the last tap's requests have ended and nothing covers the element, because a
+   * page below can contain the same text.
+   */
   async press(target: Locator): Promise<void> {
     const [x, y] = await vi.waitFor(async () => {
       await this.page.evaluate(drawn);
@@ -85,7 +91,7 @@ export class App {
       if (!(await this.page.evaluate(isAtRest))) throw new Error("the screen is still moving");
       const place = await target.evaluateAll(placeInReach);
       if (!place) throw new Error(`${target} is out of reach`);
-      // a panel that the host opens frame by frame is no animation of the document's
+      // compared again after a frame, because some panels move without an animation that the document knows of
       await this.page.evaluate(drawn);
       if (String(await target.evaluateAll(placeInReach)) !== String(place)) throw new Error(`${target} is moving`);
       return place;
@@ -114,14 +120,14 @@ export class App {
     this.lastTap = Date.now();
   }
 
-  // ------------------------------------------------------------ ways that many tests go
+  // ------------------------------------------------------------ steps that many tests need
 
   async openSignInForm(): Promise<void> {
     await this.tap("手机号登录");
     await this.tap("同意");
   }
 
-  /** Ends on the home page. */
+  /** Signs in and waits for the home page. */
   async signIn(person: PersonKey): Promise<void> {
     await this.openSignInForm();
     await this.tap("密码登录");
@@ -140,7 +146,7 @@ export class App {
     await this.see("手机号登录");
   }
 
-  /** On a consultation sheet. */
+  /** Fills in a field of the medical record on a consultation sheet. */
   async writeRecord(field: string, text: string): Promise<void> {
     await this.tap(field);
     await this.type(`请输入${field}`, text);
@@ -148,20 +154,20 @@ export class App {
     await this.see(text);
   }
 
-  /** In a prescription's editor. */
+  /** Adds a medicine in the editor of a prescription. */
   async addMedicine(initials: string, name: string): Promise<void> {
     await this.type("输入药品首字母", initials);
     await this.tap(name);
   }
 
-  /** The editor gives the box the focus; the box of a herb has no name. */
+  /** Fills in a number. The editor has already focused the input, which has no placeholder for herbs. */
   async fillBox(box: string, number: string): Promise<void> {
     await this.page.locator(`input[placeholder="${box}"]:focus, input:not([placeholder]):focus`).waitFor();
     await this.page.keyboard.type(number);
     await this.tap("确认");
   }
 
-  /** From home to the home of the other clinic. */
+  /** Switches from the home page to another clinic's home page. */
   async switchClinic(name: string, shortName: string): Promise<void> {
     await this.tap("我");
     await this.tap("切换门店");

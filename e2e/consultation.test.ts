@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { App } from "./app";
 import { system } from "./system";
 
-/** The address that opens the sheet of today's patient, as a message or another program does. */
+/** The URL of a patient's sheet of today, as it would be in a message. */
 async function sheetAddress(app: App, patient: string): Promise<string> {
   const request = await app.page.waitForRequest((sent) => !!sent.headers()["x-app-token"]);
   const reply = await app.page.request.get(

@@ -23,7 +23,7 @@ test.each<[PersonKey, string[]]>([
 test("two back presses leave the application, unless they are one or lie far apart", async () => {
   const app = await App.open();
   await app.signIn("cashier");
-  // the phone's clocks show these very pauses, however late a busy machine delivers a press
+  // the times of the events are set, so that the pauses are exact even on a busy machine
   let time = Date.now();
   const press = async (...pauses: number[]) => {
     for (const pause of pauses) {

@@ -4,7 +4,7 @@ import { URLProtocols } from "../src/url-dispatcher/url-protocols";
 import { App } from "./app";
 import { system } from "./system";
 
-/** The reply with ids and nothing else: each other plain member is null. */
+/** Keeps only the ids in a reply. All other simple members become null. */
 function idsOf(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(idsOf);
   if (typeof value !== "object" || value === null) return value;
@@ -13,7 +13,7 @@ function idsOf(value: unknown): unknown {
 }
 const isRecord = (value: unknown) => typeof value === "object" && value !== null;
 
-// who signs in where, with which rights: without that nobody sees a page
+// requests for the signed-in employee and his rights, without which no page opens
 const ground = /usercenter|employees\/me|config|property|deviceLogin|data-permission/;
 
 test("sheets and reports show what is there when a service leaves members out", async () => {

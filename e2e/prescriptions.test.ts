@@ -22,7 +22,7 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
   await app.tap("添加");
   await app.tap("输注处方");
   await app.addMedicine("ptt", "5%葡萄糖注射液");
-  // the amount follows from the days
+  // the quantity is calculated from the days
   await app.fillBox("天数", "2");
   await app.fillBox("每次用量", "250");
   await app.tap("完成");
@@ -36,7 +36,7 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
   await app.fillBox("", "10");
   await app.see("共2味，¥3.4");
   await app.tap("完成");
-  // with the fee for the visit
+  // including the registration fee
   await app.see("51.20");
 
   await app.tap("添加");

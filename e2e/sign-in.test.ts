@@ -27,7 +27,7 @@ test("a lost network is told, and signs in nobody", async () => {
   await app.page.context().setOffline(true);
   await app.tap("获取验证码");
   await app.see("网络错误");
-  // and it can be asked for again
+  // the user can request it again
   await app.text("获取验证码").waitFor();
 });
 

@@ -4,7 +4,7 @@ import { examplePeople, type PersonKey } from "../service/world/people/example-p
 
 export const password = "clinic-2026";
 
-/** The built system. Each test has one of its own, with the examples as they are at the start. */
+/** The built system. Each test gets a new one with the original example data. */
 export let system: RunningServer;
 const latestSms = new Map<string, string>();
 
@@ -18,6 +18,6 @@ beforeEach(async () => {
 });
 afterEach(() => system.close());
 
-/** The code of the latest SMS to the person, once there is one. */
+/** Waits for an SMS to the person and returns its code. */
 export const smsCode = (person: PersonKey): Promise<string> =>
   vi.waitFor(() => /验证码 (\d+)/.exec(latestSms.get(examplePeople[person].mobile)!)![1]!, 5000);

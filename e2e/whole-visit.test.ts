@@ -15,7 +15,7 @@ async function tapAll(app: App, ...texts: string[]): Promise<void> {
   for (const text of texts) await app.tap(text);
 }
 
-// Everybody's page is open before the step that concerns it: nobody reloads.
+// All pages are opened at the beginning, to test that they update themselves.
 test("a new patient goes from the front desk through the whole house, and stock and income add up", async () => {
   const [desk, doctor, cashier, pharmacist, nurse, stockKeeper, manager] = await Promise.all([
     atWork("cashier", "挂号"),
@@ -31,7 +31,7 @@ test("a new patient goes from the front desk through the whole house, and stock 
 
   await Promise.all([nurse.tap(patient), cashier.tap(patient)]);
   await nurse.see("待收费");
-  // the herbs are on offer
+  // there is a discount on the herbs
   await cashier.see("−0.18");
   await cashier.tap("收费");
   await cashier.press(cashier.page.getByPlaceholder("0.00"));
@@ -59,7 +59,7 @@ test("a new patient goes from the front desk through the whole house, and stock 
   await cashier.tap("确认退费");
   await cashier.see("99.62");
 
-  // with 15.00 for the registration
+  // including 15.00 for the registration
   await manager.tap("门店概况");
   await manager.see("418.64");
   await manager.text("98.00").waitFor();

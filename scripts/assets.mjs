@@ -46,7 +46,7 @@ async function makeIconFont() {
   const icons = JSON.parse(readFileSync(`${sources}icons.json`, "utf8"));
   const firstCode = 0xe000;
   const em = 2048;
-  // Below the baseline lies as much as below that of the texts beside an icon.
+  // The part below the baseline, chosen to match the text beside an icon.
   const descent = Math.round(em * 0.12);
   const glyphs = Object.values(icons).map((drawing, index) => {
     const outline = readGlyph(drawing).map(({ d }) =>

@@ -1,4 +1,5 @@
-// npm run bench: how quickly the built system starts, lists, reacts and how much it keeps, beside what it should hold.
+// npm run bench: measures the built system (start, lists, reactions, memory) and compares the results with their
+// limits.
 import { installChromium, installPackages, tool } from "./install.mjs";
 
 installPackages();

@@ -10,7 +10,7 @@ function newest(path) {
   return Math.max(0, ...readdirSync(path).map((name) => newest(`${path}/${name}`)));
 }
 
-/** Icon font, pictures and fonts, made from `assets/`; quick when nothing has changed. */
+/** Creates the icon font, pictures and fonts from `assets/`. Quick if they haven't changed. */
 export function buildAssets() {
   run(process.execPath, ["scripts/assets.mjs"]);
 }

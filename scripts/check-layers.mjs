@@ -1,4 +1,5 @@
-// A file imports from its own layer or a lower one. `import()` may go anywhere: areas open each other's pages late.
+// Checks that files only import from their own layer or a lower one. `import()` is allowed everywhere, because areas
+// open each other's pages with it.
 import { readdirSync, readFileSync } from "node:fs";
 import { dirname, relative, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -6,7 +7,7 @@ import { fileURLToPath } from "node:url";
 const source = fileURLToPath(new URL("../src", import.meta.url));
 
 const layers = [
-  // the one helper that talks to the user
+  // belongs to the UI kit because it shows messages
   ["UI kit", /^base-ui\/utils\/validator-utils/],
   ["core", /^(common-base-module|bloc|net|base-business|url-dispatcher|theme|language|base-ui\/utils)\//],
   ["shared pieces", /^(base-ui\/widgets|shared)\//],

@@ -6,10 +6,10 @@ type Graph = Rolldown.ChunkingContext;
 const moduleOf = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url)).replaceAll("\\", "/");
 const source = /[\\/]src[\\/]/;
 
-/** So many pages need a module that travels with the others of its kind. */
+/** Modules that are used by at least this number of pages go into the shared script. */
 const widelyUsed = 8;
 
-/** The modules and all that they import at once. */
+/** The modules with everything that they import statically. */
 function withImports(ids: readonly string[], graph: Graph, found = new Set<string>()): Set<string> {
   for (const id of ids) {
     if (found.has(id)) continue;
@@ -19,7 +19,7 @@ function withImports(ids: readonly string[], graph: Graph, found = new Set<strin
   return found;
 }
 
-/** A group of what these modules need, less what a group above it took. */
+/** A group with these modules and their imports, without those in groups of higher priority. */
 function groupOf(name: string, priority: number, modules: (graph: Graph) => string[]) {
   let members: Set<string> | undefined;
   const nameOf = (id: string, graph: Graph) => {
@@ -30,8 +30,8 @@ function groupOf(name: string, priority: number, modules: (graph: Graph) => stri
 }
 
 /**
- * One script for the first screen, one for what it fetches next, one for what many pages share. What is left comes in
- * small ones, so that a page waits for few files and fetches little that it doesn't need.
+ * The scripts into which the client is split: one for the first screen, one for what it loads next, and one for modules
+ * of many pages. All others are small, so that each page only loads a few files and little that it doesn't need.
  */
 export function chunkGroups(): Rolldown.CodeSplittingOptions["groups"] {
   return [

@@ -20,7 +20,10 @@ const toolPath = (name) => `${root}node_modules/.bin/${name}`;
 /** A program that npm installed. */
 export const tool = (name, args, options) => run(toolPath(name), args, options);
 
-/** One run for each list of arguments, all at once; ends this process after the last when any has failed. */
+/**
+ * Runs a program several times in parallel, once for each list of arguments. If one of them fails, this process ends
+ * after all are finished.
+ */
 export async function toolsSideBySide(name, runs) {
   const ends = await Promise.all(
     runs.map((args) => once(spawn(toolPath(name), args, { cwd: root, stdio: "inherit", shell: windows }), "exit")),
@@ -45,7 +48,7 @@ export function installPackages() {
   writeFileSync(stamp, lock);
 }
 
-/** Browser tests need Chromium. As root on Debian it is installed, elsewhere one line says what to do. */
+/** Installs Chromium, which browser tests need. This only works as root on Debian; otherwise explains what to do. */
 export function installChromium() {
   if (chromiumPath()) return;
   if (process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) {

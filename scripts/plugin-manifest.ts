@@ -5,7 +5,7 @@ import project from "../package.json" with { type: "json" };
 const { version } = project;
 const file = "plugins/velmor-bundle/conf.json";
 
-/** The manifest by which the client and its service know this build. */
+/** The manifest with this build's version, for the client and the service. */
 function manifest(): string {
   const built = new Date().toLocaleString("sv", { timeZone: "Asia/Shanghai" }).replaceAll(/[-:]/g, "");
   return JSON.stringify({
@@ -22,7 +22,7 @@ function sourceTag(): string {
   try {
     return execFileSync("git", ["describe", "--tags", "--always"], { encoding: "utf8", stdio: "pipe" }).trim();
   } catch {
-    // sources that came as an archive
+    // there is no git history if the sources come from an archive
     return version;
   }
 }

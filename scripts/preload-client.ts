@@ -3,8 +3,8 @@ import type { Plugin } from "vite";
 const client = /\/src\/app\/main\.tsx$/;
 
 /**
- * The host loads the client once it stands itself. The page names the client's files all the same, so that the browser
- * fetches them beside the host's.
+ * Adds the client's files to the page, so that the browser loads them together with the host's. Otherwise it would only
+ * start when the host is running.
  */
 export const preloadClient = (): Plugin => ({
   name: "preload-client",

@@ -1,4 +1,4 @@
-// Starts the system as a user does (`npm start`), signs in once in the browser and leaves.
+// Starts the system with `npm start`, signs in with a browser, and stops it again.
 import { spawn } from "node:child_process";
 import { fileURLToPath } from "node:url";
 import { chromium } from "playwright";
@@ -35,7 +35,7 @@ try {
   await page.goto(address);
   const tap = async (text) => {
     await page.getByText(text, { exact: true }).last().waitFor();
-    // the client takes quick taps for one
+    // the client ignores a second tap that follows too quickly
     await page.waitForTimeout(400);
     await page.getByText(text, { exact: true }).last().click();
   };

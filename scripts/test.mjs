@@ -16,7 +16,8 @@ if (only.length === 0) {
 build();
 if (only.length > 0 || availableParallelism() < 6) tool("vitest", ["run", ...only]);
 else {
-  // The browser tests take turns, which would leave a large machine idle for half of the run.
+  // Runs the browser tests beside all others, because they run one after the other and would leave most of a large
+  // machine unused.
   await toolsSideBySide("vitest", [
     ["run", "--project=browser"],
     ["run", "--project=!browser", "--maxWorkers=50%"],

@@ -54,7 +54,7 @@ export function createService(options: Partial<WorldSettings> = {}): Service {
   return { fetch: async (request) => app.fetch(request), push: world.push, world };
 }
 
-/** Some calls are written with a slash too many, at the end or in the middle. */
+/** The client calls some paths with an extra slash, at the end or in the middle. */
 const plainPath = (request: Request) =>
   getPath(request)
     .replace(/\/{2,}/g, "/")

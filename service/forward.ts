@@ -6,12 +6,12 @@ import type { Duplex } from "node:stream";
 export class Forwarder {
   private constructor(private readonly service: URL) {}
 
-  /** Rejects with one sentence for whoever started the system. */
+  /** Checks the address first. If it fails, the error's message is meant for the person who starts the system. */
   static async to(address: string): Promise<Forwarder> {
     if (!URL.canParse(address) || !/^https?:$/.test(new URL(address).protocol))
       throw new Error(`"${address}" is no address of a service. One looks like this: https://clinic.example`);
     const service = new URL(address);
-    // whatever it answers, it is there
+    // any answer will do: it shows that the service is running
     await fetch(service, { method: "HEAD", redirect: "manual" }).catch(() => {
       throw new Error(`No service answers at ${service.origin}.`);
     });
@@ -32,7 +32,7 @@ export class Forwarder {
     request.pipe(forwarded);
   }
 
-  /** For the push socket. */
+  /** Forwards the connection of the push socket. */
   passSocket(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     const forwarded = this.ask(request);
     forwarded.on("upgrade", ({ rawHeaders }, far, farHead) => {

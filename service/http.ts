@@ -2,18 +2,21 @@ import type { Context } from "hono";
 import { Hono } from "hono";
 import type { Session } from "./world/people/sessions";
 
-/** What a handler finds beside the request: who asks, and from which clinic. */
+/** What a handler knows about the sender of a request: the employee and the clinic. */
 export type ServiceEnv = { Variables: { session: Session } };
 export type ServiceContext = Context<ServiceEnv>;
-/** A record as the client sent it: any member may be missing or of another kind. */
+/** A record from the client, not checked yet: members may be missing or have another type. */
 export type Json = Record<string, any>;
 
 export const area = () => new Hono<ServiceEnv>();
 
-/** A reply in the service's form; without `data` where nobody reads an answer. */
+/** Answers a request. `data` can be omitted if the client doesn't read the answer. */
 export const ok = (c: ServiceContext, data?: unknown) => c.json({ data });
 
-/** Thrown by any handler; becomes a reply with `error.code` and `error.message`. 401 is for tokens alone: it signs the client out. */
+/**
+ * Thrown by handlers; answered as `error.code` and `error.message`. Use 401 only for invalid tokens: it signs the
+ * client out.
+ */
 export class ServiceError extends Error {
   constructor(
     readonly status: 400 | 401 | 403 | 404 | 409 | 413 | 500,
@@ -25,7 +28,7 @@ export class ServiceError extends Error {
   }
 }
 
-/** The request's record; empty when nothing was sent. */
+/** The JSON record in a request; empty if nothing was sent. */
 export async function body(c: ServiceContext): Promise<Json> {
   const text = await c.req.text();
   if (!text) return {};
@@ -39,23 +42,23 @@ export async function body(c: ServiceContext): Promise<Json> {
   return json as Json;
 }
 
-/** The supplies mall's calls carry the token in a header of their own. */
+/** The token of a request. Calls to the supplies mall use another header for it. */
 export const tokenOf = (c: Context) => c.req.header("x-app-token") || c.req.header("mox-weapp-token");
 
-/** For what a call can't do without. Numbers count as texts. */
+/** Returns a required text, trimmed, and refuses the request if it is missing. Numbers are converted to text. */
 export function requiredText(value: unknown, message: string): string {
   const text = typeof value === "number" ? String(value) : value;
   if (typeof text !== "string" || !text.trim()) throw new ServiceError(400, message);
   return text.trim();
 }
 
-/** For what clients always send, if only an empty text. */
+/** Refuses a request in which members are missing that clients always send, even if only as an empty text. */
 export function requireMembers(sent: Json, ...names: string[]): void {
   const missing = names.filter((name) => sent[name] === undefined);
   if (missing.length > 0) throw new ServiceError(400, `缺少参数：${missing.join("、")}`);
 }
 
-/** What `find` gives, or a 404 with the message. */
+/** Returns the value, or answers 404 with the message if it is undefined. */
 export function found<T>(value: T | undefined, message: string): T {
   if (value === undefined) throw new ServiceError(404, message);
   return value;

@@ -1,4 +1,4 @@
 import { bytesToHex, randomBytes } from "@noble/hashes/utils.js";
 
-/** 32 hex digits, as all ids of the service; nobody can guess one, so tokens are made so too. */
+/** A random id of 32 hex digits. It can't be guessed, so it also serves as a token. */
 export const newId = () => bytesToHex(randomBytes(16));

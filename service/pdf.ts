@@ -1,8 +1,10 @@
-/** A character's code in so many digits: so written, no text needs escaping. */
+/** The hex codes of a text's characters. Written like this, nothing in the text needs escaping. */
 const hex = (text: string, digits: number) =>
   Array.from({ length: text.length }, (_, at) => text.charCodeAt(at).toString(16).padStart(digits, "0")).join("");
 
-/** Digits and letters get a Latin font: what a reader puts in place of the Chinese one may lack them. */
+/**
+ * Digits and letters use a Latin font, because the font that a reader substitutes for the Chinese one may lack them.
+ */
 function textAt(x: number, y: number, size: number, text: string): string {
   const runs = [...text.matchAll(/([ -~]+)|[^ -~]+/g)].map(([run, latin]) =>
     latin ? `/Latin ${size} Tf <${hex(run, 2)}> Tj` : `/Chinese ${size} Tf <${hex(run, 4)}> Tj`,
@@ -10,14 +12,17 @@ function textAt(x: number, y: number, size: number, text: string): string {
   return `BT ${x} ${y} Td ${runs.join(" ")} ET`;
 }
 
-/** One of the Chinese fonts that every PDF reader brings or replaces, so that none has to be embedded. */
+/** A Chinese font that every PDF reader has or substitutes, so it needn't be embedded. */
 const chineseFont = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UCS2-H /DescendantFonts [
 << /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light
 /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 2 >>
 /FontDescriptor << /Type /FontDescriptor /FontName /STSong-Light /Flags 6 /FontBBox [-25 -254 1000 880]
 /ItalicAngle 0 /Ascent 880 /Descent -120 /CapHeight 880 /StemV 93 >> >> ] >>`;
 
-/** An A4 page with a title and labelled values. The file is all ASCII, so that characters count as bytes. */
+/**
+ * A PDF with one A4 page: a title and labelled values. It only contains ASCII, so its length in characters is that in
+ * bytes.
+ */
 export function formAsPdf(title: string, rows: readonly [label: string, value: string][]): string {
   const content = [
     textAt(72, 760, 20, title),

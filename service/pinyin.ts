@@ -6,13 +6,13 @@ function pinyinOf(name: string, kind: "person" | "other" = "other"): { full: str
     type: "array",
     toneType: "none",
     v: true,
-    // the same character can sound otherwise as a surname
+    // some characters are pronounced differently in surnames
     surname: kind === "person" ? "head" : "off",
   }).map((syllable) => syllable.toLowerCase().trim());
   return { full: syllables.join(""), initials: syllables.map((syllable) => syllable.charAt(0)).join("") };
 }
 
-/** The members by which the client searches a record. */
+/** Adds the pinyin members by which the client searches records. */
 export function withPinyin<T extends { name: string }>(record: T, kind?: "person") {
   const { full, initials } = pinyinOf(record.name, kind);
   return { ...record, namePy: full, namePyFirst: initials };
@@ -24,7 +24,10 @@ export interface Searchable {
   namePyFirst?: string;
 }
 
-/** Whether a keyword, in any case, is part of a record's name, pinyin or initials, or of one of the further texts. */
+/**
+ * Whether a record's name, pinyin or initials, or one of the other texts, contain the keyword. Ignores upper and lower
+ * case.
+ */
 export function matches(keyword: string | undefined, record: Searchable, ...texts: (string | undefined)[]): boolean {
   const wanted = keyword?.trim().toLowerCase();
   if (!wanted) return true;

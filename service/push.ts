@@ -7,13 +7,13 @@ export interface PushPeer {
   close(): void;
 }
 
-/** The service's end. */
+/** The service's side of a connection. */
 export interface PushConnection {
   receive(text: string): void;
   close(): void;
 }
 
-/** Who gets a message: everybody signed in to whom all given members apply. */
+/** The receivers of a message: all signed-in clients that match every given member. */
 export interface Audience {
   chainId?: string;
   clinicId?: string;
@@ -39,7 +39,7 @@ export class PushHub {
 
   constructor(private readonly world: World) {}
 
-  /** Nothing when the address carries no valid token. */
+  /** Accepts a connection; undefined if its address has no valid token. */
   accept(url: string, peer: PushPeer): PushConnection | undefined {
     const session = this.sessionOf(url);
     if (!session) return undefined;
@@ -66,7 +66,7 @@ export class PushHub {
     }
   }
 
-  /** Hears what clients send under an event name. */
+  /** Calls the listener for each message that clients send with this event name. */
   on(event: string, listener: Listener): void {
     this.listeners.set(event, [...(this.listeners.get(event) ?? []), listener]);
   }
@@ -93,7 +93,7 @@ export class PushHub {
   }
 }
 
-/** One group, or several. */
+/** The groups that a client's message names, one or several. */
 function groupsIn(data: unknown): string[] {
   const { eventGroupId, eventGroupIds } = (data ?? {}) as { eventGroupId?: unknown; eventGroupIds?: unknown };
   return [eventGroupId, eventGroupIds].flat().filter((id) => typeof id === "string");

@@ -6,7 +6,7 @@ import { exampleClinics, type PersonKey } from "./world/people/example-people";
 
 const people = ["doctor", "cashier", "pharmacist", "nurse", "stockKeeper"] as const;
 
-/** Calls about records that don't exist: whoever may make them hears just that. */
+/** Calls about records that don't exist. They are answered 403 only if the employee has no right to make them. */
 test.each<[string, PersonKey[]]>([
   ["GET crm/patients/1", ["doctor", "cashier", "pharmacist", "nurse"]],
   ["PUT patients/1", ["doctor", "cashier", "pharmacist", "nurse"]],

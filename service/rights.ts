@@ -2,7 +2,7 @@ import { ModuleIds } from "../src/user-center/clinic-codes";
 import { type ServiceContext, ServiceError } from "./http";
 import { holdsModule } from "./world/people/people";
 
-/** Who may use an area's calls: whoever holds one of the modules. */
+/** Who may use an area's calls: employees with one of these modules, or everybody. */
 export type Holders = readonly ModuleIds[] | "everybody";
 
 export const everybody = "everybody";
@@ -12,7 +12,7 @@ export const pharmacists = [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPhar
 export const frontDesk = [ModuleIds.MODULE_ID_REGISTER];
 export const nurses = [ModuleIds.MODULE_ID_NURSE_STATION];
 
-/** Whoever has a patient before him needs what the other desks know of the visit. */
+/** Employees who treat or serve patients. They may read what the other desks know about a visit. */
 export const caregivers = [
   ...[...doctors, ...cashiers, ...pharmacists, ...frontDesk, ...nurses],
   ModuleIds.MODULE_ID_PATIENT,
@@ -27,7 +27,7 @@ export const stockKeepers = [
   ModuleIds.pharmacyStocktaking,
   ModuleIds.MODULE_ID_CLINIC_PURCHASE,
 ];
-/** Of these, who receives goods and moves them. Others only keep their archives, count them, or write them off. */
+/** Stock keepers who may also receive and move goods. The others only edit goods, count them or write them off. */
 export const stockMovers = [
   ModuleIds.MODULE_ID_INVENTORY,
   ModuleIds.MODULE_ID_INVENTORY_STOCK,

@@ -5,10 +5,10 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
 import { ServiceError } from "./http";
 
-/** Keyed digest as hex text. */
+/** Signs a text with a key. Answers hex digits. */
 export const digest = (key: string, text: string) => bytesToHex(hmac(sha256, utf8ToBytes(key), utf8ToBytes(text)));
 
-/** Reads a password as clients send it: encrypted with the key that both sides hold. */
+/** Decrypts a password that a client has sent. Client and service share the key. */
 export function readPassword(key: string | undefined, sent: unknown): string {
   if (!key) throw new ServiceError(500, "服务未设置密码密钥，请使用验证码登录");
   try {

@@ -17,14 +17,17 @@ import { examplePeople } from "./world/people/example-people";
 import type { WorldSettings } from "./world/world";
 
 export interface ServerOptions extends Partial<WorldSettings> {
-  /** 0 takes a free one */
+  /** 0 chooses a free port */
   port?: number;
   host?: string;
   /** address of another service, which then answers in place of this one */
   serviceAddress?: string | undefined;
   /** builds the client's files when they are asked for, and again when they change */
   dev?: boolean;
-  /** JSON file that tells clients of an outage: {"type":1,"status":1,"title":"…","content":"…"} */
+  /**
+   * a JSON file with an announcement for clients, for example of an outage:
+   * {"type":1,"status":1,"title":"…","content":"…"}
+   */
   announcementUrl?: string | undefined;
 }
 
@@ -107,7 +110,7 @@ function acceptPushSockets(server: Server, { push }: Service, dev: boolean, forw
   server.on("upgrade", (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     const url = request.url ?? "";
     if (!url.startsWith(`${apiRoot}/push`)) {
-      // the bundler's own socket shares the port
+      // the bundler's own socket uses the same port, so it must stay open
       if (!dev) socket.destroy();
       return;
     }

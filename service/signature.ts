@@ -5,13 +5,13 @@ import type { WorldSettings } from "./world/world";
 
 const longestTransit = 10 * 60 * 1000;
 
-/** With a key set, a request counts only if whoever sent it holds the key too, and sent it just now. */
+/** If a key is set, refuses requests that weren't signed with it or are too old. */
 export const checkSignature =
   ({ signKey, now }: WorldSettings): MiddlewareHandler =>
   async (c, next) => {
     if (signKey) {
       const sent = c.req.header("x-kiv-ts") ?? "";
-      // URL parsers on the way write an apostrophe as its escape
+      // URL parsers on the way may escape apostrophes, so both sides sign the escaped form
       const path = c.req.url.replace(/^https?:\/\/[^/]*/, "").replaceAll("'", "%27");
       const expected = digest(signKey, `${sent}\n${tokenOf(c) ?? ""}\n${path}`);
       if (c.req.header("x-kiv-sign") !== expected) throw new ServiceError(403, "请求签名不正确");

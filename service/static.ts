@@ -51,7 +51,7 @@ export function fileServer(folder: string, transformPage: (html: string) => stri
     const path = pathOf(request.url);
     const file = path === undefined ? root : resolve(root, `.${path}`);
     const found = file.startsWith(root + sep) ? await stat(file).catch(() => undefined) : undefined;
-    // no page stands in for a missing file: the client must see that it is missing
+    // no page is served in place of a missing file, so that the client notices
     if (!found?.isFile()) return new Response("Not found", { status: 404 });
 
     const version = `${found.size.toString(36)}-${found.mtimeMs.toString(36)}`;
@@ -63,13 +63,13 @@ export function fileServer(folder: string, transformPage: (html: string) => stri
       "content-type": types[extname(file)] ?? "application/octet-stream",
       "cache-control": cacheControl(path!),
       "x-content-type-options": "nosniff",
-      // the client holds the signed-in employee's token: no other page may show it inside itself
+      // other sites must not embed the client, because it holds the employee's token
       ...(extname(file) === ".html" && { "content-security-policy": "frame-ancestors 'none'" }),
       vary: "accept-encoding",
       etag: `W/"${version}"`,
       ...(encoding && { "content-encoding": encoding }),
     };
-    // a page carries this run's settings, so its age says nothing
+    // pages contain settings of this run, so they are always sent anew
     if (extname(file) !== ".html" && request.headers.get("if-none-match") === headers.etag)
       return new Response(null, { status: 304, headers });
     return new Response(new Uint8Array(await content(file, version, encoding)), { headers });
@@ -77,9 +77,10 @@ export function fileServer(folder: string, transformPage: (html: string) => stri
 }
 
 function cacheControl(path: string): string {
-  // the bundler puts a digest into the names of its own files, which lie directly in "assets"
+  // the bundler puts a hash into the names of its files directly in "assets", so these never change
   if (/^\/assets\/[^/]+-[\w-]{8}\.\w+$/.test(path)) return "public, max-age=31536000, immutable";
-  // Each row of a list has its picture: without an age, each would ask for it anew. An old one is better than none.
+  // Pictures appear in every row of a list, so they are cached for an hour, and an old one may be shown while it is
+  // loaded again.
   if (path.startsWith("/assets/images/")) return "max-age=3600, stale-while-revalidate=604800";
   return "no-cache";
 }

@@ -4,7 +4,7 @@ import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from ".
 import { People } from "./world/people/people";
 import { Sessions } from "./world/people/sessions";
 
-/** What a test reads of a refusal. */
+/** A refused request, as tests see it. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
@@ -14,7 +14,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Calls a service's API as one client would. Answers the reply's data, rejects with a `Refusal`. */
+/** A client that calls the service's API in tests. Answers the `data` of the reply, or rejects with a `Refusal`. */
 export function client(service: Service, token = "") {
   const send = async (method: string, path: string, body?: unknown): Promise<any> => {
     const reply = await service.fetch(
@@ -37,7 +37,7 @@ export function client(service: Service, token = "") {
   };
 }
 
-/** A client of one of the example people, signed in to the first of their clinics or the one named. */
+/** A client that is signed in as one of the example people, in the given clinic or else their first one. */
 export function signIn(service: Service, person: PersonKey, clinic?: ClinicKey) {
   const people = service.world.store(People);
   const employeeId = examplePeople[person].id;

@@ -1,6 +1,8 @@
 import { beforeEach } from "vitest";
 
-/** What the user does on the pages and in the dialogs that a BLoC opens, by their names. Without one he leaves. */
+/**
+ * The user's answers on pages and dialogs that a BLoC opens, by the page's name. Without an answer, the page is closed.
+ */
 export const answers: Record<string, ((...options: any[]) => any) | undefined> = {};
 
 beforeEach(() => {
@@ -13,5 +15,5 @@ const open =
     answers[page]?.(...options);
 const pages = new Proxy({}, { get: open });
 
-// This module stands in for each of those that list such pages.
+// Tests use this module in place of the modules that list such pages.
 export { pages as editorPages, pages as productPages, pages as recordPages, pages as sheetPages };

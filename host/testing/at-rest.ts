@@ -1,11 +1,11 @@
 declare global {
-  /** what scrolls at present, with the time of its last step */
+  /** elements that are scrolling, with the time of their last scroll event */
   var scrolling: Map<EventTarget, number> | undefined;
 }
 
-// All three use nothing from outside, since they are also sent to pages.
+// The three functions below are also sent to the browser, so they can't use anything else from this module.
 
-/** What a tap or a reply has changed is drawn then. */
+/** Waits until the effects of a tap or an answer are drawn. */
 export const drawn = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 
 /** Notes what scrolls, for `isAtRest`. */
@@ -16,9 +16,9 @@ export function watchScrolling(): void {
   addEventListener("scrollend", ({ target }) => target && scrolling.delete(target), true);
 }
 
-/** Whether no page, panel or list is on its way any more; a turning spinner doesn't count. */
+/** Whether no page, panel or list is moving. Loading spinners don't count. */
 export function isAtRest(): boolean {
-  // an element that goes while it scrolls never tells of the end
+  // an element that is removed while scrolling never reports the end, so it is ignored after a second
   for (const last of globalThis.scrolling?.values() ?? []) if (performance.now() - last < 1000) return false;
   if (document.querySelector(".host-layer-shield")) return false;
   return document

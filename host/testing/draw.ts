@@ -6,7 +6,7 @@ import { afterEach } from "vitest";
 let root: Root | undefined;
 let screen: HTMLElement | undefined;
 
-/** Draws the element on a screen of 390 × 844; a second call renders it again. The screen goes when the test ends. */
+/** Draws an element on a screen of 390 × 844 pixels. Calling it again updates the element. Removed after each test. */
 export function draw(element: ReactNode): HTMLElement {
   if (!screen || !root) {
     screen = document.body.appendChild(document.createElement("div"));
@@ -40,7 +40,7 @@ type Point = [x: number, y: number];
 /** Moves a finger, or the mouse with its button held, over the screen in about 150 ms. */
 export async function finger(from: Point, to: Point, kind: "touch" | "mouse" = "touch"): Promise<void> {
   const { cdp } = await import("vitest/browser");
-  // a window in the test page stands where the browser puts it, and is drawn smaller when there is too little room
+  // the test page is in a frame, which the browser can move and reduce in size
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect(0, 0, innerWidth);
   const scale = frame.width / innerWidth;
   const send = (phase: "Start" | "Move" | "End", [x, y]: Point) => {

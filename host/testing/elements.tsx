@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 
 /**
- * Unit tests have no screen, and loading the real elements would take longer than most of them run. Of each element only
- * the children are left. What a page looks like is for the tests in a browser.
+ * Replaces the host's elements in unit tests, which draw nothing. The elements only render their children. Real ones
+ * take too long to load, and are tested in the browser.
  */
 const Element = ({ children }: { children?: ReactNode }) => children;
 

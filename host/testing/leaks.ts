@@ -2,8 +2,8 @@ import { afterEach, beforeEach } from "vitest";
 import { type DisposableTracker, watchBags } from "@/common-base-module/disposable";
 
 /**
- * Call it first in a suite: a test then fails when something that it made (a BLoC, a component, a service) still owns
- * disposables at its end. The failure shows where the forgotten owner got its first one.
+ * Makes tests fail if something they created (a BLoC, a component, a service) wasn't disposed. Call it at the beginning
+ * of a suite. The error shows where the owner got its first disposable.
  */
 export function failOnLeaks(): void {
   const open = new Map<DisposableTracker, Error>();

@@ -1,5 +1,5 @@
-// What a test waits for often comes with a module that loads late, which takes a busy machine more than the runner's
-// one second. `expect.poll` has a setting for that, `vi.waitFor` has none.
+// Increases the time that `vi.waitFor` waits, because modules that are loaded late can take more than a second on a
+// busy machine. There is no setting for it as there is for `expect.poll`.
 import { vi } from "vitest";
 
 const timeout = 10_000;

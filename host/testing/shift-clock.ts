@@ -1,4 +1,7 @@
-/** Moves `Date` by the clock's lead, now and whenever that changes. Uses nothing from outside, since it is also sent to pages. */
+/**
+ * Changes `Date` by the clock's `lead`, which can change later. Also sent to the browser, so it can't use anything else
+ * from this module.
+ */
 export function shiftClock(clock: { lead: number }): void {
   const system = Date;
   const now = () => system.now() + clock.lead;

@@ -12,9 +12,9 @@ import { Sessions } from "../../service/world/people/sessions";
 import { developmentService } from "./toolkit";
 
 /**
- * Signs one of the example people in, to the first of their clinics or the one named, or switches to it. Answers the
- * same person's direct line to the service. The clinic's settings aren't loaded: a test that needs some awaits
- * `userCenter.getInventoryChainConfig()` and the like.
+ * Signs in as an example person, in the given clinic or else the first one. Can be called again to switch. Returns a
+ * client for direct calls to the service. The clinic's settings aren't loaded; tests that need them await
+ * `userCenter.getInventoryChainConfig()` and similar methods.
  */
 export async function signInAs(person: PersonKey, clinic?: ClinicKey) {
   await sharedPreferences.load();

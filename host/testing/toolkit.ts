@@ -1,5 +1,5 @@
-// What `@host` is in unit tests: the host's own modules with files in memory, and the development service at the other
-// end of the line. A test that needs another answer gives it with the functions below.
+// Replaces `@host` in unit tests. Files are kept in memory, and requests are answered by the development service. The
+// functions below set other answers.
 import type { Service } from "../../service/app";
 import { onHostEvent } from "../modules/events";
 import { files } from "../modules/files/files";
@@ -18,7 +18,7 @@ type Answer = (args: any) => unknown;
 type HttpAnswer = (request: HostHttpRequest) => Partial<HostHttpReply> | Promise<Partial<HostHttpReply>>;
 type SocketAnswer = (url: string, listener: HostSocketListener) => HostSocket;
 
-/** The device that the client finds; a test may change it. */
+/** The device on which the client runs. Tests can change it. */
 export const device = {
   platform: "ios" as Host["platform"],
   screen: { width: 390, height: 844, statusBarHeight: 0, scale: 3 },
@@ -41,7 +41,10 @@ let service: Promise<Service> | undefined;
 export const answerCall = (module: string, method: string, answer: Answer) =>
   answers.set(`${module}.${method}`, answer);
 
-/** What the answer leaves out is that of a good reply. Without one the development service answers again. */
+/**
+ * Sets the answer to all requests. Missing members are those of a successful answer. Without an argument, the
+ * development service answers again.
+ */
 export function answerHttp(answer?: HttpAnswer): void {
   httpAnswer = answer;
 }
@@ -50,7 +53,7 @@ export function answerSocket(answer: SocketAnswer): void {
   socketAnswer = answer;
 }
 
-/** The service that answers this test, made when first asked for. */
+/** The development service of this test, created when it is first needed. */
 export function developmentService(): Promise<Service> {
   service ??= import("../../service/app").then(({ createService }) =>
     createService({
@@ -63,7 +66,7 @@ export function developmentService(): Promise<Service> {
   return service;
 }
 
-/** A new device, and a new service: no files, no calls, no answers of a test's own. */
+/** Resets everything: files, recorded calls, answers and the service. */
 export function resetHost(): void {
   files.wipe();
   hostCalls.length = 0;
@@ -71,7 +74,7 @@ export function resetHost(): void {
   httpAnswer = socketAnswer = service = undefined;
 }
 
-// tests provoke failures on purpose
+// not logged, because tests cause errors on purpose
 setLogLevel(Number.POSITIVE_INFINITY);
 network.fetch = async (request) => (await developmentService()).fetch(request);
 
@@ -107,7 +110,7 @@ export const host: Host = {
   },
 };
 
-/** The service's push channel without a network between. */
+/** Connects to the service's push channel without a network. */
 function connect(url: string, listener: HostSocketListener): HostSocket {
   let closed = false;
   const lose = () => {

@@ -1,4 +1,4 @@
-/** Stands in for the module of the client's loading dialog, in tests that draw nothing. */
+/** Replaces the loading dialog in tests that draw nothing. */
 export class LoadingDialog {
   show(): void {}
   hide(): void {}

@@ -5,8 +5,8 @@ import { drawn, isAtRest } from "./at-rest";
 import { labelled, pause } from "./draw";
 
 /**
- * Until nothing moves any more. The client counts taps that follow each other more quickly as one: its clock goes on, and
- * nobody waits.
+ * Waits until nothing moves. Then sets the clock forward, because the client ignores a second tap that follows too
+ * quickly.
  */
 export async function quiet(): Promise<void> {
   await drawn();
@@ -17,7 +17,7 @@ export async function quiet(): Promise<void> {
 /** Taps the text on the screen. */
 export async function tap(text: string): Promise<void> {
   const target = page.getByText(text, { exact: true });
-  // what is only on its way in could carry the tap off
+  // waits until the text has stopped moving, so that the tap hits it
   await expect.element(target).toBeInTheDocument();
   await quiet();
   await target.click();
@@ -25,7 +25,7 @@ export async function tap(text: string): Promise<void> {
 
 const press = (x: number, y: number) => page.elementLocator(document.body).click({ position: { x, y }, force: true });
 
-/** Taps what carries the label, once it stands still on the screen. */
+/** Taps the element with a label, after it has stopped moving. */
 export async function tapLabel(label: string): Promise<void> {
   await quiet();
   let box = new DOMRect();
@@ -36,7 +36,7 @@ export async function tapLabel(label: string): Promise<void> {
       return box.bottom <= innerHeight && box.x === last.x && box.y === last.y;
     })
     .toBe(true);
-  // by its place: a locator finds an element anew, perhaps its like beside the screen, and scrolls to it
+  // by position, because a locator might find another element with this label outside the screen and scroll to it
   await press(box.x + box.width / 2, box.y + box.height / 2);
 }
 
@@ -48,7 +48,10 @@ export async function tapAt(x: number, y: number): Promise<void> {
 
 let lastBack = Number.NEGATIVE_INFINITY;
 
-/** Presses the system's back. The host counts quick presses as one, by a clock that nobody can move. */
+/**
+ * Presses the system's back button. Really waits before it, because the host ignores quick presses by a clock that
+ * tests can't change.
+ */
 export async function goBack(): Promise<void> {
   await quiet();
   await pause(lastBack + 320 - performance.now());
@@ -56,7 +59,7 @@ export async function goBack(): Promise<void> {
   lastBack = performance.now();
 }
 
-/** Presses it twice, too quickly for any machine to make two of it. */
+/** Presses the back button twice, quickly enough to count as one press. */
 export async function goBackTwiceAtOnce(): Promise<void> {
   await quiet();
   await pause(lastBack + 320 - performance.now());

@@ -15,7 +15,7 @@ async function openChat(phone: Phone, { chat }: Size): Promise<void> {
   await phone.rest();
 }
 
-/** Phones get a chat's history page by page, but all that came while they were away. */
+/** Phones load a chat's history by page, but all new messages at once. */
 export async function prepareChats(phone: Phone, service: Service): Promise<void> {
   await atBothSizes(async (size) => {
     await openChat(phone, size);

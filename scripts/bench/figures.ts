@@ -1,4 +1,4 @@
-/** What is measured, and the most that it may be. */
+/** The measured values with their upper limits. */
 export const figures = {
   coldStart: { name: "signed-in home usable, nothing cached", most: 2500, unit: "ms" },
   warmStart: { name: "signed-in home usable, cached", most: 1000, unit: "ms" },
@@ -27,7 +27,7 @@ export const figures = {
 export type FigureKey = keyof typeof figures;
 export type Measured = Partial<Record<FigureKey, number>>;
 
-/** The value that the share of all values doesn't exceed. */
+/** The value that isn't exceeded by this share of all values. */
 function quantile(values: readonly number[], share: number): number {
   const sorted = [...values].sort((a, b) => a - b);
   return sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * share))]!;

@@ -3,10 +3,12 @@ import type { Measured } from "./figures";
 import type { Phone } from "./phone";
 import { tapUntil } from "./reactions";
 
-/** What an employee looks at before the first patient is tapped. */
+/** The time in which an employee looks at the queue before he opens the first patient. */
 const lookingAtQueue = 3000;
 
-/** From a queue of which nothing was cached: milliseconds until the patient's sheet shows a text of its own. */
+/**
+ * Opens a patient from the queue without any cached files. Returns the milliseconds until the sheet shows its content.
+ */
 async function firstSheet(phone: Phone, queue: string, patient: string, text: string): Promise<number> {
   await phone.forgetDownloads();
   await phone.open(queue);

@@ -9,7 +9,7 @@ import { IMMsgType } from "../../src/outpatient/data/online/im-codes";
 
 type Client = ReturnType<typeof signIn>;
 
-/** What is measured twice, with the texts by which lists show it: as large as it gets, and as it mostly is. */
+/** The sizes of the test data, with the texts by which it is found: the largest possible and the usual one. */
 export const sizes = {
   large: {
     ...{ check: "年终盘点", checked: 2000 },
@@ -32,7 +32,7 @@ export const atBothSizes = async <T>(measure: (size: Size) => Promise<T>) => ({
   everyday: await measure(sizes.everyday),
 });
 
-/** So many goods of a kind, with enough of each in the store. */
+/** Creates a number of goods with enough stock. */
 async function stocked(manager: Client, count: number, name: string, goods: Json): Promise<Json[]> {
   const made: Json[] = await Promise.all(
     Array.from({ length: count }, (_, index) =>
@@ -77,7 +77,7 @@ export async function makeLargeRecords(service: Service): Promise<void> {
   }
 }
 
-/** The chat goes on while the phone is away: who opens it then gets all that is new. */
+/** Adds messages while the phone is offline, so that it gets all of them when it opens the chat. */
 export function fillChat({ world }: Service, { chat, messages }: Size): void {
   const store = world.store(Conversations);
   const conversation = store.conversations.find(({ patient }) => patient.name === chat)!;

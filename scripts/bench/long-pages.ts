@@ -64,7 +64,7 @@ async function measureForm(phone: Phone): Promise<Measured> {
   return { formOpen, typing: mostly(times) };
 }
 
-/** The pages of the UI gallery that hold more than any real one. */
+/** Measures the pages of the UI gallery with more data than any real page. */
 export async function measureSamples(phone: Phone): Promise<Measured> {
   await openSamples(phone);
   return { ...(await measureList(phone)), ...(await measureForm(phone)) };

@@ -19,7 +19,7 @@ async function heapSize(phone: Phone): Promise<number> {
   return usedSize / 1024 / 1024;
 }
 
-/** The subscriptions that are still reachable, whether or not anything comes over them. */
+/** The number of subscriptions in memory, whether or not they are used. */
 async function subscriptions(phone: Phone): Promise<number> {
   let text = "";
   const collect = ({ chunk }: { chunk: string }) => {
@@ -38,10 +38,10 @@ async function subscriptions(phone: Phone): Promise<number> {
   return count;
 }
 
-/** With the consultation sheet, the heaviest there is. */
+/** Measures the memory with the consultation sheet, the largest page. */
 export async function measureMemory(phone: Phone): Promise<Measured> {
   await phone.open();
-  // the first visits fill caches that stay
+  // the first visits fill caches, so they aren't measured
   await openAndLeaveSheet(phone, 3);
   const before = { heap: await heapSize(phone), open: await subscriptions(phone) };
   await openAndLeaveSheet(phone, rounds);

@@ -5,14 +5,14 @@ import { type BrowserContext, type CDPSession, chromium, type Page, type Request
 import { examplePeople } from "../../service/world/people/example-people";
 import { chromiumPath } from "../chromium.mjs";
 
-/** The client counts taps that follow each other more quickly as one. */
+/** The client ignores a second tap within this time. */
 const betweenTaps = 350;
-/** So long without a request, and what a page loads is there. */
+/** A page counts as loaded after this time without a request. */
 const quiet = 500;
 const slowNetwork = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
 const fastNetwork = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 };
 
-/** A phone four times slower than this machine, with the client on it and a disk of its own. */
+/** The client on a simulated phone that is four times slower than this machine and has its own storage. */
 export class Phone {
   private readonly underWay = new Set<Request>();
   private lastRequest = 0;
@@ -41,7 +41,7 @@ export class Phone {
       viewport: { width: 390, height: 844 },
       hasTouch: true,
     });
-    // the loader of these scripts wraps their functions in it, also those that run in the page
+    // the compiler of these scripts adds calls of this function, which is missing in the browser
     await context.addInitScript("globalThis.__name = (value) => value");
     const page = context.pages()[0] ?? (await context.newPage());
     const devtools = await context.newCDPSession(page);
@@ -55,7 +55,7 @@ export class Phone {
     rmSync(this.folder, { recursive: true, force: true });
   }
 
-  /** Starts the client anew, on the page that the URL names. */
+  /** Starts the client again, with the page of the URL. */
   async open(url?: string): Promise<void> {
     await this.page.goto(url ? `${this.address}?action=${encodeURIComponent(url)}` : this.address);
   }
@@ -83,7 +83,7 @@ export class Phone {
     await this.page.keyboard.press("Escape");
   }
 
-  /** as a manager, who may enter every area */
+  /** signs in as a manager, who has access to all areas */
   async signIn(password: string): Promise<void> {
     await this.open();
     for (const text of ["同意", "手机号登录", "同意", "密码登录"]) await this.tap(text);
@@ -94,12 +94,12 @@ export class Phone {
     await this.rest();
   }
 
-  /** Until nothing is on its way any more. */
+  /** Waits until no request is running. */
   async rest(): Promise<void> {
     while (this.underWay.size > 0 || Date.now() - this.lastRequest < quiet) await this.page.waitForTimeout(quiet / 5);
   }
 
-  /** KB of script that the page has fetched so far, as it travelled */
+  /** the size of all loaded scripts in KB, compressed as they were sent */
   scriptSize(): Promise<number> {
     return this.page.evaluate(() => {
       const files = performance.getEntriesByType("resource") as PerformanceResourceTiming[];

@@ -4,7 +4,7 @@ import { atBothSizes } from "./large-records";
 import type { Phone } from "./phone";
 import { keyTimes } from "./reactions";
 
-/** Doses are typed while a patient waits. */
+/** Measures how quickly the inputs for herbs react. */
 export async function measureHerbs(phone: Phone): Promise<Measured> {
   const { large, everyday } = await atBothSizes(async ({ patient }) => {
     await phone.open(URLProtocols.OUTPATIENT_TAB);

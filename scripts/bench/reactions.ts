@@ -1,7 +1,7 @@
 import type { Locator } from "playwright";
 import type { Phone } from "./phone";
 
-/** Taps the text, and answers after how many milliseconds what is expected was on the screen. */
+/** Taps a text and returns the milliseconds until the expected element is visible. */
 export function tapUntil(phone: Phone, text: string, selector: string, expected = ""): Promise<number> {
   return phone.page.evaluate(
     ([text, selector, expected]) =>
@@ -25,7 +25,7 @@ export function tapUntil(phone: Phone, text: string, selector: string, expected 
 
 const rounds = 15;
 
-/** Types into the input, and answers the milliseconds from each key to the frame that shows it. */
+/** Types into an input and returns the milliseconds until each character is visible. */
 export async function keyTimes(phone: Phone, input: Locator): Promise<number[]> {
   await input.tap();
   await phone.page.waitForTimeout(500);

@@ -50,7 +50,7 @@ const subjects: Record<string, { runs: number; measure: (phone: Phone) => Promis
   "stock-in": { runs, measure: measureStockIn },
   herbs: { runs, measure: measureHerbs },
   chat: { runs, measure: measureChat },
-  // these hardly differ between runs
+  // measured once, because the results hardly vary
   memory: { runs: 1, measure: measureMemory },
   areas: { runs: 1, measure: measureAreas },
 };

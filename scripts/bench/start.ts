@@ -2,7 +2,7 @@ import { URLProtocols } from "../../src/url-dispatcher/url-protocols";
 import type { Measured } from "./figures";
 import type { Phone } from "./phone";
 
-/** Milliseconds from the start of the page until its modules can be seen and tapped. */
+/** The milliseconds until the areas on the home page are visible and can be tapped. */
 async function homeUsable(phone: Phone): Promise<number> {
   await phone.open();
   return phone.page.evaluate(
@@ -11,7 +11,7 @@ async function homeUsable(phone: Phone): Promise<number> {
         const look = () => {
           const isShown = document.getElementById("cover")?.hidden && document.body.textContent.includes("统计");
           if (!isShown) return requestAnimationFrame(look);
-          // the frame after next begins when this one is on the screen and nothing holds up the page
+          // waits two frames, so that the page is visible and nothing blocks it
           return requestAnimationFrame(() => requestAnimationFrame(() => resolve(performance.now())));
         };
         look();
@@ -25,7 +25,7 @@ export async function measureStart(phone: Phone): Promise<Measured> {
   const coldStart = await homeUsable(phone);
   await phone.rest();
   const firstScript = await phone.scriptSize();
-  // Browsers keep what they compile from the second start on: only then every start is like the next.
+  // Measured at the third start, because browsers store compiled scripts during the second one.
   await homeUsable(phone);
   await phone.rest();
   const warmStart = await homeUsable(phone);

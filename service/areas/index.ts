@@ -77,17 +77,17 @@ import { stockList } from "./stock/stock-list";
 import { stockOut } from "./stock/stock-out";
 import { transfers } from "./stock/transfers";
 
-/** Adds one area's calls. */
+/** Creates the calls of an area. */
 export type Area = (world: World) => Hono<ServiceEnv>;
 
-/** An area's calls, and who may make those that read (GET) and those that write. Its own rules may ask for more. */
+/** An area's calls, and the roles that may read (GET) and write. The area itself may be stricter. */
 interface DeclaredArea {
   area: Area;
   read: Holders;
   write: Holders;
 }
 
-/** Paths relative to the API root; `c.var.session` says who asks, and from which clinic. The place for a new area. */
+/** Paths are relative to the API root; `c.var.session` holds the employee and the clinic. Add new areas here. */
 export const areas: DeclaredArea[] = [
   { area: user, read: everybody, write: everybody },
   { area: clinic, read: everybody, write: everybody },
@@ -95,7 +95,7 @@ export const areas: DeclaredArea[] = [
   { area: onlineDoctor, read: everybody, write: everybody },
   { area: configurations, read: everybody, write: everybody },
   { area: effectTexts, read: caregivers, write: caregivers },
-  // after configurations and effectTexts: its /charge/:id would answer for paths that begin so
+  // must follow configurations and effectTexts: its /charge/:id also matches their paths
   { area: charges, read: caregivers, write: caregivers },
   { area: payments, read: caregivers, write: caregivers },
   { area: refunds, read: caregivers, write: caregivers },
@@ -132,11 +132,11 @@ export const areas: DeclaredArea[] = [
   { area: registrationPrices, read: caregivers, write: caregivers },
   { area: registrationBoard, read: caregivers, write: caregivers },
   { area: therapistDays, read: caregivers, write: caregivers },
-  // after it: its /nurse/therapy-registrations/:id would answer for /kan-ban
+  // must follow the area above: its /nurse/therapy-registrations/:id also matches /kan-ban
   { area: therapyAppointments, read: caregivers, write: caregivers },
-  // after them: its /registrations/:id would answer for paths that begin so
+  // must follow the areas above: its /registrations/:id also matches their paths
   { area: registrations, read: caregivers, write: caregivers },
-  // stays behind the therapy appointments: its /nurse/:id would answer for their paths
+  // must follow the therapy appointments: its /nurse/:id also matches their paths
   { area: executions, read: caregivers, write: caregivers },
   { area: decisionSupport, read: doctors, write: doctors },
   { area: suggestions, read: caregivers, write: caregivers },
@@ -151,16 +151,16 @@ export const areas: DeclaredArea[] = [
   { area: fullChecks, read: stockKeepers, write: stockKeepers },
   { area: stockIn, read: stockKeepers, write: stockMovers },
   { area: stockOut, read: stockKeepers, write: stockWriters },
-  // its lists are read by POST
+  // its lists are read with POST, so readers need the right to write
   { area: requisitions, read: stockKeepers, write: stockKeepers },
   { area: transfers, read: stockKeepers, write: stockMovers },
   { area: suppliers, read: everybody, write: everybody },
-  // stays last: its /goods/:goodsId would answer for every path that begins so
+  // must be last: its /goods/:goodsId also matches the other paths under /goods
   { area: goods, read: everybody, write: everybody },
 ];
 
-/** Relative to the API root, but answered without a clinic's token: there is no `c.var.session`. */
+/** Also relative to the API root, but called without a clinic's token, so there is no `c.var.session`. */
 export const openAreas: Area[] = [auth, plugin];
 
-/** What the real service keeps on other hosts: paths from the origin's root, no session either. */
+/** Calls that the real service answers on other hosts. Paths start at the origin's root, and there is no session. */
 export const otherHosts: Area[] = [storedFiles, insuranceStatementFiles, mall];

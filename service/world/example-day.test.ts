@@ -16,7 +16,7 @@ test.each(days.map((day, index) => [day, `2026-12-${21 + index}T${day.slice(3)}:
     const [doctor, cashier, pharmacist] = (["doctor", "cashier", "pharmacist"] as const).map((one) =>
       signIn(service, one),
     );
-    // nobody came much earlier or later than the time on the board
+    // all patients came close to the time on the board
     const { world } = service;
     const { clinic } = world.store(People).worksOf(examplePeople.doctor.id)[0]!;
     for (const { consultation, created, start: place } of world.store(Registrations).list(clinic, {}))

@@ -1,9 +1,9 @@
 import { PushHub } from "../push";
 
 export interface WorldSettings {
-  /** Decrypts the passwords that clients send; without it they are refused. */
+  /** The key to decrypt passwords from clients. Without it, passwords are refused. */
   passwordKey?: string | undefined;
-  /** Given: every request must carry a signature made with it. */
+  /** If set, every request must be signed with this key. */
   signKey?: string | undefined;
   /** password of all example people; without it they sign in by SMS code only */
   examplePassword?: string | undefined;
@@ -13,7 +13,7 @@ export interface WorldSettings {
   sendSms(mobile: string, text: string): void;
 }
 
-/** The clinic that the service plays: one store for each area, made when first asked for. */
+/** The state of the service. It has one store for each area, which is created when it is first needed. */
 export class World {
   readonly push: PushHub = new PushHub(this);
   private readonly stores = new Map<StoreClass<object>, object>();

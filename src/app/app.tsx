@@ -60,14 +60,14 @@ export class App extends BaseComponent<StartProps> {
     });
   }
 
-  /** Each step stands where it does because the next ones read what it has set. */
+  /** Starts the client. The order matters, because later steps need the results of earlier ones. */
   private async _initAsync(): Promise<void> {
     const manifest = this.readManifest();
     await sharedPreferences.load();
     ThemeManager.init();
     await environment.init();
     RuntimeConstantsManager.init();
-    // before the first request, whose description of the client is kept for the run
+    // must be loaded before the first request, which sends the client's version
     await manifest;
     await userCenter.init();
     kivNetDelegate.init();
@@ -77,7 +77,7 @@ export class App extends BaseComponent<StartProps> {
 
     this._initCompleted = true;
     this.setState({}, () => {
-      // URLs from outside may have arrived before there was a page to open them over
+      // URLs that arrived earlier are opened now, because there was no page before
       urlDispatcher.connect(openInClinic);
       bootLoader.onNavigatorReady();
       watchForOutage();
@@ -105,7 +105,8 @@ export class App extends BaseComponent<StartProps> {
 
   override render(): ReactNode {
     if (!this._initCompleted) return <View style={{ flex: 1 }} />;
-    // not before: a refused token signs the employee out at any moment, and until now nobody could open a page
+    // decided as late as possible, because until now a refused token could sign the employee out without opening the
+    // sign-in page
     this.initialRoute ??= this.firstRoute();
     return (
       <View style={{ flex: 1 }} onLayout={this.onLayout}>

@@ -6,11 +6,11 @@ import { Colors } from "@/theme/colors";
 import { LivePanel } from "./live-panel";
 import { NetworkLogView } from "./network-log-view";
 
-/** What the client has asked the service, and what it was told. */
+/** The log of the client's requests and the answers. */
 export class AppLogPage extends BasePage {
-  /** Over all pages, and up to date. */
+  /** Shows the log above all pages and updates it. */
   static show(): void {
-    // nothing else is worth showing live
+    // turns on the log level that contains requests
     LogUtils.setLogLevel(LogLevel.DEBUG, true);
     const panel = <LivePanel title="网络日志" shortTitle="日志" place={0} build={() => <NetworkLogView />} />;
     KivOverlay.show(panel, OverlayViewKey.networkLog);

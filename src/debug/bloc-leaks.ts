@@ -4,12 +4,12 @@ import { Toast } from "@/base-ui/toast/toast";
 import { type Bloc, sAllBloc } from "@/bloc/bloc";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 
-/** Pages on their way out still show their BLoCs. */
+/** The time after which a closed page has disposed its BLoCs. */
 const settled = 1000;
 
 let isWatching = false;
 
-/** The BLoCs that no page shows any more, and that nobody has disposed. */
+/** The BLoCs that no page uses any more, but that weren't disposed. */
 const leakedBlocs = (): Bloc[] => [...sAllBloc].filter((bloc) => !bloc.isObserved);
 
 export const leakedNames = (): string =>
@@ -18,12 +18,12 @@ export const leakedNames = (): string =>
     .join("、");
 
 function onlyHomeIsOpen(): boolean {
-  // a message over the page doesn't count
+  // messages above the page don't count as routes
   const [top, ...below] = KIVNavigator.getAllRoutes().filter((route) => !route.passThrough);
   return below.length === 0 && top?.routeName === URLProtocols.KIVURL_HOME;
 }
 
-/** From now on the home page names what other pages have left behind, each time it shows again. */
+/** Starts to check for leaks. Whenever the home page appears, it shows the names of BLoCs that weren't disposed. */
 export function watchForLeaks(): void {
   if (isWatching) return;
   isWatching = true;

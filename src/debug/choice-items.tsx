@@ -4,7 +4,7 @@ import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 
 interface ChoiceProps extends Pick<ListSettingItemProps, "title" | "bottomLine"> {
-  /** index of the option in force */
+  /** the index of the current option */
   current: number;
   onChoose: (index: number) => unknown;
 }

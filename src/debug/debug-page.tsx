@@ -52,7 +52,7 @@ const action = (title: string, onClick: () => unknown, content?: string) =>
 const removal = (title: string, onClick: () => unknown) =>
   item(ListSettingItem, { title, onClick, titleStyle: TextStyles.t16NR2 });
 
-/** For developers and support staff, before anybody has signed in. */
+/** Settings and tools for developers and support staff. Can be opened without signing in. */
 export class DebugPage extends BasePage {
   private pluginInfo: InstalledPluginInfo | undefined;
   private _token = "";
@@ -78,7 +78,7 @@ export class DebugPage extends BasePage {
 
   // ------------------------------------------------------------ log
 
-  /** index of the log level in force */
+  /** the index of the current log level */
   private get logLevel(): number {
     if (!LogUtils.isLogged(LogLevel.DEBUG)) return 0;
     return LogUtils.keepsRecentLog ? 2 : 1;
@@ -137,7 +137,7 @@ export class DebugPage extends BasePage {
     const on = index === 1;
     sharedPreferences.setObject(kUiPreferenceKey, on);
     this.requestRender();
-    // the gallery draws every component there is: it comes when it is asked for
+    // only loaded on request, because the gallery contains all components
     const { AppUIPage } = await import("@/home/app-ui-page");
     if (on) AppUIPage.show();
     else AppUIPage.hide();
@@ -205,7 +205,7 @@ export class DebugPage extends BasePage {
     } catch (error) {
       await dialog.fail(`重置失败：${errorSummary(error)}`);
     }
-    // what runs may have lost its files
+    // the running client may need the deleted files, so it has to be started again
     await KivPlatformMix.exitApp();
   };
 

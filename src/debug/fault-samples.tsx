@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 
-// Faults made on purpose, to see that they are reported.
+// Creates faults, to test whether they are reported.
 
 export class TestLeakBloc extends Bloc<string> {
   override initialState(): string {

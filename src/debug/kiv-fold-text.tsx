@@ -4,15 +4,15 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KivText, type KivTextProps } from "@/base-ui/views/kiv-text";
 
 interface KivFoldTextProps extends Omit<KivTextProps, "onClick" | "onLayout"> {
-  /** Without one the text never folds. */
+  /** Without it, the text is never folded. */
   lineHeight?: number | undefined;
-  /** that are left of a folded text */
+  /** the number of visible lines when folded */
   numberOfLines?: number | undefined;
   onChangeModel?: ((showMore: boolean) => void) | undefined;
   onClick?: (() => void) | undefined;
 }
 
-/** A text that folds when it turns out to be long; a tap shows the whole of it, or folds it again. */
+/** A text that is folded if it is long. A tap unfolds or folds it. */
 export class KivFoldText extends BaseComponent<KivFoldTextProps, { canChangeModel: boolean; showMore: boolean }> {
   override state = { canChangeModel: false, showMore: true };
 

@@ -13,9 +13,9 @@ import { TextStyles } from "@/theme/text-styles";
 
 interface LivePanelProps {
   title: string;
-  /** on the mark that is left of the folded panel */
+  /** shown on the small button when the panel is folded */
   shortTitle: string;
-  /** where that mark stands: each tool has a place of its own */
+  /** the position of that button, different for each tool */
   place: number;
   build: () => ReactNode;
 }
@@ -23,8 +23,8 @@ interface LivePanelProps {
 const shadow = () => createShadowStyle({ shadowColor: "#0F1A2038", shadowRadius: 40 });
 
 /**
- * A developer's tool over the lower half of whatever page is open, which stays in use. Folded, it leaves the page's
- * lower half free as well.
+ * A panel for developer tools above the lower half of the current page, which can still be used. It can be folded to a
+ * small button.
  */
 export class LivePanel extends BaseComponent<LivePanelProps, { folded: boolean }> {
   override state = { folded: false };

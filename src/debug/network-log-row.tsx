@@ -12,7 +12,7 @@ import { KivFoldText } from "./kiv-fold-text";
 import { mainPath, type NetworkLogEntry } from "./network-log";
 
 const foldedLines = 12;
-/** A longer text would hold up the page while it is laid out. */
+/** Longer texts are cut, because their layout would block the page. */
 const longestText = 20_000;
 
 function textOf(value: unknown): string {

@@ -19,10 +19,10 @@ import { TextStyles } from "@/theme/text-styles";
 import { NetworkLog, type NetworkLogEntry, searchByPath } from "./network-log";
 import { NetworkLogRow } from "./network-log-row";
 
-/** A burst of requests draws the list once. */
+/** Several requests within this time only cause one update. */
 const refreshInterval = 300;
 
-/** The REST exchanges of the kept log, and those that come. */
+/** Shows the requests in the log and adds new ones. */
 export class NetworkLogView extends BaseComponent {
   private readonly log = new NetworkLog();
   private readonly opened = new Set<string>();

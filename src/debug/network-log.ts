@@ -21,11 +21,11 @@ export class NetworkLogEntry {
   }
 }
 
-/** Puts the REST client's log lines together again: request, body and reply of an address make one entry. */
+/** Reads requests from the REST client's log. The lines for request, body and reply of an address are combined. */
 export class NetworkLog {
   private readonly networkLogList = new Map<string, NetworkLogEntry>();
 
-  /** The address met last comes first. */
+  /** The entries, the latest first. */
   get list(): NetworkLogEntry[] {
     return [...this.networkLogList.values()].reverse();
   }
@@ -34,10 +34,10 @@ export class NetworkLog {
     this.networkLogList.clear();
   }
 
-  /** Tells whether the line belongs here. What can't be read is passed over. */
+  /** Reads a log line and returns whether it belongs to a request. Unreadable lines are ignored. */
   read(line: string): boolean {
     if (!line.includes(TAG)) return false;
-    // a reply may quote anything, the other marks included
+    // replies are checked first, because they may contain the marks of the others
     if (line.includes(`${TAG} rsp`)) return this.change(line, this.handleRSPNetworkText);
     if (line.includes(", headers = ")) return this.change(line, this.handleREQNetworkText);
     return line.includes(", body = ") && this.change(line, this.handleBodyNetworkText);
@@ -73,7 +73,7 @@ export class NetworkLog {
   }
 }
 
-/** The pieces between commas. The last one keeps its own: JSON texts have them too. */
+/** Splits a line at its commas. The last part keeps them, because it can be JSON. */
 function segments(line: string, count: number): string[] {
   const pieces = line.split(", ");
   return [...pieces.slice(0, count - 1), pieces.slice(count - 1).join(", ")];
@@ -84,7 +84,7 @@ function valueIn(segment: string | undefined): string | undefined {
   return start < 0 ? undefined : segment!.slice(start + 3);
 }
 
-/** What the service calls the address; nothing for addresses of other hosts. */
+/** The path without host and API root; undefined for other hosts. */
 export function mainPath({ path }: NetworkLogEntry, serverHostName: string): string | undefined {
   const host = path.indexOf(serverHostName);
   if (host < 0) return undefined;

@@ -14,12 +14,12 @@ const Gallery = (): ReactNode => (
   </KivScrollView>
 );
 
-/** The gallery over whatever page is open. */
+/** The gallery as a panel above the current page. */
 export const AppUIOverlayView = (): ReactNode => (
   <LivePanel title="UI组件" shortTitle="组件" place={1} build={Gallery} />
 );
 
-/** The gallery of the UI kit, for whoever judges its look. */
+/** A gallery of all UI components, to check how they look. */
 export class AppUIPage extends BasePage {
   static show(): void {
     KivOverlay.show(<AppUIOverlayView />, OverlayViewKey.uiComponentsPage);

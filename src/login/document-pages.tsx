@@ -26,7 +26,7 @@ export class WordUtils {
     return <KivText style={[TextStyles.t14NT3, { textAlign: "center", marginTop: Sizes.dp4 }, style]}>{text}</KivText>;
   }
 
-  /** One paragraph a line; those with a Chinese number are headings. */
+  /** Draws a text with one paragraph in each line. Lines that begin with a Chinese number are headings. */
   static createPageContentView(content: string): ReactNode {
     return content.split("\n").map((line, index) =>
       heading.test(line) ? (
@@ -82,7 +82,7 @@ export class PrivacyPolicyPage extends DocumentPage {
   }
 }
 
-/** What a doctor agrees to before signing prescriptions electronically. Answers true once he has. */
+/** The agreement for doctors who sign prescriptions electronically. Returns true if the doctor agrees. */
 export class DigitalCertificateServicesProtocolPage extends DocumentPage {
   override getAppBarTitle(): string {
     return "数字证书服务协议";

@@ -1,4 +1,5 @@
-// The agreements, one paragraph a line. Whoever runs the product has them checked and puts the final wording here.
+// The agreements, with one paragraph in each line. The operator of the product must have them checked, and put the
+// final texts here.
 
 export const serviceAgreementPageContent = `欢迎使用本产品。本协议由您与本产品的运营者订立，适用于您通过本客户端使用诊所管理服务的全部行为。请您在登录前完整阅读；点击“同意”或勾选同意，即表示您已理解并接受本协议。
 一、服务内容

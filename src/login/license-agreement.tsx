@@ -15,19 +15,22 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** The body of the question for consent. */
+/** The text of the dialog that asks for consent. */
 export class LicenseAgreementDialog extends Component {
-  /** whether somebody has agreed on this device */
+  /** whether the agreements were accepted on this device */
   static hasAgreeLicense(): boolean {
     return sharedPreferences.getInt(licenseAgreeFlag) === 1;
   }
 
-  /** Asks before anything is handed to others. Ends when the dialog has closed, with whatever answer. */
+  /**
+   * Asks for consent before data is sent to third parties. The promise ends when the dialog is closed, whatever the
+   * answer.
+   */
   static async show(): Promise<void> {
     if (!(await LicenseAgreementDialog.ask())) return;
     sharedPreferences.setInt(licenseAgreeFlag, 1);
     await sharedPreferences.commit().catchIgnore();
-    // WeChat, for one, can't sign anybody in before
+    // for example, signing in with WeChat only works after this
     void bootLoader._initAfterLicenseAgreement().catchIgnore();
   }
 
@@ -62,7 +65,7 @@ export class LicenseAgreementDialog extends Component {
   }
 }
 
-/** a whole number, or the ring turns oval */
+/** a whole number, because otherwise the circle looks oval */
 const markSize = Math.round(Sizes.dp16);
 
 const _CheckBox = ({ checked, onChange }: LicenseCheckProps): ReactNode => (
@@ -116,7 +119,7 @@ export const LicenseCheckView = (props: LicenseCheckProps): ReactNode => (
   </LicenseRow>
 );
 
-/** Reminds of the consent that led to the page. */
+/** Shows that the user has agreed before this page. */
 export const LicenseCheckViewV2 = (): ReactNode => (
   <LicenseRow>
     <_CheckBoxV2 />

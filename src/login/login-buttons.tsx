@@ -11,7 +11,7 @@ import { Sizes } from "@/theme/sizes";
 import { FontSizes, TextStyles } from "@/theme/text-styles";
 import { wxLoginHelper } from "./wx-login-helper";
 
-/** The one main action of a sign-in page. */
+/** The main button of a sign-in page. */
 export class LoginButton extends BaseComponent<KivViewProps & { title?: string | undefined }> {
   override render(): ReactNode {
     const { title = "登录", style, ...rest } = this.props;
@@ -34,7 +34,7 @@ export class LoginButton extends BaseComponent<KivViewProps & { title?: string |
 
 const wechatGreen = "#1F9D55";
 
-/** Nothing where WeChat can't sign anybody in. */
+/** Hidden if signing in with WeChat isn't possible. */
 export class LoginWithWeChatButton extends BaseComponent<{ onClick: () => void }> {
   override componentDidMount(): void {
     super.componentDidMount();

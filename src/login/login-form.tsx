@@ -21,7 +21,7 @@ export interface LoginFormTextFiledProps extends Pick<TextInputProps, "maxLength
   hint: string;
   rightWidget?: ReactNode;
   onChanged: (text: string) => void;
-  /** the keyboard's own way to go on */
+  /** called when the user confirms with the keyboard */
   onSubmit?: (() => void) | undefined;
 }
 
@@ -61,7 +61,7 @@ export class LoginFormTextFiled extends BaseComponent<LoginFormTextFiledProps, {
 
 const countdownSeconds = 60;
 
-/** Asks for an SMS code, and not again until the count-down has run out. */
+/** A button that requests an SMS code. It is disabled until the countdown has ended. */
 export class CountdownTimerView extends BaseComponent<
   { enable?: boolean | undefined; onClick: () => void },
   { left: number }
@@ -80,7 +80,7 @@ export class CountdownTimerView extends BaseComponent<
   }
 
   private readonly start = (): void => {
-    // timers stand still while the phone sleeps
+    // the end is compared with the clock, because timers stop while the phone sleeps
     const end = Date.now() + countdownSeconds * 1000;
     this.timer?.unsubscribe();
     this.timer = interval(1000).subscribe(() => {
@@ -145,7 +145,7 @@ export const CodeField = (props: {
 export const PasswordField = (props: {
   hint: string;
   password: string | undefined;
-  /** in clear */
+  /** whether the password is readable */
   shown: boolean;
   onChanged: (text: string) => void;
   onToggle: () => void;

@@ -20,29 +20,29 @@ import { LicenseAgreementDialog, LicenseCheckView } from "./license-agreement";
 import { LoginPasswordPage } from "./login-password-page";
 import { wxLoginHelper } from "./wx-login-helper";
 
-/** Where everybody begins who isn't signed in. */
+/** The first page for users who aren't signed in. */
 export class LoginPage extends BaseComponent<{ jumpUrl?: string | undefined }, { licenseAgreeStatus: boolean }> {
-  /** the consent of this visit */
+  /** whether the user has agreed on this page */
   override state = { licenseAgreeStatus: false };
 
   override componentDidMount(): void {
     super.componentDidMount();
     wxLoginHelper.wxLoginStatusObserver.subscribe(() => this.requestRender()).addToDisposableBag(this);
     if (LicenseAgreementDialog.hasAgreeLicense()) return;
-    // after the first render, so that the question stands above the page
+    // after the first render, so that the dialog is above the page
     timer(0)
       .subscribe(() => LicenseAgreementDialog.show().then(() => this.requestRender()))
       .addToDisposableBag(this);
   }
 
-  /** Settles when the visitor has agreed. */
+  /** Asks for consent if necessary. Rejects if the user refuses. */
   async validateLicenseAgreeStatus(): Promise<void> {
     if (this.state.licenseAgreeStatus) return;
     if (!(await LicenseAgreementDialog.ask())) throw "拒绝";
     this.setState({ licenseAgreeStatus: true });
   }
 
-  /** Whoever refuses has just said so: no message. */
+  /** Calls `signIn` after the user has agreed. A refusal needs no message. */
   private readonly afterConsent = (signIn: () => void) => () =>
     this.validateLicenseAgreeStatus().then(signIn, () => {});
 

@@ -35,7 +35,7 @@ export class State {
   }
 }
 
-/** Published once when no code is on its way. */
+/** Emitted once if the SMS code couldn't be sent. */
 export class StateSendSMSFailed extends State {
   static fromState(state: State): StateSendSMSFailed {
     return Object.assign(new StateSendSMSFailed(), state);
@@ -74,7 +74,7 @@ class _EventLoginWithPassword extends BlocEvent {}
 class _EventResetPassword extends BlocEvent {}
 class _EventChangeShowPassword extends BlocEvent {}
 
-/** where SMS codes arrive */
+/** the countries to which SMS codes can be sent */
 const smsCountryCodes = ["86", "852", "853", "886"];
 
 export class LoginPasswordPageBloc extends Bloc<State> {

@@ -6,13 +6,13 @@ import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { userCenter } from "@/user-center/user-center";
 import { requestSmsCode } from "./sms-code";
 
-/** How many characters a password has; both bounds are allowed. */
+/** The allowed length of a password, including both limits. */
 export const LoginConst = {
   restPasswordMinLength: 6,
   resetPasswordMaxLength: 20,
 };
 
-/** For the sign-in page, which goes on with it. */
+/** The result for the sign-in page, which fills in the number. */
 export interface PasswordReset {
   mobile: string;
   countryCode: string;
@@ -32,7 +32,7 @@ export class State {
   }
 }
 
-/** Published once when no code is on its way. */
+/** Emitted once if the SMS code couldn't be sent. */
 export class StateSendSMSFailed extends State {
   static fromState(state: State): StateSendSMSFailed {
     return Object.assign(new StateSendSMSFailed(), state);
@@ -75,7 +75,7 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
 
   constructor(
     mobile: string,
-    /** for a sign-in with WeChat from this page */
+    /** the page to open after signing in with WeChat from here */
     readonly jumpUrl?: string,
     countryCode = "86",
   ) {

@@ -23,7 +23,7 @@ interface Props {
 
 /** Sets a new password with an SMS code. */
 export class LoginPasswordResetPage extends SmsCodePage<LoginPasswordResetPageBloc, Props> {
-  /** Answers with the number whose password was reset; nothing when the employee went back. */
+  /** Returns the mobile number whose password was changed, or undefined if the employee goes back. */
   static show(mobile: string, jumpUrl?: string, countryCode = "86"): Promise<PasswordReset | undefined> {
     return KIVNavigator.navigateToPage<PasswordReset>(
       <LoginPasswordResetPage mobile={mobile} jumpUrl={jumpUrl} countryCode={countryCode} />,

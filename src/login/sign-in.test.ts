@@ -64,7 +64,7 @@ describe("signing in", () => {
     expect(requests).toEqual([]);
   });
 
-  test("however often it is tapped, asks once, and a refusal is told once", async () => {
+  test("several taps send one request, and a refusal is shown once", async () => {
     const bloc = open({ verifyCode: "000000", password: "wrong" });
     const taps = [bloc.requestVerifyCodeLogin(), bloc.requestVerifyCodeLogin(), bloc.requestPasswordLogin()];
     await Promise.all(taps);
@@ -74,7 +74,7 @@ describe("signing in", () => {
     expect(told[1]).toContain("手机号或密码错误");
   });
 
-  test("a code that is not on its way can be asked for again at once", async () => {
+  test("if a code couldn't be sent, another one can be requested immediately", async () => {
     answerHttp(() => {
       throw Object.assign(new Error("offline"), { name: "HostNetworkError" });
     });
@@ -86,7 +86,7 @@ describe("signing in", () => {
     expect(told).toEqual(["网络错误"]);
   });
 
-  test("from where no SMS arrives leads to the password", async () => {
+  test("countries without SMS codes only offer signing in with a password", async () => {
     const bloc = open({});
     for (const code of ["852", "886", "86"]) await bloc.requestUpdateMobileCountryCode(code);
     expect(told).toEqual([]);

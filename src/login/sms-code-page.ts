@@ -4,10 +4,12 @@ import type { Bloc } from "@/bloc/bloc";
 import { Colors } from "@/theme/colors";
 import type { CountdownTimerView } from "./login-form";
 
-/** A sign-in page that has an SMS code sent. When that fails, the next one needn't be waited for. */
+/**
+ * The base of sign-in pages with SMS codes. If sending fails, it ends the countdown, so that the user can try again.
+ */
 export abstract class SmsCodePage<B extends Bloc<any>, P> extends BaseBlocPage<B, P> {
   protected readonly _countdownTimer = createRef<CountdownTimerView>();
-  /** the state by which the BLoC tells of the failure */
+  /** the state that the BLoC emits if sending fails */
   protected abstract readonly sendFailed: abstract new (
     ...args: any[]
   ) => unknown;

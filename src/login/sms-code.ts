@@ -3,7 +3,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 
-/** Rejects when no code is on its way; the employee has then been told why. */
+/** Requests an SMS code. If this fails, shows the reason and rejects. */
 export async function requestSmsCode(mobile: string, countryCode: string, action: string): Promise<void> {
   if (!ValidatorUtils.validatePhoneNumber(mobile, false, countryCode)) throw new Error("no mobile number");
   try {

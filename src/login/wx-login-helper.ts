@@ -2,9 +2,12 @@ import { Subject } from "rxjs";
 import { AppState } from "@/base-business/app-state";
 import { WxApi } from "@/base-business/native/wx-api";
 
-/** Signing in with WeChat needs its application on the device, which may come or go while the client is open. */
+/**
+ * Tells whether signing in with WeChat is possible. Its application has to be installed, which can change while the
+ * client is open.
+ */
 class WxLoginHelper {
-  /** `isWxLoginEnable()` has changed */
+  /** emits when `isWxLoginEnable()` changes */
   readonly wxLoginStatusObserver = new Subject<void>();
   private enabled = false;
 

@@ -67,7 +67,7 @@ test("a failed page keeps what is there, and no message is lost or shown twice",
   await bloc.requestLoadMore();
   expect(errorSummary(bloc.currentState.loadError)).toBe("offline");
   expect(titles()).toHaveLength(30);
-  // moves the others on by one
+  // a new message moves the others to later positions
   send(1);
   await bloc.requestLoadMore();
   expect(new Set(bloc.currentState.detailInfo.map(({ id }) => id)).size).toBe(40);

@@ -73,7 +73,7 @@ export class NotificationListPageBloc extends Bloc<State> {
     state.startLoading();
     yield state.clone();
     try {
-      // a page may hold nothing but what has gone out of date
+      // continues if a page only contains outdated messages
       do await this.loadPage();
       while (state.isEmpty && state.hasMore);
       state.stopLoading();
@@ -89,7 +89,7 @@ export class NotificationListPageBloc extends Bloc<State> {
     const page = await NotificationDataManager.getNewMsgList({ category: msgType, offset: offset + before.length });
     if (!state.lastResult) this.markAsRead();
     state.lastResult = page ?? { messageList: [] };
-    // a message that came meanwhile has moved the others on, so that the page begins with some of the last one
+    // new messages move the others to later positions, so the page may begin with known ones
     const known = new Set(state.detailInfo.map(({ id }) => id));
     const added = page?.messageList?.filter((item) => !known.has(item.id) && this.isMeetShowTimeCondition(item)) ?? [];
     state.detailInfo = [...state.detailInfo, ...added];
@@ -100,7 +100,7 @@ export class NotificationListPageBloc extends Bloc<State> {
     NotificationDataManager.markAllNotificationDataAsRead(this.msgType).catchIgnore();
   }
 
-  /** The stock of another day is nothing to act upon. */
+  /** Whether a message is still current. Reports about stock are only useful on the same day. */
   isMeetShowTimeCondition(item: MessageListItem | undefined): boolean {
     const { msgType, date } = item?.messageBody?.data ?? {};
     if (!item || msgType !== MsgType.inventoryWarning) return !!item;

@@ -77,7 +77,7 @@ export class NotificationListPage extends BaseBlocNetworkPage<NotificationListPa
     const Card = cards[this.props.msgType];
     const above = this.bloc.currentState.detailInfo[index - 1];
     const time = TimeUtils.formatDatetimeAsRecent(item.created);
-    // reports come in one go
+    // messages with the same time only show it once
     const isFirstOfItsTime = !above || TimeUtils.formatDatetimeAsRecent(above.created) !== time;
     return (
       <View>
@@ -96,7 +96,7 @@ export class NotificationListPage extends BaseBlocNetworkPage<NotificationListPa
         getRowKey={(index) => detailInfo[index]?.id ?? "retry"}
         loading={loading}
         finished={!hasMore}
-        // the end is in view after a failure too: only a tap tries again
+        // after an error, only a tap loads again, because the end stays visible and would trigger it repeatedly
         onEndReached={loadError ? undefined : this.loadMore}
         style={{ flex: 1 }}
       />

@@ -1,6 +1,6 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 
-/** What a fragment of HTML says, in one paragraph. */
+/** The text of an HTML fragment in one paragraph. */
 export function plainText(html = ""): string {
   const text = html
     .replace(/<(style|script)\b[\s\S]*?<\/\1\s*>/gi, "")

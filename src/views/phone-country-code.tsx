@@ -17,7 +17,7 @@ import { TextStyles } from "@/theme/text-styles";
 
 const defaultCode = "86";
 
-/** The calling code at the end of a mobile number's row. It shows what its owner passes back. */
+/** The country code beside a mobile number. The owner has to store the chosen code and pass it back. */
 export function PhoneCountryCodeSelectView({
   code = defaultCode,
   disabled = false,
@@ -27,7 +27,7 @@ export function PhoneCountryCodeSelectView({
   disabled?: boolean | undefined;
   onChange?: ((code: string) => void) | undefined;
 }): ReactNode {
-  // the number beside it will be checked by the plan of its country
+  // loaded early, to check the number by the rules of its country
   useEffect(() => void loadPhonePlans(), []);
   const choose = async () => {
     const chosen = await showPhoneCountryPicker({ code });
@@ -48,7 +48,7 @@ export function PhoneCountryCodeSelectView({
 
 export default PhoneCountryCodeSelectView;
 
-/** Answers with the chosen code, or with nothing when the sheet was left. */
+/** Returns the chosen code, or undefined if the sheet is closed. */
 export function showPhoneCountryPicker(options: { code: string }): Promise<string | undefined> {
   return KIVNavigator.showBottomSheet<string>(<PhoneCountryPicker {...options} />);
 }

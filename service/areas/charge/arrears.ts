@@ -11,7 +11,7 @@ import { memberRecord } from "../patients/patient-records";
 import { ChargeRequests } from "./charge-requests";
 import { requireChance, stateOf } from "./payments";
 
-/** What patients owe the clinic. An owed sheet has the id of its charge sheet. */
+/** Patients' debts. A debt has the id of its charge sheet. */
 export function arrears(world: World) {
   const store = world.store(Debts);
   const charges = world.store(Charges);

@@ -6,12 +6,17 @@ import { cashiers, doctors, frontDesk, nurses, requireOneOf } from "../../rights
 export const isRegistrationFee = (forms: readonly Json[]): boolean =>
   forms.length > 0 && forms.every(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.registration);
 
-/** For what moves money. `forms`: what the money is for; the front desk takes and returns registration fees, too. */
+/**
+ * Refuses employees who may not take or return money. The front desk may do so for registration fees, if `forms` holds
+ * nothing else.
+ */
 export function requireCashier(c: ServiceContext, forms: readonly Json[] = []): void {
   requireOneOf(c, isRegistrationFee(forms) ? [...cashiers, ...frontDesk] : cashiers, "您没有收费的权限");
 }
 
-/** For asking a patient to pay: doctors and nurses send the bills of what they have ordered. */
+/**
+ * Refuses employees who may not ask a patient to pay. Doctors and nurses may: they send bills for what they ordered.
+ */
 export function requireBiller(c: ServiceContext): void {
   requireOneOf(c, [...cashiers, ...doctors, ...nurses], "您没有推送账单的权限");
 }

@@ -96,7 +96,7 @@ export class ChargeRecords {
     };
   }
 
-  /** What a calculation decides. Forms and lines go by the keys that the client has given them. */
+  /** The calculated members of a sheet. Forms and lines are identified by the keys that the client gave them. */
   calculation(sheet: ChargeSheet): Json {
     return {
       ...offersRecord(sheet.offers),
@@ -200,7 +200,7 @@ export class ChargeRecords {
       ...this.world.store(Executions).progressOf(sheet, line as ChargeLine),
       ...left,
       isShowDeductTag: line.deductedCount > 0,
-      // what was paid with money comes back first
+      // units paid with money are refunded before units that a card or points paid for
       ...(line.deductedCount > 0 && {
         canRefundUnitCount: Math.min(left.canRefundUnitCount, paidCount(line as ChargeLine)),
         canRefundDeductCount: left.canRefundUnitCount,
@@ -236,7 +236,7 @@ function summary(sheet: ChargeSheet): Json {
   };
 }
 
-/** By what the coupons are known here is nobody else's business. */
+/** Removes the `key` of coupons, which only the service uses. */
 function offersRecord({ couponPromotions, giftRulePromotions, ...offers }: Json): Json {
   const withoutKey = ({ key, ...coupon }: Json): Json => coupon;
   return {
@@ -271,11 +271,11 @@ const exceptionOf = (mode: PayMethod) =>
 const deliveryFee = ({ forms }: ChargeSheet): number | undefined =>
   forms.find(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.delivery)?.chargeFormItems[0]?.totalPrice;
 
-/** The sheet in a few words. */
+/** A short text that names what is on the sheet. */
 export function abstractOf(sheet: ChargeSheet): string {
   return shortened([...new Set(linesOf(sheet).map(({ name }) => name))]);
 }
 
-/** Names items as far as the row of a list has room. */
+/** Names the first three items, since a list row has little room. */
 export const shortened = (names: string[]): string =>
   names.slice(0, 3).join("、") + (names.length > 3 ? `等${names.length}项` : "");

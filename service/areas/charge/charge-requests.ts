@@ -12,7 +12,7 @@ import { requireCashier } from "./cashier-rights";
 
 const missingSheet = "收费单不存在";
 
-/** What the calls on charge sheets name: only what belongs to the asking clinic. */
+/** Finds the records that a request about charge sheets names. Records of other clinics count as missing. */
 export class ChargeRequests {
   constructor(private readonly world: World) {}
 
@@ -20,7 +20,7 @@ export class ChargeRequests {
     return found(this.world.store(Charges).find(c.var.session.clinic.clinicId, id), missingSheet);
   }
 
-  /** One on which the employee is about to move money, or to decide whether it is due. `sent`: the forms that come with a payment. */
+  /** A sheet for which the employee may take or return money. `sent`: the forms that come with a payment. */
   sheetAtDesk(c: ServiceContext, id = c.req.param("id"), sent: readonly Json[] = []): ChargeSheet {
     const sheet = this.sheet(c, id);
     requireCashier(c, [...sheet.forms, ...sent]);
@@ -43,7 +43,7 @@ export class ChargeRequests {
     return own;
   }
 
-  /** A sale that nobody has paid yet, and how it would be with what the client has sent. */
+  /** An unpaid sale, and the same sale with the changes that the client sent. */
   revisedSale(
     c: ServiceContext,
     json: Json,

@@ -28,7 +28,7 @@ import { ChargeRequests } from "./charge-requests";
 
 const missingSheet = "收费单不存在";
 
-/** Charge sheets up to the moment when money moves: `payments` goes on from there. */
+/** Charge sheets until they are paid. Payments are in `payments.ts`. */
 export function charges(world: World) {
   const store = world.store(Charges);
   const payments = world.store(Payments);
@@ -190,7 +190,7 @@ export function charges(world: World) {
         return ok(c, { patientOrderId: order.id });
       })
       .put("/charge/goodslocking/unlock/:id", (c) => {
-        // the task has the id of the sheet for which it holds goods back
+        // the lock has the id of the sheet for which it reserves goods
         const sheet = requests.sheet(c);
         world.store(Stock).unlock(sheet.id);
         return ok(c, { id: sheet.id });
@@ -242,7 +242,7 @@ const by = (c: ServiceContext, name: string) => ({
   createdByName: c.var.session.employee.name,
 });
 
-/** The prices are the service's to work with. */
+/** A processing rule without its prices, which only the service uses. */
 const ruleRecord = ({ price, children, ...rule }: (typeof processRules)[number]): Json => ({
   ...rule,
   children: children?.map(ruleRecord),

@@ -7,9 +7,9 @@ import type { World } from "../../world/world";
 
 const withinScope = "1";
 
-/** How medicines get to the patient. */
+/** Delivery of medicines to patients. */
 export function deliveries(world: World) {
-  /** Whether the clinic sends the medicines of online consultations there. */
+  /** Whether the clinic delivers medicines of online consultations to the address. */
   const isInScope = ({ clinicId }: Clinic, address: Json): boolean => {
     const key = "treatOnline.dispensing.distributionScope";
     const { province, city, district } = world.store(Properties).read("clinic", clinicId, key) as Json;
@@ -38,7 +38,7 @@ export function deliveries(world: World) {
     .get("/charge/delivery/address", (c) => {
       const { clinic } = c.var.session;
       const { patientId, type } = c.req.query();
-      // whoever is new to the clinic has no addresses yet
+      // a new patient has no addresses yet
       const patient = patientId && found(world.store(Patients).find(clinic.chainId, patientId), "患者不存在");
       const isAvailable = (address: Json) => type !== withinScope || isInScope(clinic, address);
       const addresses = patient ? patient.deliveryAddresses : [];

@@ -37,7 +37,7 @@ export function insuranceStatements(world: World) {
     });
 }
 
-/** The files are opened outside the client, without a token: a signed address stands for it. */
+/** The files are opened outside the client, without a token. Their signed address proves the right to read them. */
 export function insuranceStatementFiles(world: World) {
   return area().get(`${filesRoot}/:id`, (c) => {
     const { expires = "", signature } = c.req.query();

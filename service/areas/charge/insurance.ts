@@ -3,7 +3,7 @@ import { area, body, ok, ServiceError } from "../../http";
 import { diseasesNamed, searchDiseases } from "../../world/consultation/diseases";
 import type { Clinic } from "../../world/people/people";
 
-/** The medical insurance: to which one a clinic is connected, and its disease catalogue. */
+/** The medical insurance: how a clinic is connected to it, and the catalogue of diseases. */
 export const insurance = () =>
   area()
     .get("/shebao/clinic/config", (c) => ok(c, configOf(c.var.session.clinic)))
@@ -14,7 +14,7 @@ export const insurance = () =>
       return ok(c, { diagnosisInfos: diseasesNamed(diagnosisInfos.map((disease) => disease?.name)) });
     });
 
-/** Of the examples, the chain's clinics are connected; single clinics and the head office aren't. */
+/** In the examples only the clinics of the chain are connected, not single clinics or the head office. */
 function configOf({ clinicId, chainId, name }: Clinic) {
   if (clinicId === chainId) return { region: RegionConst.NATIONAL_DEFAULT };
   return {

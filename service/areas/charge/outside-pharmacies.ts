@@ -23,14 +23,14 @@ import { ChargeRequests } from "./charge-requests";
 
 const root = "/charge/air-pharmacy";
 
-/** Pharmacies outside the clinics: who offers what, what it costs, and what was ordered from them. */
+/** Outside pharmacies: their offers, their prices and the clinic's orders. */
 export function outsidePharmacies(world: World) {
   const catalogue = world.store(Catalogue);
   const orders = world.store(PharmacyOrders);
   const requests = new ChargeRequests(world);
   const records = new GoodsRecords(world);
 
-  /** Granules are made of granules only, whatever the doctor has written. */
+  /** The goods in the preparation that the form needs, granules or pieces, even if the doctor chose the other one. */
   const asNeeded = (goods: Goods | undefined, form: Json): Goods | undefined => {
     const { goodsType: cMSpec } = preparationOf(form).scope;
     if (!goods?.cMSpec || goods.cMSpec === cMSpec) return goods;

@@ -72,7 +72,7 @@ export function payments(world: World) {
         requireCashier(c);
         const payment = await paymentIn(c);
         const [sheet, { patient }] = requests.revisedSale(c, payment);
-        // what a device alone knew bears no signature yet
+        // a sale that only existed on the device has no signature yet
         const dataSignature = payment.id ? payment.dataSignature : sheet.signature;
         const sale = { ...payment, patientId: patient?.id, dataSignature };
         return ok(c, paidReply(sheet, store.pay(sheet, sale, c.var.session.employee)));
@@ -132,7 +132,7 @@ export const stateOf = (sheet: ChargeSheet) => {
   return { id: sheet.id, status, statusName: statusNames[status], chargeActionId: sheet.actions.at(-1)?.id };
 };
 
-/** A payment that has failed already was never accepted. */
+/** Refuses to go on with a payment that has already failed. */
 export function requireChance(waiting: Paid): void {
   if (waiting?.status === ChargePayStatus.failed) throw new ServiceError(409, waiting.message ?? "支付失败");
 }

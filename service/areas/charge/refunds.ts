@@ -13,7 +13,7 @@ import { ChargeRecords } from "./charge-records";
 import { ChargeRequests } from "./charge-requests";
 import { stateOf } from "./payments";
 
-/** Money that goes back to whoever has paid it. */
+/** Refunds. */
 export function refunds(world: World) {
   const store = world.store(Payments);
   const charges = world.store(Charges);
@@ -105,5 +105,5 @@ export function refunds(world: World) {
   );
 }
 
-/** Refunds never go wrong here. */
+/** Refunds never fail in this service, so every abnormal transaction is a payment. */
 const aPayment = 1;

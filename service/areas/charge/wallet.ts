@@ -10,7 +10,7 @@ const scanned: unknown[] = [WalletPayMode.wechat, WalletPayMode.alipay];
 const statusOf = (isPaid: boolean) => ({ status: isPaid ? WalletPayStatus.success : WalletPayStatus.waiting });
 const codeOf = (id: string) => ({ codeUrl: `https://pay.example.com/wallet/${id}` });
 
-/** The clinic's own money, from which it pays outside pharmacies. */
+/** The clinic's wallet, from which it pays outside pharmacies. */
 export function wallet(world: World) {
   const orders = world.store(PharmacyOrders);
   const codes = world.store(WalletCodes);

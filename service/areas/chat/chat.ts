@@ -22,7 +22,7 @@ import type { World } from "../../world/world";
 export function chat(world: World) {
   const store = world.store(Conversations);
   const replies = world.store(CommonReplies);
-  /** A manager, who has all sheets in his queue, can stand in for the doctors. */
+  /** A conversation of the employee. Managers may answer all conversations of their clinic in place of the doctors. */
   const conversationOf = ({ member, clinic }: Session, id: unknown) => {
     const conversation = isManager(member) ? store.find(String(id)) : store.of(member).find((one) => one.id === id);
     return conversation?.clinic === clinic ? conversation : undefined;
@@ -97,14 +97,14 @@ export function chat(world: World) {
     });
 }
 
-/** The kinds that the staff can write, with the member that holds their content. */
+/** The types of messages that employees can write, with the member that holds the content. */
 const writtenKinds = new Map([
   [IMMsgType.text, "text"],
   [IMMsgType.image, "imageUrl"],
   [IMMsgType.audio, "audioUrl"],
 ]);
 
-/** What the staff's devices send. Who sends it is known by the connection, whatever the message says. */
+/** Handles messages from the staff's devices. The sender is taken from the connection, not from the message. */
 function listen(world: World, conversationOf: (session: Session, id: unknown) => Conversation | undefined): void {
   const store = world.store(Conversations);
 
@@ -113,7 +113,7 @@ function listen(world: World, conversationOf: (session: Session, id: unknown) =>
     const conversation = conversationOf(sender, conversationId);
     const written = writtenKinds.has(msgType) && content?.[writtenKinds.get(msgType)!];
     if (!conversation || typeof written !== "string" || !written) return;
-    // sent once more by a device that has missed the answer
+    // the device sent it again because it didn't get the answer
     const known = conversation.messages.find((one) => one.from === sender.employee && one.sequenceId === sequenceId);
     if (known) return store.push(conversation, known);
     const isPaid = conversation.scene === IMSceneType.onlineOutpatient;
@@ -163,7 +163,7 @@ function groupRecord(conversation: Conversation): Json {
   };
 }
 
-/** The patient, who consults, and whoever else of the staff has written. */
+/** A conversation with its members: the patient, the doctor and other employees who wrote in it. */
 function detailRecord({ id, clinic, patient, doctor, messages }: Conversation): Json {
   const staff = new Set([doctor, ...messages.map(({ from }) => from)].filter((one) => one !== undefined));
   return {

@@ -12,7 +12,7 @@ export function onlineConsultations(world: World) {
   const records = new ConsultationRecords(world);
   const chainId = (c: ServiceContext) => c.var.session.clinic.chainId;
 
-  /** The patient has paid for this doctor: nobody else ends, refunds or prolongs it. */
+  /** A consultation of the employee. Only the doctor whom the patient paid may end, refund or prolong it. */
   const own = (c: ServiceContext, consultation: Consultation): Consultation => {
     if (consultation.sheet.consultationSheet.doctorId !== c.var.session.employee.id)
       throw new ServiceError(403, "只有接诊医生可以操作");

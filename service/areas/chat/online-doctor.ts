@@ -48,7 +48,7 @@ export function onlineDoctor(world: World) {
       ok(c, { created: doctors.agreementRead(c.req.query("employeeId") ?? "") }),
     )
     .post("/clinics/reminder/ca-service-agreement/read", (c) =>
-      // nobody agrees in somebody else's name
+      // employees can only accept the agreement for themselves
       ok(c, { created: doctors.readAgreement(c.var.session.employee.id) }),
     );
 }

@@ -6,13 +6,16 @@ import { PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import type { World } from "../../world/world";
 import { requireOwnVisit } from "../consultation/own-visits";
 
-/** Questionnaires, and those that were filled in for a visit. */
+/** Questionnaires, and the answers given for a visit. */
 export function questionSheets(world: World) {
   const store = world.store(QuestionSheets);
   const sheetOf = (c: ServiceContext) =>
     found(store.find(c.var.session.clinic.chainId, c.req.param("id")!), "问诊单不存在");
 
-  /** The visit, unless only the doctor's device knows it yet. Somebody else who works on it must have done. */
+  /**
+   * The visit of a question sheet, or undefined if only the doctor's device has it yet. Refuses if somebody else has
+   * locked it.
+   */
   const visitOf = (c: ServiceContext, { id, outpatientSheetId }: Json): Consultation | undefined => {
     const visits = world.store(Consultations);
     const { chainId } = c.var.session.clinic;

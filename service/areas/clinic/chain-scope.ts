@@ -3,9 +3,9 @@ import { Catalogue, type Goods } from "../../world/goods/goods";
 import { People } from "../../world/people/people";
 import type { World } from "../../world/world";
 
-// What a request may name: things of its own chain.
+// Checks that a request only names things of its own chain.
 
-/** The clinic that is named; without one the clinic that asks. */
+/** The id of the clinic that a request names, or of the employee's own clinic if it names none. */
 export function chainClinicId(world: World, c: ServiceContext, clinicId: unknown): string {
   const { clinic } = c.var.session;
   if (!clinicId) return clinic.clinicId;

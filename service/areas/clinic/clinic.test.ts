@@ -41,7 +41,7 @@ test("staff lists hold the clinic's own people, found by role, module and pinyin
   expect(await names("clinics/employees/list-by-chain")).not.toContain("何安平");
   const { rows } = await nurse.get("clinics/employees/doctors-with-department?allEmployee=1");
   expect(rows).toHaveLength(3);
-  // read as a surname, not as the everyday word
+  // the surname 曾 is read zeng, not ceng as in the everyday word
   expect(rows).toContainEqual(expect.objectContaining({ doctorNamePy: "zengmubai", doctorNamePyFirst: "zmb" }));
 });
 

@@ -16,7 +16,7 @@ import {
   staffRow,
 } from "../people/people-records";
 
-/** The clinic's organisation: who works in it, with which rights. */
+/** The clinic's employees and their rights. */
 export function clinic(world: World) {
   const people = world.store(People);
   const staff = (c: ServiceContext) => people.staffOf(c.var.session.clinic.clinicId);
@@ -98,7 +98,7 @@ export function clinic(world: World) {
       .get("/clinics/employees/:employeeId/doctor-with-department", (c) =>
         ok(c, { rows: doctorInDepartments(colleague(c, c.req.param("employeeId"))) }),
       )
-      // nobody of the examples assists a doctor
+      // there are no doctors' assistants in the examples
       .get("/clinics/employees/get-assist-doctors", (c) =>
         ok(c, { ...clinicEmployeeRecord(c.var.session.employee), assistDoctors: [], isAssistAll: 0 }),
       )

@@ -15,7 +15,7 @@ const inOutTaxList = goodsTypeIds.filter(isStocked).map(({ id: typeId }) => {
   return { typeId, inTaxRat: rate, outTaxRat: rate };
 });
 
-/** What the client loads once it knows its clinic: settings that no call of this service changes. */
+/** Settings that the client loads when it enters a clinic. No call changes them. */
 export function configurations(world: World) {
   const pharmacies = world.store(Pharmacies);
   const properties = world.store(Properties);

@@ -5,7 +5,7 @@ import { StockOutOrders } from "../../world/stock/stock-out-orders";
 import { TransferOrders } from "../../world/stock/transfer-orders";
 import type { World } from "../../world/world";
 
-/** How much waits for the employee in each area. */
+/** The number of open tasks in each area, for the home page. */
 export function home(world: World) {
   return area().get("/portal/todos", (c) => {
     const { clinic } = c.var.session;

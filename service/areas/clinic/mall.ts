@@ -5,14 +5,14 @@ import { purchaseInfo } from "../../world/goods/purchase-info";
 import { Sessions } from "../../world/people/sessions";
 import type { World } from "../../world/world";
 
-/** By the number of the warning. */
+/** The member of a goods that tells whether it has the warning, by the warning's number. */
 const warnings = {
   1: "shortageWarnFlag",
   3: "expiredWarnFlag",
   4: "negativeProfitWarnFlag",
 } as const;
 
-/** The supplies mall, which real clinics reach on a host of its own. Nobody has ordered there yet. */
+/** The supplies mall, which in reality runs on a host of its own. The examples have no orders there. */
 export const mall = (world: World) =>
   area()
     .get("/api/mall/orders/getLastOrderDetail", (c) => ok(c, null))

@@ -13,7 +13,7 @@ const settings: { msgType: MsgType; name: string; desc: string }[] = [
   { msgType: MsgType.inventoryWarning, name: "库存预警", desc: "库存不足或临近效期时推送" },
 ];
 
-/** The employee's messages by category, which of them may ring on the device, and the notices that they lead to. */
+/** The employee's messages by category, the settings for notifications, and the notices that messages open. */
 export function messages(world: World) {
   const store = world.store(Messages);
   const mine = (c: ServiceContext, category?: MsgCategory) => store.of(c.var.session.member, category);
@@ -81,7 +81,7 @@ const messageRecord = ({ id, to, category, body, created }: Message) => ({
   messageBody: body,
 });
 
-/** The list that knows no categories pages by `skip`. */
+/** The older list of messages, which has no categories and uses `skip` for paging. */
 function olderList(c: ServiceContext, all: Message[]) {
   const skip = Number(c.req.query("skip")) || 0;
   const limit = Number(c.req.query("limit")) || 10;

@@ -2,7 +2,7 @@ import { area, ok } from "../../http";
 import { Updates } from "../../world/clinic/updates";
 import type { World } from "../../world/world";
 
-/** Newer builds of client and host. */
+/** Updates of the client and its host. */
 export function plugin(world: World) {
   const updates = world.store(Updates);
   return area()

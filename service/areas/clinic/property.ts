@@ -40,10 +40,16 @@ export function property(world: World) {
     });
 }
 
-/** Of the examples, the chain has opened its patients' service and its merchant account, the single clinics haven't. */
+/**
+ * In the examples, the clinics of the chain have opened the patients' service and a merchant account, single clinics
+ * haven't.
+ */
 const isInChain = ({ var: { session } }: ServiceContext) => session.clinic.nodeType !== ClinicNodeType.single;
 
-/** An empty id stands for the clinic, chain or employee that asks; another one's settings are out of reach. */
+/**
+ * The setting that a request names. An empty id means the own clinic, chain or employee; settings of others are
+ * refused.
+ */
 function addressed(c: ServiceContext): { scope: PropertyScope; ownerId: string; key: string } {
   const { clinic, employee } = c.var.session;
   const owners: Record<PropertyScope, string> = {

@@ -10,7 +10,7 @@ const uploads = "clinic-usage";
 /** Credentials for uploads, and signed addresses. */
 export function storage(world: World) {
   const store = world.store(Storage);
-  /** For a folder of the clinic of whoever asks. */
+  /** A credential for uploads into a folder of the employee's clinic. */
   const credential = (c: ServiceContext, folder = c.var.session.clinic.clinicId) => {
     if (folder.split("/")[0] !== c.var.session.clinic.clinicId) throw new ServiceError(403, "只能上传到本诊所的目录");
     return {
@@ -42,7 +42,7 @@ export function storage(world: World) {
     });
 }
 
-/** The storage itself, on the same origin. */
+/** The stored files, served from the same origin. */
 export function storedFiles(world: World) {
   const store = world.store(Storage);
   const tooLarge = () => {

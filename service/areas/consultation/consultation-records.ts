@@ -19,7 +19,7 @@ const chatStatusNames: Record<number, string> = {
   [OutpatientConsultationStatus.refunded]: "已退费",
 };
 
-/** What a client says of the visit itself. */
+/** The members of a sheet that describe the visit itself. */
 export const visitMembers = ["id", "draftId", "clinicId", "doctorId", "departmentId", "patient", "status", "created"];
 const sheetMembers = [
   ...["patientGuardian", "psychotropicNarcoticEmployee", "revisitStatus", "isOnline", "medicalRecord"],
@@ -47,7 +47,7 @@ export class ConsultationRecords {
     };
   }
 
-  /** What a sheet orders, with its prices and the goods as they are now. */
+  /** The ordered lines of a sheet with their prices and the current data of their goods. */
   priced(clinicId: string, sheet: Json, chargeSheetId?: string, others: readonly string[] = []): Json {
     const members = Object.fromEntries([...others, ...sheetMembers].map((name) => [name, sheet[name]]));
     const copy = this.withGoods(clinicId, members, chargeSheetId);
@@ -58,7 +58,7 @@ export class ConsultationRecords {
     return copy;
   }
 
-  /** In the queue. */
+  /** A row of the doctor's queue. */
   row(consultation: Consultation): Json {
     const { order, status, statusModified, created, sheet } = consultation;
     return {
@@ -73,7 +73,7 @@ export class ConsultationRecords {
     };
   }
 
-  /** For who looks up a visit from elsewhere. */
+  /** A summary of a visit, for other areas. */
   abstract(consultation: Consultation): Json {
     const { clinic, diagnosed: diagnosedDate, status, sheet } = consultation;
     const { patient, ...visit } = this.visit(consultation);
@@ -116,7 +116,7 @@ export class ConsultationRecords {
     };
   }
 
-  /** Lines with their goods as they are now. What is locked for the charge sheet counts as free. */
+  /** The sheet with the current data of its goods. Stock reserved for its own charge sheet counts as available. */
   withGoods(clinicId: string, sheet: Json, chargeSheetId?: string): Json {
     const copy: Json = structuredClone(sheet);
     for (const line of orderedForms(copy).flatMap(({ lines }) => lines)) {
@@ -133,7 +133,7 @@ export class ConsultationRecords {
 
   private statusName(status: OutpatientInvoiceStatus, order: Consultation["order"]): string {
     if (status === OutpatientInvoiceStatus.visited) return "已诊";
-    // whoever has no patient's name yet was begun by a doctor
+    // a doctor started the sheet before a patient was entered
     const isBegun = !order || this.world.store(PatientOrderLocks).find(order, PatientOrderLockType.outpatientSheet);
     return isBegun ? "接诊中" : "待诊";
   }

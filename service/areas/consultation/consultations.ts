@@ -24,7 +24,10 @@ export function consultations(world: World) {
   const records = new ConsultationRecords(world);
   const chainId = (c: ServiceContext) => c.var.session.clinic.chainId;
 
-  /** What has ended stands in the patient's history, which the whole chain reads. */
+  /**
+   * A consultation that the clinic may read: its own, and any in the chain that has ended, as part of the patient's
+   * history.
+   */
   const readable = (c: ServiceContext, consultation: Consultation | undefined) =>
     consultation && (consultation.diagnosed || isOfClinic(c, consultation)) ? consultation : undefined;
   const consultationOf = (c: ServiceContext) =>
@@ -32,12 +35,12 @@ export function consultations(world: World) {
   const patientOf = (c: ServiceContext) =>
     found(world.store(Patients).find(chainId(c), c.req.param("patientId")), "患者不存在");
 
-  /** For any change: it is the clinic's own sheet, and nobody is disturbed who has locked one of the visit's sheets. */
+  /** Refuses a change to another clinic's visit, or if somebody else has locked one of the visit's sheets. */
   const requireChangeable = (c: ServiceContext, consultation: Consultation, ...keys: LockKey[]) => {
     requireOwnVisit(c, consultation);
     const { order, chargeSheetId = "" } = consultation;
     if (order) for (const key of keys) world.store(PatientOrderLocks).requireFree(order, key, c.var.session.employee);
-    // his money would arrive for a bill that is no more
+    // otherwise the payment would arrive for a bill that no longer exists
     if (keys.includes(chargeSheet) && world.store(OutsidePayments).waitingFor(chargeSheetId))
       throw new ServiceError(409, "患者正在付款，请稍后再试");
   };
@@ -82,7 +85,7 @@ export function consultations(world: World) {
     .post("/outpatients/draft", async (c) => {
       requireMembers(await body(c), "type");
       const { member } = c.var.session;
-      // who begins the sheet for a doctor names him on it
+      // employees who aren't doctors choose the doctor on the sheet later
       const doctor = member && isDoctor(member) ? member : undefined;
       const { id, clinic } = store.open(c.var.session.clinic, { doctor });
       const { clinicId } = clinic;
@@ -131,7 +134,7 @@ export function consultations(world: World) {
       const formId = c.req.param("formId");
       const { sheet, diagnosed } = found(store.findByForm(chainId(c), formId), "处方不存在");
       const { deliveryInfo } = partsOf(sheet).get(formId)!;
-      // parcels of the examples never get further
+      // in the examples, parcels are never sent
       const traces = deliveryInfo && diagnosed ? [{ time: diagnosed, content: "药房已接单，等待发货" }] : [];
       return ok(c, { companyName: deliveryInfo?.deliveryCompany?.name, traces });
     })
@@ -156,7 +159,7 @@ export function consultations(world: World) {
       const doctor = change.doctorId ? doctorOf(c, change) : undefined;
       if (doctor && !consultation.diagnosed) {
         const { department, start, end } = new RegistrationRequests(world).wish(c, change);
-        // late at night clients name a time that ends as it begins
+        // late at night the client may send the same time as start and end
         const time = { start, end: end === start ? undefined : end };
         const visit = { doctor, department, departmentId: department?.id, revisitStatus, ...time };
         world.store(Registrations).handOver(consultation, visit, c.var.session.employee);

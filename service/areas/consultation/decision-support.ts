@@ -40,7 +40,7 @@ export function decisionSupport(world: World) {
 
   return (
     area()
-      // the client reads this reply whole, without `data`
+      // the client expects this reply without the usual `data` envelope
       .get("/cdss/medicine/usage", (c) => {
         requireMembers(c.req.query(), "medicineCadn", "goodsId", "type", "weight", "sex", "age", "usageFrom");
         const { medicineCadn, goodsId, age, weight } = c.req.query();
@@ -79,7 +79,7 @@ export function decisionSupport(world: World) {
       .get("/cdss/acupuncture", (c) => ok(c, { acupuncture, schoolAcupuncture, bodyPosition }))
   );
 
-  /** All that the sheet and the patient's file say of the patient. */
+  /** What is known about the patient's health, from the sheet and from the patient's record. */
   function knownOf(c: ServiceContext, { patient, medicalRecord = {} }: Json): string {
     const file = world.store(Patients).find(c.var.session.clinic.chainId, patient?.id);
     const { allergicHistory, pastHistory, personalHistory, diagnosis } = medicalRecord;

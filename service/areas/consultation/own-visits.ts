@@ -4,7 +4,7 @@ import type { Clinic } from "../../world/people/people";
 export const isOfClinic = (c: ServiceContext, { clinic }: { clinic: Clinic }): boolean =>
   clinic.clinicId === c.var.session.clinic.clinicId;
 
-/** The chain's other clinics may read a visit that has ended; only its own changes it. */
+/** Refuses changes to another clinic's visit. The chain's other clinics may only read it. */
 export function requireOwnVisit(c: ServiceContext, visit: { clinic: Clinic }): void {
   if (isOfClinic(c, visit)) return;
   const { shortName, name } = visit.clinic;

@@ -1,7 +1,7 @@
 import { area, type Json, ok, page, requireMembers } from "../../http";
 import { marketMedicines, searchTerms } from "../../world/clinic/dictionaries";
 
-/** What completes a text while somebody types it, or tells what a package holds. */
+/** Completions for texts that are being typed, and the package sizes of medicines. */
 export function suggestions() {
   return area().get("/suggest/search", (c) => {
     requireMembers(c.req.query(), "client");

@@ -22,12 +22,12 @@ import { Catalogue } from "../../world/goods/goods";
 import type { World } from "../../world/world";
 import { ConsultationRecords } from "./consultation-records";
 
-/** Templates that doctors put on their consultation sheets; a hospital reads the same catalogue in a form of its own. */
+/** Templates for consultation sheets. Hospitals get the same catalogue in another format. */
 export function templates(world: World) {
   const store = world.store(Templates);
   const records = new ConsultationRecords(world);
 
-  /** The part of the catalogue that a request names, and one level of it. */
+  /** The part and the level of the catalogue that a request names. */
   const catalogueOf = (c: ServiceContext, typeName: string | undefined) => {
     const type = typeOf(typeName);
     const category = categoryOf(c.req.query("category") || PrescriptionTemplateType.personal);
@@ -36,7 +36,7 @@ export function templates(world: World) {
     return { type, category, parentId, nodes, level: inOrder(nodes, parentId) };
   };
 
-  /** A member's templates, of some owners and kinds only; what is used most comes first. */
+  /** The templates that a member can use, filtered by owner and kind, the most used first. */
   const search = (c: ServiceContext, type: OutpatientTemplateType, owners: string[], subTypes: string[] = []) => {
     const isWanted = (codes: string[], code: number | undefined) => codes.length === 0 || codes.includes(String(code));
     const all = store
@@ -54,7 +54,7 @@ export function templates(world: World) {
       "模板不存在或已被删除",
     );
 
-  /** With goods and prices of the clinic that asks. */
+  /** A template with the goods and prices of the employee's clinic. */
   const template = (c: ServiceContext, { id, name, category, content }: TemplateNode): Json => {
     const { clinicId } = c.var.session.clinic;
     const { detail, ...notes } = found(content, "这是一个目录");
@@ -147,7 +147,7 @@ function categoryOf(code: unknown): PrescriptionTemplateType {
 
 const notesOf = ({ source, effect, majorDisease, revision }: Json) => ({ source, effect, majorDisease, revision });
 
-/** What is in a folder: its folders, then its templates. */
+/** The content of a folder: first its folders, then its templates. */
 const inOrder = (nodes: TemplateNode[], parentId: string | undefined) =>
   nodes.filter((node) => node.parentId === parentId).sort((a, b) => Number(!!a.content) - Number(!!b.content));
 
@@ -160,7 +160,7 @@ function catalogueItem(node: TemplateNode, nodes: TemplateNode[]): Json {
   return { category, childrenCount, id, isFolder, name, ownerType, parentId, sort };
 }
 
-/** As a clinic reads it. */
+/** The tree of folders, in the format for clinics. */
 const folderTree = (folders: TemplateNode[], of?: string): Json[] =>
   inOrder(folders, of).map(({ id, name, parentId, category: ownerType }) => {
     return { id, name, parentId, ownerType, children: folderTree(folders, id) };

@@ -9,7 +9,7 @@ import type { World } from "../../world/world";
 import { chainGoods } from "../clinic/chain-scope";
 import { counts } from "./goods-records";
 
-/** The member of a library entry that is searched, and the name under which a hit carries it. */
+/** The member of a library entry to search, and its name in the reply. */
 const libraryFields = new Map<string | undefined, ["medicineCadn" | "name" | "manufacturer", string]>([
   [CreateGoodsClientType.cadn, ["medicineCadn", "medicine_cadn"]],
   [CreateGoodsClientType.tradename, ["name", "medicine_trade_name"]],
@@ -18,7 +18,7 @@ const libraryFields = new Map<string | undefined, ["medicineCadn" | "name" | "ma
 
 const mostHits = 30;
 
-/** What is looked up while the archive of a goods is filled in. */
+/** Suggestions for filling in the record of a new goods. */
 export function goodsArchive(world: World) {
   const catalogue = world.store(Catalogue);
   const stock = world.store(Stock);
@@ -33,7 +33,7 @@ export function goodsArchive(world: World) {
       const ofGoods = goodsLibrary.filter(
         (entry) => (!cadn || entry.medicineCadn === cadn) && (!tradeName || entry.name === tradeName),
       );
-      // any maker may make what the library doesn't know yet
+      // for a medicine that the library doesn't know, all manufacturers are offered
       const entries = member === "manufacturer" && (keyword || ofGoods.length === 0) ? goodsLibrary : ofGoods;
       const names = [...new Set(entries.flatMap((entry) => entry[member] || []))];
       const hits = names.filter((name) => matches(keyword, withPinyin({ name }))).slice(0, mostHits);

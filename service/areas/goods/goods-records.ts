@@ -8,10 +8,10 @@ import { Pharmacies, type Pharmacy } from "../../world/stock/pharmacies";
 import { type Batch, Stock, type StockLevel, stockIdOf } from "../../world/stock/stock";
 import type { World } from "../../world/world";
 
-/** Stands for all pharmacies of a clinic together. */
+/** Means all pharmacies of a clinic together. */
 export const allPharmacies = -1;
 
-/** what a partner drugstore has of every goods */
+/** the stock of every goods at a partner drugstore, in pieces */
 const partnerPieces = 6000;
 
 /** Goods and batches in the forms in which the client's records expect them. */
@@ -28,7 +28,7 @@ export class GoodsRecords {
     this.pharmacies = world.store(Pharmacies);
   }
 
-  /** The room whose stock a record shows, by the number that the client names; nothing stands for all of them. */
+  /** The pharmacy whose stock a record shows; undefined means all pharmacies together. */
   roomOf(clinicId: string, goods: Goods, pharmacyNo: number | undefined): Pharmacy | undefined {
     const rooms = this.pharmacies.of(clinicId);
     if (rooms.length === 1) return rooms[0];
@@ -37,7 +37,7 @@ export class GoodsRecords {
     return room ?? this.pharmacies.homeOf(clinicId, goods.typeId);
   }
 
-  /** A goods as a clinic sells it: with the clinic's prices and the stock of one of its pharmacies. */
+  /** A goods with the prices of a clinic and the stock of one of its pharmacies. */
   goods(clinicId: string, goods: Goods, pharmacyNo?: number, lockedFor?: string): Json {
     const { chainId: _, packagePrice: chainPackagePrice, piecePrice: chainPiecePrice, ...members } = goods;
     const record: Json = {
@@ -58,7 +58,7 @@ export class GoodsRecords {
 
     const room = this.roomOf(clinicId, goods, pharmacyNo);
     const batches = this.stock.batchesOf(goods.id, { clinicId });
-    // what a virtual pharmacy has can't be handed out here
+    // the stock of virtual pharmacies doesn't count, because it can't be handed out here
     const rooms = room ? [room] : this.pharmacies.of(clinicId);
     const inRoom = batches.filter((batch) => rooms.some(({ no }) => no === batch.pharmacyNo));
     const level = this.stock.levelOf(inRoom, lockedFor);
@@ -96,7 +96,7 @@ export class GoodsRecords {
     };
   }
 
-  /** What members of a level pay for a goods. */
+  /** The price of a goods for members of a type. */
   memberPrice(clinicId: string, goods: Goods, { id, name }: MemberType): Json {
     const prices = this.catalogue.pricesIn(clinicId, goods);
     const { packagePrice = 0, piecePrice } = prices;

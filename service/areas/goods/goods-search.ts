@@ -9,7 +9,7 @@ import { GoodsRecords } from "./goods-records";
 const western = [GoodsTypeId.medicineWest, GoodsTypeId.medicineChinesePatent];
 const herbal = [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule];
 
-/** Finds goods, and the batches in which they lie. */
+/** The search for goods and their batches. */
 export function goodsSearch(world: World) {
   const catalogue = world.store(Catalogue);
   const stock = world.store(Stock);
@@ -18,7 +18,7 @@ export function goodsSearch(world: World) {
   const chainOf = (c: ServiceContext) => c.var.session.clinic.chainId;
   const goodsOf = (c: ServiceContext, id: string) => chainGoods(world, c, id);
 
-  /** What can be written on a prescription or a bill. */
+  /** Answers the goods that can be put on a prescription or a bill. */
   const sellable = (c: ServiceContext, criteria: GoodsCriteria, pharmacyNo?: number) => {
     const clinicId = clinicOf(c, c.req.query("clinicId"));
     const goods = catalogue.search(chainOf(c), criteria).filter(isSold);
@@ -79,7 +79,7 @@ export function goodsSearch(world: World) {
         return search(c, options);
       })
       .post("/goods/search", async (c) => search(c, await body(c)))
-      // several prescriptions of one sheet may be dispensed by pharmacies of their own
+      // the prescriptions of a sheet may be dispensed by different pharmacies
       .post("/goods/search/bygoodsIds", async (c) => {
         const request = await body(c);
         const clinicId = clinicOf(c, request.clinicId);
@@ -95,7 +95,7 @@ export function goodsSearch(world: World) {
       .get("/goods/query/composite", (c) =>
         sellable(c, { keyword: c.req.query("keyword"), types: [GoodsType.package] }),
       )
-      // vendors deliver herbs whether the clinic has some or not
+      // outside pharmacies supply herbs even if the clinic has none in stock
       .get("/goods/search/medicine/bis", (c) => {
         const typeId = numberOf(c.req.query("typeId"));
         const goods = catalogue.search(chainOf(c), {
@@ -110,7 +110,7 @@ export function goodsSearch(world: World) {
       .get("/goods/stocks/batches", (c) => {
         const { goodsId = "", clinicId, pharmacyNo } = c.req.query();
         const goods = goodsOf(c, goodsId);
-        // an empty id stands for the whole chain
+        // an empty id means the whole chain
         const room = {
           clinicId: clinicId === "" ? undefined : clinicOf(c, clinicId),
           pharmacyNo: numberOf(pharmacyNo),

@@ -22,7 +22,7 @@ import { GoodsRecords, latest } from "./goods-records";
 const treatmentUnits = ["次", "部位", "穴位", "贴", "组", "小时"];
 const tracedTypes = [GoodsTypeId.medicineWest, GoodsTypeId.medicineChinesePatent];
 
-/** The goods themselves, how they are classified, and what they cost. */
+/** Goods, their types and their prices. */
 export function goods(world: World) {
   const catalogue = world.store(Catalogue);
   const stock = world.store(Stock);
@@ -36,7 +36,7 @@ export function goods(world: World) {
   const clinicOf = (c: ServiceContext, clinicId: unknown) => chainClinicId(world, c, clinicId);
   const goodsOf = (c: ServiceContext, id: string) => chainGoods(world, c, id);
 
-  /** Only drugstores ask for a right of its own when a goods is made. */
+  /** Refuses employees who may not edit goods. Only drugstores need a separate right to create them. */
   const requireArchiveRights = (c: ServiceContext, isNew: boolean) => {
     const { member, clinic } = c.var.session;
     const isStockKeeper = ModuleIdUtils.All_INVENTORY_MODULE_LIST.some((module) => holdsModule(member, module));
@@ -63,7 +63,7 @@ export function goods(world: World) {
     return record;
   };
 
-  /** The types of what lies in store, with the clinic's own divisions. */
+  /** The types of goods that are kept in stock, with the clinic's own subtypes. */
   const classification = (c: ServiceContext) =>
     goodsTypeIds
       .filter((entry) => entry.subType !== 0 && isStocked(entry))
@@ -121,7 +121,7 @@ export function goods(world: World) {
       const { clinicId, chainId } = c.var.session.clinic;
       const medicines = catalogue.search(chainId, { types: [GoodsType.medicine], typeIds: typeId ? [typeId] : [] });
       const answers = list.map(({ keyId, goodsId, medicineCadn, cMSpec }: Json) => {
-        // a herb comes as pieces and as granules: as what the line has it, unless the request asks for one of them
+        // herbs exist as pieces and as granules: the request's type decides, otherwise the line's
         const ofSpec = medicines.filter((medicine) => typeId || !cMSpec || medicine.cMSpec === cMSpec);
         const item =
           ofSpec.find(({ id }) => id === goodsId) ?? ofSpec.find((medicine) => nameOf(medicine) === medicineCadn);
@@ -174,7 +174,7 @@ export function goods(world: World) {
     .get("/goods/:goodsId/stocks/maxcost", (c) => {
       const { clinic } = c.var.session;
       const item = goodsOf(c, c.req.param("goodsId"));
-      // the head office prices for all its clinics
+      // the head office sets the price for all its clinics, so it gets the highest cost among them
       const room = clinic.clinicId === clinic.chainId ? {} : { clinicId: clinic.clinicId };
       const [dearest] = stock.batchesOf(item.id, room).sort((a, b) => b.packageCostPrice - a.packageCostPrice);
       if (!dearest) return ok(c, {});

@@ -5,14 +5,14 @@ import { Suppliers } from "../../world/goods/suppliers";
 import { holdsModule } from "../../world/people/people";
 import type { World } from "../../world/world";
 
-/** For what changes orders or stock. */
+/** Refuses employees who may not change orders or stock. */
 export function requireStockKeeper(c: ServiceContext): void {
   const { member } = c.var.session;
   if (!ModuleIdUtils.All_INVENTORY_MODULE_LIST.some((module) => holdsModule(member, module)))
     throw new ServiceError(403, "您没有库存管理的权限");
 }
 
-/** Who delivers to the chain. */
+/** The chain's suppliers. */
 export function suppliers(world: World) {
   const suppliers = world.store(Suppliers);
   const chainOf = (c: ServiceContext) => c.var.session.clinic.chainId;

@@ -1,7 +1,7 @@
 import { area, ok } from "../../http";
 import { effectTexts as texts, treatmentSites } from "../../world/nurse/effect-texts";
 
-/** What is offered to nurses who describe the effect of a treatment. */
+/** Prepared texts for nurses to describe the effect of a treatment. */
 export const effectTexts = () =>
   area()
     .get("/charge/execute-effect-templates", (c) =>

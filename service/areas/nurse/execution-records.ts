@@ -17,11 +17,14 @@ const prescriptionNames: Partial<Record<ChargeSourceFormType, string>> = {
 
 const therapyNames = ["doctorId", "doctorName", "departmentId", "departmentName", "diagnosis", "diagnosisInfos"];
 
-/** What nurses get and send as `therapySheet`. It is kept in the sheet's head, where the cashier changes it too. */
+/**
+ * The members that nurses read and send as `therapySheet`. They are kept in the sheet's head, where cashiers change
+ * them too.
+ */
 export const therapyHead = (source: Json | undefined): Json =>
   Object.fromEntries(Object.entries(source ?? {}).filter(([name]) => therapyNames.includes(name)));
 
-/** What the nurse station reads of charge sheets, and of what was executed of them. */
+/** Charge sheets and their executions, in the form in which the nurse station expects them. */
 export class ExecutionRecords {
   private readonly charges: ChargeRecords;
   private readonly store: Executions;
@@ -33,7 +36,7 @@ export class ExecutionRecords {
 
   row(sheet: ChargeSheet): Json {
     const { chargeSheetSummary, patientOrderNo, lastModified, ...row } = this.charges.row(sheet);
-    // medicine that the patient takes home is none of the nurse's business
+    // only items that nurses execute, not medicine that the patient takes home
     const names = [...new Set(this.store.itemsOf(sheet).map(({ name }) => name))];
     return { ...row, ...this.progress(sheet), abstractInfo: shortened(names) || row.abstractInfo };
   }
@@ -68,7 +71,7 @@ export class ExecutionRecords {
     };
   }
 
-  /** One item, and how far it is executed. */
+  /** An item and its progress. */
   item(sheet: ChargeSheet, item: ExecutableItem): Json {
     const { id, name, unit, productId, productType, productSubType, total } = item;
     const executedCount = this.store.executedCount(sheet, id);
@@ -144,7 +147,7 @@ export class ExecutionRecords {
       count,
       executeItemExecutedCount: this.store.executedCount(sheet, item.id),
       executeItemTotalUnitCount: item.total,
-      // a medicine is given so many times, not so many bottles
+      // for medicines, executions are counted, not bottles
       unit: item.productType === GoodsType.medicine ? "次" : item.unit || "次",
       productType: item.productType,
       productSubType: item.productSubType,
@@ -154,7 +157,7 @@ export class ExecutionRecords {
 
 const named = ({ id, name }: Employee) => ({ id, name });
 
-/** What runs into the patient together. */
+/** Groups the items that are infused together. */
 function groupsOf(items: Execution["items"]): Execution["items"][] {
   const groups = new Map<string, Execution["items"]>();
   for (const one of items) {

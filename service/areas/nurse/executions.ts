@@ -20,7 +20,7 @@ import { ExecutionRecords, therapyHead } from "./execution-records";
 const missingSheet = "执行单不存在";
 const missingItem = "执行项目不存在";
 
-/** The nurse station: carries out what charge sheets hold, and opens sheets of its own. */
+/** The nurse station: executes the items of charge sheets and creates sheets of its own. */
 export function executions(world: World) {
   const store = world.store(Executions);
   const charges = world.store(Charges);
@@ -62,7 +62,7 @@ export function executions(world: World) {
   const requireUntouched = (sheet: ChargeSheet) => {
     if (store.isBegun(sheet)) throw new ServiceError(409, "单据已执行，不能修改");
   };
-  /** A sheet that nurses may still change. */
+  /** A sheet from the nurse station that isn't paid yet, so nurses may change it. */
   const ownSheet = (c: ServiceContext) => {
     const sheet = requests.sheet(c);
     if (sheet.type !== ChargeInvoiceType.therapy) throw new ServiceError(409, "只能修改护士站开出的单据");

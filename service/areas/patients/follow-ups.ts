@@ -23,7 +23,10 @@ export function followUps(world: World) {
   const store = world.store(FollowUps);
   const followUpOf = (c: ServiceContext) =>
     found(store.find(c.var.session.clinic, c.req.param("followUpId")), "随访记录不存在");
-  /** Any colleague can be notified of a follow-up and read it. Closing it takes the module. */
+  /**
+   * A follow-up that the employee may close. All colleagues can read it, but closing needs the right to one of these
+   * modules.
+   */
   const closableOf = (c: ServiceContext) => {
     const modules = [ModuleIds.MODULE_ID_PATIENT, ModuleIds.MODULE_ID_NURSE_STATION];
     if (!modules.some((id) => holdsModule(c.var.session.member, id))) throw new ServiceError(403, "您没有随访的权限");
@@ -92,7 +95,7 @@ export function followUps(world: World) {
     });
 }
 
-/** A member of a numeric enum, as the request names it. */
+/** Converts a code in a request to a member of a numeric enum; refuses unknown codes. */
 function codeOf<T extends number>(codes: Record<string, string | T>, code: unknown): T {
   const known = Object.values(codes).find((value) => typeof value === "number" && String(value) === String(code));
   if (known === undefined) throw new ServiceError(400, "请求参数不正确");
@@ -104,7 +107,10 @@ function membersOf(world: World, { clinic }: FollowUp, employees: Json[]): Membe
   return employees.map((employee) => found(people.member(employee.id, clinic.clinicId), "要通知的成员不在本诊所"));
 }
 
-/** The patient's last stay, or the last visit before the follow-up's day. The care for a chronic disease follows neither. */
+/**
+ * What a follow-up refers to: the patient's last stay or the last visit before it. Follow-ups of chronic diseases refer
+ * to neither.
+ */
 function originOf(world: World, { type, patient, scheduled }: FollowUp): Json {
   if (type === RevisitEnum.CHRONIC_RECOVERY) return {};
   if (type === RevisitEnum.HOSPITAL_DISCHARGE)

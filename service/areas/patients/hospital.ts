@@ -10,7 +10,7 @@ const diagnosisTypeNames = {
   [HospitalDoctorDiagnosisTypeEnum.DISCHARGE]: "出院诊断",
 };
 
-/** Patients in long-term care: what is shown of their stay beside their visits. */
+/** Patients in long-term care: the data of their stay that is shown with their visits. */
 export function hospital(world: World) {
   const stays = world.store(HospitalStays);
   const chainId = (c: ServiceContext) => c.var.session.clinic.chainId;

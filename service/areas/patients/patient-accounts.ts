@@ -8,7 +8,7 @@ import { patientRecord } from "./patient-records";
 
 const isBound = (patient: Patient) => wxBindStatusOf(patient) === WxBindStatus.SUBSCRIBE_AND_BIND;
 
-/** Which patients can be reached on WeChat, themselves or through their family. */
+/** The patients who can be reached on WeChat, directly or through a family member. */
 export function patientAccounts(world: World) {
   const store = world.store(Patients);
   const patientOf = (c: ServiceContext, id = c.req.param("patientId")) =>

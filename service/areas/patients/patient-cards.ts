@@ -7,7 +7,7 @@ import { Patients } from "../../world/patients/patients";
 import type { World } from "../../world/world";
 import { ChargeRequests } from "../charge/charge-requests";
 
-/** Prepaid cards, and the members whose money the clinic keeps. */
+/** Prepaid cards, and members with a balance. */
 export function patientCards(world: World) {
   const cards = world.store(PatientCards);
   const patients = world.store(Patients);

@@ -59,7 +59,7 @@ export function patientOrders(world: World) {
     });
 }
 
-/** With its identity, who renews or releases a lock sends the value that it was granted with. */
+/** To renew or release a lock, the client sends the lock's identity and the value that it got with it. */
 async function proof(c: ServiceContext) {
   const { businessKey, identity } = c.req.query();
   const value = await body(c);

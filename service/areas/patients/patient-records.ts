@@ -34,7 +34,7 @@ export function memberRecord({ id, chainId, membership }: Patient) {
   };
 }
 
-/** The details that a client sent. Null and an empty text clear one. */
+/** The patient's details in a request. Null and an empty text clear a detail. */
 export function patientDetails(world: World, json: Json): PatientDetails {
   const details: PatientDetails = {};
   for (const name of patientTexts) {
@@ -50,7 +50,7 @@ export function patientDetails(world: World, json: Json): PatientDetails {
   return details;
 }
 
-/** Whom a client's sheet is for: a known patient by the id, a new one by name, or nobody. */
+/** The patient of a sheet in a request: a known one by id, a new one by name, or undefined. */
 export function namedPatient(world: World, clinic: Clinic, sheet: Json): Patient | undefined {
   const { patient, patientId, localDraftId, draftId = localDraftId } = sheet;
   const patients = world.store(Patients);
@@ -59,7 +59,10 @@ export function namedPatient(world: World, clinic: Clinic, sheet: Json): Patient
   return patient?.name?.trim() ? patients.register(clinic, patientDetails(world, patient), draftId) : undefined;
 }
 
-/** How patients come to the chain, with the people or choices behind each way. Customers are too many: they are searched. */
+/**
+ * The ways in which patients find the chain, each with its choices. Recommending patients are left out: there are too
+ * many, so the client searches for them.
+ */
 export function sourceTree(world: World, chainId: string) {
   const members = world.store(People).members.filter(({ clinic }) => clinic.chainId === chainId);
   const people: Record<string, Member[]> = { "source-doctor": members.filter(isDoctor), "source-staff": members };

@@ -28,7 +28,7 @@ interface Trace {
   actionAbstract: Json;
 }
 
-/** What has happened with a patient: visits and stays in the whole chain, all else in the clinic that asks. */
+/** A patient's history: visits and stays in the whole chain, everything else only in the employee's clinic. */
 export function patientTraces(world: World) {
   return area().get("/crm/patients/:patientId/trace", (c) => {
     const { clinic } = c.var.session;
@@ -95,7 +95,7 @@ const registrations = (world: World, clinic: Clinic, patient: Patient): Trace[] 
       actionAbstract: {
         registrationSheetId: registration.id,
         ...staff(doctorOf(registration), departmentOf(registration)),
-        // he isn't expected any more
+        // the registration was cancelled
         ...(world.store(Registrations).statusOf(registration) === RegistrationStatusV2.refunded && {
           statusName: "已退号",
         }),
@@ -103,7 +103,7 @@ const registrations = (world: World, clinic: Clinic, patient: Patient): Trace[] 
       },
     }));
 
-/** Those that were carried out: the others haven't happened. */
+/** Only follow-ups that were carried out. */
 const followUps = (world: World, clinic: Clinic, patient: Patient): Trace[] =>
   world
     .store(FollowUps)

@@ -7,7 +7,7 @@ import { type Patient, Patients } from "../../world/patients/patients";
 import type { World } from "../../world/world";
 import { memberRecord, patientDetails, patientRecord, sourceTree } from "./patient-records";
 
-/** The chain's patients, their membership and the addresses to which medicines are sent. */
+/** The chain's patients, their memberships and their delivery addresses. */
 export function patients(world: World) {
   const store = world.store(Patients);
   const patientOf = (c: ServiceContext) =>
@@ -68,7 +68,7 @@ export function patients(world: World) {
     });
 }
 
-/** What a saved address keeps of the request: not the fees and courier of the sheet on which it was edited. */
+/** The address in a request, without the fees and the courier of the sheet on which it was edited. */
 function deliveryAddress(json: Json) {
   return {
     deliveryName: requiredText(json.deliveryName, "请填写收货人姓名"),

@@ -14,7 +14,7 @@ import type { World } from "../../world/world";
 
 const root = "/clinics/employees/bus-authentication";
 
-/** A second employee's consent, proven on the device of the one who asks for it. */
+/** Approval by a second employee, given on the device of the one who needs it. */
 export function approval(world: World) {
   const approvals = world.store(Approvals);
   const people = world.store(People);
@@ -61,7 +61,7 @@ export function approval(world: World) {
     )
     .put(`${root}/qrCode-status`, async (c) => {
       const { qrCodeSceneKey, status } = await body(c);
-      // only the approver's phone can do more than that
+      // all other changes are made on the approver's phone
       if (status !== EmployeeBusQrCodeStatus.CANCELLED) throw new ServiceError(400, "只能取消二维码");
       const code = approvals.qrCode(qrCodeSceneKey, c.var.session);
       approvals.cancelQrCode(code);

@@ -104,7 +104,7 @@ test("the token of another clinic ends the old one with its first use; a foreign
   const { token, clinic } = await before.post("usercenter/switch-clinic", { clinicId });
   expect(clinic.clinicId).toBe(clinicId);
   const after = client(service, token);
-  // the answer may have been lost
+  // the old token works until the new one is used, because the answer may have been lost
   for (const known of [before, after]) expect((await known.get("usercenter/list-clinic")).clinicList).toHaveLength(3);
   await expect(before.get("usercenter/list-clinic")).rejects.toMatchObject({ status: 401 });
   expect((await after.get("clinics/employees/login-logs")).rows).toMatchObject([{ clinicId }]);

@@ -6,7 +6,10 @@ import { SmsCodes } from "../../world/people/sms-codes";
 import type { World } from "../../world/world";
 import { clinicRecord, workplace } from "./people-records";
 
-/** Signing in and out, and choosing the clinic. These calls come without a clinic's token, so they look at it themselves. */
+/**
+ * Signing in and out, and choosing the clinic. These calls come without a clinic's token, so they check the token
+ * themselves.
+ */
 export function auth(world: World) {
   const people = world.store(People);
   const sessions = world.store(Sessions);
@@ -96,7 +99,7 @@ export function auth(world: World) {
         const last = sessions.lastClinic(sessions.require(tokenOf(c)).employee.id);
         return ok(c, { rows: last ? [{ ...clinicRecord(last.member), created: last.created }] : [] });
       })
-      // a refusal leaves the client signed in, and so does an answer that gets lost
+      // the old token stays valid until the new one is used, so a refusal or a lost answer doesn't sign the client out
       .on("POST", ["/usercenter/switch-clinic", "/global-auth/clinic/choose"], async (c) => {
         const signIn = sessions.require(tokenOf(c));
         const entered = enter(signIn.employee, requiredText((await body(c)).clinicId, "请选择诊所"));

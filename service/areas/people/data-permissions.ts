@@ -79,7 +79,7 @@ const strict: DataPermissionSettings = {
   nurse: { historySheet: PermittedTo.isManager },
 };
 
-/** How a clinic has set who may see and do what. */
+/** A clinic's settings of who may see and do what. */
 export const dataPermissionsOf = ({ clinicId }: Clinic) =>
   clinicId === exampleClinics.lakeside.clinicId ? strict : usual;
 
@@ -88,7 +88,10 @@ export function mayAdjustPrices(member: Member): boolean {
   return isPermitted(goodsAdjustPrice, { id: member.employee.id, isManager: isManager(member) }, employees);
 }
 
-/** What the settings mean for one member, area by area. Whether they hold the area's module is the client's question. */
+/**
+ * The rights of a member in each area, by the clinic's settings. The client checks separately whether he has the area's
+ * module.
+ */
 export function permissionsOf(member: Member) {
   const employee = { id: member.employee.id, isManager: isManager(member) };
   const allows = (to: PermittedTo, named?: EmployeesData[]) => (isPermitted(to, employee, named) ? 1 : 0);

@@ -6,7 +6,7 @@ import type { World } from "../../world/world";
 
 const validDays = 200;
 
-/** What the regulator's platform knows of the doctors' signing certificates: one of the examples has bound his. */
+/** The doctors' signing certificates as the regulator knows them. One doctor of the examples has one. */
 export function doctorCertificates(world: World) {
   return area().get("/supervision/scca/doctor-ca-info", (c) => {
     const { doctorId } = c.req.query();

@@ -54,7 +54,7 @@ export const clinicEmployeeRecord = (employee: Employee) => ({
   created: employee.created,
 });
 
-/** What a sign-in and a clinic switch answer beside the token. */
+/** The part of the reply to a sign-in or a clinic switch that follows the token. */
 export const workplace = (member: Member) => ({
   clinic: clinicRecord(member),
   clinicEmployee: clinicEmployeeRecord(member.employee),
@@ -73,7 +73,7 @@ export const membershipRecord = (member: Member) => ({
   status: 1,
 });
 
-/** A member as the lists of a clinic's people have him. */
+/** A member in the lists of a clinic's employees. */
 export const employeeRow = (member: Member) => {
   const { employee, clinic } = member;
   return {
@@ -91,7 +91,7 @@ export const employeeRow = (member: Member) => {
   };
 };
 
-/** The same with his work. */
+/** The same with modules, departments and practice. */
 export const staffRow = (member: Member) => ({
   ...employeeRow(member),
   id: member.employee.id,
@@ -101,7 +101,7 @@ export const staffRow = (member: Member) => ({
   practiceInfo: member.employee.practice ? [member.employee.practice] : [],
 });
 
-/** A row of the lists from which somebody is only chosen. */
+/** A row for lists in which an employee is chosen. */
 export const nameRow = ({ employee: { id, name, namePy, namePyFirst, mobile } }: Member) => ({
   ...{ id, employeeId: id, name, namePy, namePyFirst, mobile },
 });

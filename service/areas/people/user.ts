@@ -1,7 +1,7 @@
 import { area, ok, ServiceError } from "../../http";
 import { workplace } from "./people-records";
 
-/** Clinic and employee of whoever asks. */
+/** The employee's own data and clinic. */
 export const user = () =>
   area().get("/usercenter/getuserinfo/:employeeId", (c) => {
     const { employee, member } = c.var.session;

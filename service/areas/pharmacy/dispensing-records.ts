@@ -136,7 +136,7 @@ export class DispensingRecords {
     };
   }
 
-  /** What the social insurance has paid and wants back whole, beside what a client has chosen. */
+  /** The lines that must be returned too, because the social insurance only refunds a sheet as a whole. */
   insuredLeft({ sheet, items }: Dispensing, chosen: readonly Json[]): Json[] {
     if (!isRefundedWhole(this.world, sheet)) return [];
     const sent = new Map(chosen.map((line) => [line.dispensingFormItemId, line]));
@@ -148,7 +148,7 @@ export class DispensingRecords {
     });
   }
 
-  /** How everything that came back would go out again, as far as the client has not chosen otherwise. */
+  /** Proposes to dispense everything again that was returned, with the changes that the client has made. */
   reDispensing(dispensing: Dispensing, sentForms: readonly Json[]): Json {
     const sent = new Map<string, Json>(
       sentForms.flatMap(({ dispensingFormItems = [] }) => dispensingFormItems.map((line: Json) => [line.id, line])),
@@ -213,7 +213,7 @@ export class DispensingRecords {
     };
   }
 
-  /** What is still to come or was handed over; what came back stands apart from it. */
+  /** The lines of an item: one for what is to be dispensed or was handed over, another for what was returned. */
   private lines(dispensing: Dispensing, item: DispensedItem): Json[] {
     const { id, handed } = item;
     const core = this.core(dispensing, item);
@@ -241,9 +241,9 @@ export class DispensingRecords {
     else if (handed > 0) lines.push({ ...core, id, status: dispensed, ...amount(add(handed, back)) });
     else if (back === 0) lines.push({ ...core, id, status: canceled, ...amount(countIn(item, item.line)) });
     if (back === 0) return lines;
-    // Beside what the patient has kept it counts against it. A sheet that came back whole says what it was worth.
+    // The price is negative next to a line that the patient keeps, and positive if the whole sheet was returned.
     const price = handed > 0 ? -1 : statusOf(dispensing.items) === unDispensed ? 1 : 0;
-    // The parts of a package go out again as they stand.
+    // The parts of a package deal keep their ids.
     const ownId = item.contained && lines.length === 0 ? id : `${id}-returned`;
     const returned = { ...core, id: ownId, associateFormItemId: id, status: unDispensed };
     const supportReDispense = againOf(item) > 0 ? quantityOf(item, againOf(item)).unitCount : 0;
@@ -295,7 +295,7 @@ export class DispensingRecords {
   }
 }
 
-/** What came back, less what was refunded since; when all of it was, how much it had been. */
+/** The returned quantity that isn't refunded yet, or all of it if everything was refunded. */
 const backOf = (item: DispensedItem): number => againOf(item) || item.returned;
 
 const lineMembers = (line: ChargeLine, dispensingFormId: string): Json => ({
@@ -313,7 +313,7 @@ const lineMembers = (line: ChargeLine, dispensingFormId: string): Json => ({
   specialRequirement: line.specialRequirement,
 });
 
-/** Listed with the others, so that nobody looks for it. */
+/** A medicine that the patient brings along. It is listed so that nobody searches for it. */
 const broughtAlong = (line: ChargeLine, { id }: ChargeForm, status: DispensingStatus): Json => ({
   ...lineMembers(line, id),
   productType: line.productType,
@@ -321,7 +321,7 @@ const broughtAlong = (line: ChargeLine, { id }: ChargeForm, status: DispensingSt
   status,
 });
 
-/** Pieces in the units of the line. */
+/** Converts pieces to the unit of the line. */
 const unitsIn = ({ goods, unit }: DispensedItem, pieces: number): number =>
   pieces / piecesOf(goods, { unit, unitCount: 1 });
 

@@ -9,14 +9,14 @@ import { Preparations } from "../../world/pharmacy/preparations";
 import type { World } from "../../world/world";
 import { DispensingRecords } from "./dispensing-records";
 
-/** What isn't known of an address is an empty text. */
+/** Members of a delivery that are sent as an empty text if they are unknown. */
 const alwaysInDelivery = [
   ...["deliveryCompanyId", "deliveryCompanyName", "deliveryName", "deliveryMobile", "addressDetail"],
   ...["addressProvinceId", "addressProvinceName", "addressCityId", "addressCityName"],
   ...["addressDistrictId", "addressDistrictName"],
 ];
 
-/** The pharmacies: what patients have paid for is handed over here, and comes back. */
+/** The pharmacies, which hand over paid medicines and take them back. */
 export function dispensings(world: World) {
   const store = world.store(Dispensings);
   const handovers = world.store(Handovers);

@@ -14,7 +14,7 @@ import { RegistrationRequests } from "./registration-requests";
 const weekdays = ["周日", "周一", "周二", "周三", "周四", "周五", "周六"];
 export const weekdayOf = (day: Date) => weekdays[day.getDay()]!;
 
-/** Whether an employee is one whom patients of that kind come to see. */
+/** Whether patients can book this employee for that type of registration. */
 export const sees = (member: Member, type: RegistrationType): boolean =>
   type === RegistrationType.outpatientRegistration
     ? isDoctor(member)
@@ -22,7 +22,7 @@ export const sees = (member: Member, type: RegistrationType): boolean =>
 
 const ofDoctors = ({ notRefundedCount, hadSignInCount, ...counts }: ReturnType<Registrations["countsOf"]>) => counts;
 
-/** The doctors side by side. */
+/** The board that shows the doctors side by side. */
 export function registrationBoard(world: World) {
   const store = world.store(Registrations);
   const records = new RegistrationRecords(world, store);
@@ -32,7 +32,7 @@ export function registrationBoard(world: World) {
   const on = (clinic: Clinic, type: RegistrationType, day: Date) =>
     store.list(clinic, { type, firstDay: toDay(day), lastDay: toDay(day) });
 
-  /** Who works on a day or has registrations; nobody stands for the patients of whoever is free. */
+  /** The doctors who work on a day or have registrations. Undefined stands for patients without a chosen doctor. */
   const doctorsOn = (clinic: Clinic, type: RegistrationType, day: Date, taken: Registration[]) => {
     const staff = world.store(People).staffOf(clinic.clinicId);
     const present = staff.filter((one) => sees(one, type) && schedules.of(one, day).length > 0);
@@ -111,7 +111,7 @@ export function registrationBoard(world: World) {
             return { ...column, schedules, registrationList: registrations.map((one) => records.row(one)) };
           }
           const scheduleDetails = parts.map((part) => partOf(doctor, day, part, registrations));
-          // the places of those who are filtered out would look free
+          // places of patients who are filtered out would look free, so only taken places are kept
           if (status)
             for (const part of scheduleDetails)
               part.cells = part.cells.filter((cell: Json) => cell.existedRegistration);
@@ -123,7 +123,7 @@ export function registrationBoard(world: World) {
       return ok(c, { ...counts, reserveTotalCount, dailyViews });
     });
 
-  /** All columns have the same parts of the day, so that they stand in rows. */
+  /** A part of the day in a doctor's column. All columns have the same parts, so that they line up. */
   function partOf(doctor: Member | undefined, day: Date, timeOfDay: string, registrations: Registration[]): Json {
     const own = registrations.filter((one) => one.timeOfDay === timeOfDay);
     const { shifts, free } = doctor ? store.dayOf(doctor, day) : { shifts: [], free: new Map() };
@@ -154,7 +154,7 @@ export function registrationBoard(world: World) {
   }
 }
 
-/** From `start` to `end`, at most a month. */
+/** The days from `start` to `end`, at most 31. */
 export function daysIn(c: ServiceContext, today: Date): Date[] {
   const first = fromDay(c.req.query("start")) ?? today;
   const count = differenceInCalendarDays(fromDay(c.req.query("end")) ?? first, first) + 1;

@@ -7,7 +7,7 @@ import { visitSources } from "../../world/registration/visit-sources";
 import type { World } from "../../world/world";
 import { RegistrationRequests } from "./registration-requests";
 
-/** What a visit costs, what it can be for, and how patients come. */
+/** Registration fees, the services that can be booked, and the ways of booking. */
 export function registrationPrices(world: World) {
   const requests = new RegistrationRequests(world);
   const own = (c: ServiceContext) => {
@@ -42,7 +42,7 @@ export function registrationPrices(world: World) {
         departmentId: departmentIn(c)?.id,
         employeeId: doctor?.employee.id,
         enableCategories: feeRulesOf(doctor).map(({ registrationCategory }) => registrationCategory),
-        // what they cost is in the doctors' own records
+        // the prices are in the doctors' own records
         registrationFees: departments.flatMap((department) =>
           feeRecords(doctor, department).map(({ regUnitPrice, revisitedRegUnitPrice, ...rule }) => rule),
         ),

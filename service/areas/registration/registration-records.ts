@@ -112,7 +112,7 @@ export class RegistrationRecords {
     };
   }
 
-  /** A doctor's stretch of a day, with its places. */
+  /** A shift of a doctor with its places. */
   interval({ timeOfDay, start, end, isStopped, places }: Shift, free: ReadonlyMap<Place, Shift>): Json {
     const open = places.filter((place) => free.has(place));
     return {
@@ -142,7 +142,7 @@ export class RegistrationRecords {
     };
   }
 
-  /** Where places aren't shown by the minute, it is the doctor's whole stretch of the day. */
+  /** The time to show. If the clinic doesn't show exact times, it is the doctor's whole shift. */
   shownTime(time: BookedTime) {
     const { clinic, type, start, end } = time;
     if (isFlexible(this.world, clinic, type) || bookingRules(this.world, clinic).isAccurate) return { start, end };
@@ -150,7 +150,7 @@ export class RegistrationRecords {
     return { start: shift?.start ?? start, end: shift?.end ?? end };
   }
 
-  /** Nothing while the patient is told the same time as at first. */
+  /** The original time of a moved registration; undefined if the shown time is still the same. */
   private movedFrom(registration: Registration): Json | undefined {
     const { moved, day } = registration;
     if (!moved) return undefined;
@@ -172,7 +172,7 @@ export class RegistrationRecords {
     return shifts.find((one) => one.timeOfDay === timeOfDay);
   }
 
-  /** Nobody can pay it, but the fee can be changed on it. */
+  /** The previewed charge sheet, without id and signature: it can't be paid yet, but its fee can be changed. */
   private freeOfCharge(preview: ChargeSheet): Json {
     const { id, dataSignature, ...sheet } = this.charges.sheet(preview);
     return sheet;

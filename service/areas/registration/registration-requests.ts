@@ -21,7 +21,7 @@ const promotionNames = [
   ...["promotions", "couponPromotions", "giftRulePromotions", "patientCardPromotions", "patientPointsInfo"],
 ];
 
-/** What the calls on registrations name: only what belongs to the asking clinic. */
+/** Finds the records that a request about registrations names. Records of other clinics count as missing. */
 export class RegistrationRequests {
   constructor(private readonly world: World) {}
 
@@ -30,14 +30,14 @@ export class RegistrationRequests {
     return found(registration, "挂号单不存在");
   }
 
-  /** For a change of one that stands. */
+  /** A registration that the employee may change. */
   changeable(c: ServiceContext): Registration {
     if (!permissionsOf(c.var.session.member).registration.isCanSeeModifyRegistration)
       throw new ServiceError(403, "您没有修改挂号的权限");
     return this.registration(c);
   }
 
-  /** Nothing stands for whoever is free. */
+  /** The doctor that a request names; undefined means any doctor. */
   doctor(c: ServiceContext, id: unknown): Member | undefined {
     if (!id || id === DEFAULT_DOCTOR_ID) return undefined;
     return found(this.world.store(People).member(String(id), c.var.session.clinic.clinicId), "医生不存在");
@@ -78,7 +78,7 @@ export class RegistrationRequests {
     };
   }
 
-  /** The line names its day; what else the request leaves out stays as `before` has it. */
+  /** The booking in a request. Members that are missing there are taken from `before`. */
   booking(c: ServiceContext, json: Json, before?: Registration): Booking {
     const line = json.registrationFormItem;
     if (!/^\d{4}-\d{2}-\d{2}$/.test(line?.reserveDate)) throw new ServiceError(400, "请选择就诊日期");
@@ -103,7 +103,7 @@ export class RegistrationRequests {
 const codeIn = (codes: object, value: unknown): number | undefined =>
   typeof value === "number" && Object.hasOwn(codes, value) ? value : undefined;
 
-/** An absent time is left to the doctor's schedule. */
+/** Checks a time in a request. If it is missing, the doctor's schedule decides. */
 function timeIn(time: unknown): string | undefined {
   if (!time) return undefined;
   if (minutesOf(time) === undefined) throw new ServiceError(400, "时间格式不正确");

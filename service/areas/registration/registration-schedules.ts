@@ -30,13 +30,13 @@ const dayStatusNames = {
   [notScheduling]: "未排班",
 };
 
-/** How far a department's days are listed when no end is named. */
+/** The number of days to list if a request names no end. */
 export const listedDays = 7;
 /** minutes */
 export const shortestService = 30;
 export const longestService = 240;
 
-/** When doctors and therapists can be seen. */
+/** The times at which doctors and therapists can be booked. */
 export function registrationSchedules(world: World) {
   const store = world.store(Registrations);
   const schedules = world.store(Schedules);
@@ -67,7 +67,7 @@ export function registrationSchedules(world: World) {
   };
   const nameOf = ({ employee }: Member) => ({ doctorId: employee.id, doctorName: employee.name });
 
-  /** Of one doctor, or of all together. */
+  /** The status of a day for one doctor, or for several together. */
   const statusOf = (doctors: readonly Member[], departmentId: string | undefined, day: Date) => {
     const ownDays = doctors.map((doctor) => store.dayOf(doctor, day, departmentId));
     if (ownDays.every(({ shifts }) => shifts.length === 0)) return notScheduling;

@@ -23,7 +23,7 @@ const preDiagnosisIn = (json: Json): Json =>
 
 const { refunded, canceled, waitingSignIn, waitingSignInContacted, continueDiagnose } = RegistrationStatusV2;
 
-/** What patients are registered for, and what becomes of it. */
+/** Registrations and their further course. */
 export function registrations(world: World) {
   const store = world.store(Registrations);
   const records = new RegistrationRecords(world, store);
@@ -33,7 +33,7 @@ export function registrations(world: World) {
     const { status, ...filter } = requests.filter(c);
     const all = store.list(c.var.session.clinic, { ...filter, firstDay, lastDay });
     const matching = status ? store.list(c.var.session.clinic, { ...filter, firstDay, lastDay, status }) : all;
-    // who looks for a patient on any day wants what comes next, or was last
+    // without a chosen day, the next or latest registrations come first
     const { items, total, offset, limit } = page(c, firstDay ? matching : [...matching].reverse());
     const rows = items.map((one) => records.row(one));
     const { diagnosedCount, hadSignInCount, refundedCount, waitingDiagnoseCount, waitingSignInCount } =
@@ -112,7 +112,7 @@ export function registrations(world: World) {
         return ok(c, records.detail(registration));
       })
 
-      // what patients have asked for themselves
+      // requests from patients, which the clinic has to confirm
       .put("/registrations/manage/:id/audit", async (c) => {
         const registration = requests.registration(c);
         const json = await body(c);

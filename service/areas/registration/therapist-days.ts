@@ -10,7 +10,7 @@ import { type Registration, Registrations } from "../../world/registration/regis
 import type { World } from "../../world/world";
 import { RegistrationRecords } from "./registration-records";
 
-/** Whom a therapist treats on a day, for the nurses who open the sheets. */
+/** The patients whom a therapist treats on a day, for nurses who create sheets. */
 export function therapistDays(world: World) {
   const store = world.store(Registrations);
   const records = new RegistrationRecords(world, store);

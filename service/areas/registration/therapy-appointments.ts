@@ -21,7 +21,7 @@ import { listedDays, longestService, shortestService } from "./registration-sche
 
 const { therapyAppointment } = RegistrationType;
 
-/** Therapists' days, and who is treated on them. */
+/** Therapists' schedules and their appointments. */
 export function therapyAppointments(world: World) {
   const store = world.store(Registrations);
   const records = new RegistrationRecords(world, store);
@@ -70,7 +70,7 @@ export function therapyAppointments(world: World) {
       const matching = store
         .list(c.var.session.clinic, { type: therapyAppointment, doctor, keyword, firstDay: date, lastDay: date })
         .filter((one) => !displayStatus || statusOf(store.statusOf(one)) === Number(displayStatus));
-      // who looks for a patient on any day wants what comes next, or was last
+      // without a chosen day, the next or latest appointments come first
       const { items, total, offset, limit } = page(c, date ? matching : matching.reverse());
       return ok(c, { offset, limit, totalCount: total, rows: items.map((one) => records.row(one)) });
     })
@@ -93,7 +93,7 @@ export function therapyAppointments(world: World) {
         pay: undefined,
       };
       const booked = store.open(clinic, therapyAppointment, patient, booking, employee);
-      // who wraps the appointment reads the answer as a registration
+      // a client that sends `therapyRegistration` expects a registration as the answer
       return ok(c, sent.therapyRegistration ? records.detail(booked) : sheet(booked));
     })
     .get("/nurse/therapy-registrations/:id", (c) => {
@@ -101,7 +101,7 @@ export function therapyAppointments(world: World) {
       return ok(c, sheet(found(registration.type === therapyAppointment ? registration : undefined, "预约单不存在")));
     });
 
-  /** For whom it doesn't matter who treats him: a cell is free as long as one therapist is. */
+  /** A day for patients without a chosen therapist: a cell is free if at least one therapist is. */
   function dayOfAnybody(c: ServiceContext, day: Date): Json {
     const staff = world.store(People).staffOf(c.var.session.clinic.clinicId);
     const days = staff.filter((one) => sees(one, therapyAppointment)).flatMap((one) => workingDay(one, day) ?? []);
@@ -113,7 +113,7 @@ export function therapyAppointments(world: World) {
     return { workingDate: toDay(day), dayOfWeek: weekdayOf(day), canReserve, shiftCells };
   }
 
-  /** Nothing on a day off. */
+  /** A therapist's day; undefined on a day off. */
   function workingDay(therapist: Member, day: Date): Json | undefined {
     const { shifts, free } = store.dayOf(therapist, day);
     if (shifts.length === 0) return undefined;
@@ -137,7 +137,7 @@ export function therapyAppointments(world: World) {
     };
   }
 
-  /** From the first to the last of the numbers, which have to be free and to follow each other. */
+  /** The time from the first to the last of the chosen places, which must be free and consecutive. */
   function timeOf(therapist: Member, day: Date, orderNos: unknown): { start: string; end: string } {
     const numbers = new Set(Array.isArray(orderNos) ? orderNos.map((one) => one?.orderNo) : []);
     if (numbers.size === 0) throw new ServiceError(400, "请选择预约时间");

@@ -23,7 +23,7 @@ function namedEmployees(named: unknown): unknown[] {
   throw new ServiceError(400, "员工参数不正确");
 }
 
-/** A row for each employee of a kind in each clinic, and in a hospital for each of his departments. */
+/** A row for each employee and clinic; in hospitals also for each of the employee's departments. */
 function performanceRows(earnings: readonly Earning[], employeeType: EmployeeTypeEnum) {
   const departmentOf = ({ clinic, bill }: Earning) =>
     clinic.hisType === HisType.normalHospital ? bill.department : undefined;
@@ -51,9 +51,9 @@ function performanceRows(earnings: readonly Earning[], employeeType: EmployeeTyp
   return largestFirst(rows);
 }
 
-/** What each employee's bills have brought in. */
+/** The income from each employee's bills. */
 export function billingStatistics(world: World) {
-  /** What counts for those of the kind that a request names. */
+  /** The earnings that count for the requested type of employee. */
   const creditedEarnings = (earnings: Earning[], { employeeTypeEnum, isContainOthersWriterAchievement }: Json) => {
     if (employeeTypeEnum === AGENT) return earnings.filter(({ bill }) => bill.writer);
     return String(isContainOthersWriterAchievement) === "0" ? earnings.filter(({ bill }) => !bill.writer) : earnings;
@@ -68,7 +68,7 @@ export function billingStatistics(world: World) {
     const entered = hasWriters ? all.filter(({ bill }) => bill.writer) : [];
     return {
       data: [...performanceRows(counted, employeeType), ...performanceRows(entered, AGENT)],
-      // what was entered for another is in his figures, and counts once
+      // bills entered for a colleague are in that colleague's figures, so the total counts them only once
       summary: { amount: amountOf(counted), patientCount: customerCount(counted) },
     };
   };

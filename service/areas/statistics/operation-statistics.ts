@@ -17,15 +17,15 @@ import { reported, reportedClinics } from "./report-scope";
 const ofKind = (customs: readonly Custom[], kind: BillKind) => customs.filter(({ bill }) => bill.kind === kind);
 const mean = (sum: number, count: number) => (count > 0 ? toCent(sum / count) : 0);
 
-/** Who came to the clinics, and what for. */
+/** The number of patients and the reasons for their visits. */
 export function operationStatistics(world: World) {
   const books = world.store(Books);
 
-  /** What some customs have brought in within the period, and how many of them have paid. */
+  /** Returns a function that sums the income from some customers' bills, and counts how many of them have paid. */
   const incomeIn = (c: ServiceContext) => {
     const earnings = reported(world, c, "earnings");
     const ofBills = groupedBy(earnings, ({ bill }) => bill.id);
-    // the fee counts for the visit, whether it was paid at the front desk or afterwards
+    // the registration fee counts for the visit, even if it was paid at the front desk
     const paidAtDesk = earnings.filter(({ bill, line }) => bill.kind === "other" && line.feeType === registrationFee);
     return (customs: readonly Custom[]) => {
       const paid = customs.map(({ bill }): Earning[] => ofBills.get(bill.id) ?? []).filter(({ length }) => length > 0);
@@ -35,7 +35,7 @@ export function operationStatistics(world: World) {
     };
   };
 
-  /** Tells who had been to the clinics before the period. */
+  /** Returns a function that tells whether a customer came to the clinics before the period. */
   const knownTo = (c: ServiceContext, clinics: Clinic[]) => {
     const firstDay = c.req.query("beginDate") ?? "";
     const earlier = books.read("customs", { clinics }).filter(({ day }) => day < firstDay);
@@ -98,7 +98,7 @@ export function operationStatistics(world: World) {
       books.read("customs", { clinics: reportedClinics(world, c) }),
       ({ bill }) => bill.customer,
     );
-    // sales are counted, not people: who buys again on a later day of the period is known by then
+    // sales are counted, not people: a customer who returns on a later day of the period counts as an old one
     const isOld = ({ bill, day }: Custom) => history.get(bill.customer)!.some((earlier) => earlier.day < day);
     const [old, fresh] = [sales.filter(isOld), sales.filter((sale) => !isOld(sale))];
     return {
@@ -136,7 +136,7 @@ export function operationStatistics(world: World) {
     return { data, summary: figuresOf(admitted), total: data.length };
   };
 
-  /** All that the chain has seen of a patient. */
+  /** The figures about a patient from the whole chain. */
   const patientIndex = (c: ServiceContext) => {
     const { patientId } = c.req.query();
     const clinics = world.store(People).chainClinics(c.var.session.clinic.chainId);
@@ -159,7 +159,7 @@ export function operationStatistics(world: World) {
       .get("/stat/outpatient/summary", readersAndDoctor, (c) => ok(c, visitFiguresIn(c)(visitsOf(c))))
       .get("/stat/management/revenue/retail", readers, (c) => ok(c, retail(c)))
       .get("/sc/stat/his/pe/order/patient/analyse", readers, (c) => ok(c, checkUps(c)))
-      // this report alone comes without the usual envelope
+      // only this report is answered without the usual `data` envelope
       .get("/sc/stat/his/inpatient/work/report/ward", readers, (c) => c.json(wards(c)))
       .get("/stat/patient/index", (c) => ok(c, { rows: patientIndex(c) }))
   );

@@ -8,7 +8,7 @@ import { ReportShares } from "../../world/statistics/report-shares";
 import type { World } from "../../world/world";
 import { dataPermissionsOf } from "../people/data-permissions";
 
-/** What a manager shares: the pages that have a share button. */
+/** The reports that a manager can share: those whose page has a share button. */
 const shared: ReportKind[] = ["income", "performance", "operations", "onlineOrders"];
 
 function mayRead(world: World, c: ServiceContext, kind: ReportKind): boolean {
@@ -17,13 +17,16 @@ function mayRead(world: World, c: ServiceContext, kind: ReportKind): boolean {
   return shared.includes(kind) && world.store(ReportShares).includes(member);
 }
 
-/** Everybody may see his own work: `about` are the employees to whom a request is narrowed. */
+/**
+ * Refuses employees who may not read a report. `about` holds the employees to whom a request is limited: everybody may
+ * read their own figures.
+ */
 export function requireReport(world: World, c: ServiceContext, kind: ReportKind, about: readonly unknown[] = []): void {
   const isOwn = about.length > 0 && about.every((id) => id === c.var.session.employee.id);
   if (!isOwn && !mayRead(world, c, kind)) throw new ServiceError(403, "您没有查看该报表的权限");
 }
 
-/** The same before a handler. `narrowedBy` is the parameter by which that handler picks one employee. */
+/** `requireReport` as middleware. `narrowedBy` is the query parameter that limits the handler to one employee. */
 export const readersOf =
   (world: World, kind: ReportKind, narrowedBy?: string): MiddlewareHandler<ServiceEnv> =>
   (c, next) => {
@@ -31,7 +34,10 @@ export const readersOf =
     return next();
   };
 
-/** The clinic says whether its cashiers see nothing of the takings, their own, or everybody's. */
+/**
+ * Refuses cashiers who may not see these takings. The clinic sets whether they see none, only their own, or
+ * everybody's.
+ */
 export function requireAccountsRight(world: World, c: ServiceContext, cashierId: string | undefined): void {
   const { clinic, employee, member } = c.var.session;
   const { chargerPermission } = dataPermissionsOf(clinic).dashboard;

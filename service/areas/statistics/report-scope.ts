@@ -5,7 +5,7 @@ import { type Book, type Earning, type Person, registrationFee } from "../../wor
 import { Books } from "../../world/statistics/books";
 import type { World } from "../../world/world";
 
-/** A clinic sees its own figures; the head office those of the clinic named, or of the whole chain. */
+/** The clinics in a report: the own one, or for the head office the requested one or the whole chain. */
 export function reportedClinics(world: World, c: ServiceContext, clinicId = c.req.query("clinicId")): Clinic[] {
   const { clinic } = c.var.session;
   const clinics = world.store(People).clinicsUnder(clinic);
@@ -15,24 +15,24 @@ export function reportedClinics(world: World, c: ServiceContext, clinicId = c.re
   return [named];
 }
 
-/** The entries of the clinics and days that a request names. */
+/** The entries for the clinics and days in a request. */
 export function reported<K extends keyof Book>(world: World, c: ServiceContext, kind: K, query: Json = c.req.query()) {
   const clinics = reportedClinics(world, c, query.clinicId);
   return world.store(Books).read(kind, { clinics, firstDay: query.beginDate, lastDay: query.endDate });
 }
 
-/** The same for income, with or without registration fees. */
+/** The same for income. `includeReg` tells whether registration fees are included. */
 export function reportedEarnings(world: World, c: ServiceContext, query: Json = c.req.query()): Earning[] {
   const earnings = reported(world, c, "earnings", query);
   return String(query.includeReg) === "0" ? earnings.filter(({ line }) => line.feeType !== registrationFee) : earnings;
 }
 
-/** Whom an earning counts for; unless another kind is named, for who has billed it. */
+/** The employee for whom an earning counts: the one who billed it, unless another type of employee is requested. */
 export function creditedWith({ bill, cashier }: Earning, employeeType?: string): Person | undefined {
   if (employeeType === EmployeeTypeEnum.CASHIER) return cashier;
   return employeeType === EmployeeTypeEnum.AGENT ? bill.writer : bill.biller;
 }
 
-/** Without an employee, everybody's. */
+/** The earnings of an employee, or all if none is named. */
 export const earningsOfEmployee = (earnings: Earning[], employeeId?: string, employeeType?: string): Earning[] =>
   employeeId ? earnings.filter((earning) => creditedWith(earning, employeeType)?.id === employeeId) : earnings;

@@ -27,7 +27,7 @@ export function reportShares(world: World) {
       if (!Array.isArray(employeeIds)) throw new ServiceError(400, "缺少成员列表");
       store.replace(clinic.clinicId, employeeIds);
       const messages = world.store(Messages);
-      // the latest report is their way to the figures: they may have no statistics on their home page
+      // they get the latest report as a message, because they may have no statistics on their home page
       for (const reader of store.of(clinic.clinicId)) {
         const { category, body: report } = businessReport(world, reader);
         if (messages.of(reader, category).length === 0) messages.send(reader, category, report);

@@ -35,7 +35,7 @@ const summaryOf = (earnings: readonly Earning[]) => ({
   payModes: sumsBy(earnings, ({ payMode }) => payModeNames[payMode]),
 });
 
-/** Who of a kind has had a hand in the earnings, the most successful first. */
+/** The employees of a type who contributed to the earnings, the highest amount first. */
 function employeesIn(earnings: readonly Earning[], employeeType?: string) {
   const own = [...groupedBy(earnings, (earning) => creditedWith(earning, employeeType)?.id ?? "").values()];
   return own
@@ -44,11 +44,11 @@ function employeesIn(earnings: readonly Earning[], employeeType?: string) {
     .flatMap(({ employee }) => (employee ? withPinyin({ id: employee.id, name: employee.name }, "person") : []));
 }
 
-/** What clinics have earned. */
+/** The clinics' income. */
 export function statistics(world: World) {
   const earningsOf = (c: ServiceContext) => reportedEarnings(world, c);
 
-  /** What a report of the period can be narrowed to. */
+  /** The values by which a report of the period can be filtered. */
   const choices = (c: ServiceContext, employeeType: EmployeeTypeEnum) => {
     const earnings = earningsOf(c);
     const { feeTypes, payModes } = summaryOf(earnings);

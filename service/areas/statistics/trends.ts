@@ -6,7 +6,7 @@ import { groupedBy } from "../../world/statistics/earnings";
 
 const mostPoints = 1000;
 
-/** The days that a report is asked for, both included. */
+/** The requested period, including its first and last day. */
 export function periodOf(c: ServiceContext): { first: Date; last: Date } {
   const first = fromDay(c.req.query("beginDate"));
   const last = fromDay(c.req.query("endDate"));
@@ -14,7 +14,7 @@ export function periodOf(c: ServiceContext): { first: Date; last: Date } {
   return { first, last };
 }
 
-/** A sum for every day of the period or, as `groupBy` says, every month: also for those without any amount. */
+/** The amount for every day of the period, or every month if `groupBy` says so, including those without any. */
 export function trendOf<T extends { amount: number }>(
   c: ServiceContext,
   items: readonly T[],

@@ -15,7 +15,7 @@ const handoverFigures = (handed: readonly HandedGoods[]) => ({
 
 const timesOf = (treatments: readonly Treatment[]) => total(treatments.map(({ count }) => count));
 
-/** What the staff have done: patients seen, money taken, medicine handed out, treatments carried out. */
+/** The work of the staff: patients seen, money taken, medicines dispensed, treatments carried out. */
 export function workStatistics(world: World) {
   const isAsked = (c: ServiceContext, id: string | undefined) =>
     !c.req.query("employeeId") || c.req.query("employeeId") === id;

@@ -14,7 +14,7 @@ const statusNames: Record<number, string> = {
   [taskCompleted]: "已完成",
 };
 
-/** The session of somebody who may count. */
+/** The session of an employee who may count stock; refuses others. */
 export function counter(c: ServiceContext): Session {
   if (!mayCount(c.var.session.member)) throw new ServiceError(403, "您没有盘点的权限");
   return c.var.session;

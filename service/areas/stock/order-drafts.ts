@@ -20,7 +20,7 @@ export function orderDraftCalls(drafts: OrderDrafts, records: DraftRecords, kept
     .post("/", async (c) => {
       requireStockKeeper(c);
       const request = await body(c);
-      // one that is saved again bears its id
+      // a draft that was saved before has an id
       if (request.id) drafts.change(clinicOf(c), request.id, request);
       else drafts.add(c.var.session, request);
       return ok(c, kept);

@@ -3,8 +3,8 @@ import type { ServiceContext } from "../../http";
 import { allPharmacies } from "../goods/goods-records";
 
 /**
- * Whether an order belongs into the list that is asked for. One without a store room belongs into all. The rooms of other
- * clinics have numbers of their own.
+ * Whether an order belongs in the requested list of a store room. Orders without a store room belong in every list.
+ * Those of other clinics only belong in the list of all rooms, because each clinic numbers its rooms itself.
  */
 export function isInRoom(c: ServiceContext, pharmacyNo: unknown, clinicId = c.var.session.clinic.clinicId): boolean {
   const wanted = Number(c.req.query("pharmacyNo") || allPharmacies);
@@ -19,7 +19,10 @@ interface ListedOrder {
   status: number;
 }
 
-/** The same by store room, period and state, and by a goods among the order's `lines`. */
+/**
+ * Whether an order matches the requested store room, period and status, and contains the requested goods in its
+ * `lines`.
+ */
 export function isAskedFor(
   c: ServiceContext,
   order: ListedOrder,

@@ -5,7 +5,7 @@ import type { BookedOrder } from "../../world/stock/order-book";
 import { Pharmacies } from "../../world/stock/pharmacies";
 import type { World } from "../../world/world";
 
-/** What the store's orders of all kinds name, in the forms in which the client's records expect it. */
+/** The parts that all kinds of stock orders have in common, in the forms in which the client's records expect them. */
 export abstract class OrderRecords {
   constructor(protected readonly world: World) {}
 

@@ -70,7 +70,7 @@ export class RequisitionRecords extends OrderRecords {
     return { ...this.row(order, withCosts), list, logs: this.logs(order) };
   }
 
-  /** What orders come to together; what went back is taken off, except among returns alone. */
+  /** The totals of several orders. Returns are subtracted, unless there are only returns. */
   stat(orders: readonly Requisition[], withCosts: boolean) {
     const returns = orders.filter(({ source }) => source);
     const handedOut = orders.filter(({ source }) => !source);
@@ -103,7 +103,7 @@ export class RequisitionRecords extends OrderRecords {
     };
   }
 
-  /** One line for each goods, with the batches that were written for it. */
+  /** One line for each goods, with its chosen batches. */
   draft(draft: OrderDraft): Json {
     const all = this.costed({ items: this.draftItems(draft) });
     const list = [...new Set(all.map(({ goods }) => goods))].map((goods) => {
@@ -119,7 +119,7 @@ export class RequisitionRecords extends OrderRecords {
     return { ...this.draftRow(draft), ...parties, comment: [{ content: request.comment }], list };
   }
 
-  /** A draft may name anything: what isn't the chain's own is left out. */
+  /** The lines of a draft. Drafts aren't checked when they are saved, so goods of other chains are left out here. */
   private draftItems({ clinicId, request }: OrderDraft): RequisitionItem[] {
     const chainId = this.world.store(People).clinic(clinicId)?.chainId;
     return batchRequests(request.list).flatMap((line, index) => {
@@ -146,7 +146,7 @@ export class RequisitionRecords extends OrderRecords {
     };
   }
 
-  /** What isn't settled costs what it would cost now. */
+  /** The cost of each item. If its batches aren't settled yet, they are chosen as they would be now. */
   private costed({ from, items }: RequisitionContent): { item: RequisitionItem; goods: Goods; cost: number }[] {
     const catalogue = this.world.store(Catalogue);
     const known = items.filter(({ goodsId }) => catalogue.find(goodsId));
@@ -154,7 +154,7 @@ export class RequisitionRecords extends OrderRecords {
     return known.map((item, index) => {
       const goods = catalogue.find(item.goodsId)!;
       const taken = cuts[index]!;
-      // what the stock has run short of is still worth something
+      // a quantity that isn't in stock costs as much as the last batch
       const last = this.world.store(Stock).everyBatchOf(goods.id, from).at(-1);
       const short = last ? [{ batch: last, pieces: item.pieces - add(...taken.map(({ pieces }) => pieces)) }] : [];
       const costs = [...taken, ...short].map(({ batch, pieces }) => (pieces * batch.packageCostPrice) / goods.pieceNum);

@@ -17,7 +17,7 @@ const { waitAudit, waitOutConfirm, waitInConfirmed, refused, revoke } = Inventor
 function matches(order: Requisition, query: Json, ownClinicId: string): boolean {
   const { begDate, endDate, pharmacyNo = allPharmacies, type, withGoodsId, toUserId, receiveDepartmentId = "" } = query;
   const departments = String(receiveDepartmentId).split(",");
-  // those of other clinics have numbers of their own
+  // each clinic numbers its store rooms itself, so only the rooms of the own clinic are compared
   const rooms = order.clinicId === ownClinicId ? [order.from?.pharmacyNo, order.to?.pharmacyNo] : [];
   const isPicker = (id: string, index: number) =>
     id === order.toUserId && (!departments[index] || departments[index] === order.receiveDepartmentId);
@@ -30,7 +30,7 @@ function matches(order: Requisition, query: Json, ownClinicId: string): boolean 
   );
 }
 
-/** Goods that move inside one clinic. */
+/** Requisitions, which move goods between the store rooms of one clinic. */
 export function requisitions(world: World) {
   const orders = world.store(Requisitions);
   const records = world.store(RequisitionRecords);
@@ -78,7 +78,7 @@ export function requisitions(world: World) {
     )
     .post(
       `${root}/orders-for-stock-out`,
-      // a head office sees those of its clinics, but returns only its own
+      // a head office sees the orders of all its clinics, but can only return its own
       list((order, clinicId) => order.clinicId === clinicId && canBeReturned(order)),
     )
     .get(`${root}/:id`, (c) => {

@@ -31,7 +31,7 @@ const namesOf = ({ id, name, shortName }: Json) => ({ id, name, shortName });
 
 const costMembers = ["costAmount", "totalCostPriceChange"];
 
-/** Answers; what gains and losses have cost is left out for those who may not see it. */
+/** Answers a request, without the costs of gains and losses if the employee may not see them. */
 export function okAsPermitted(c: ServiceContext, reply: Json) {
   if (permissionsOf(c.var.session.member).inventory.isCanSeeCheckGoodsPrice) return ok(c, reply);
   return ok(c, JSON.parse(JSON.stringify(reply, (name, value) => (costMembers.includes(name) ? undefined : value))));
@@ -73,7 +73,7 @@ export class StockCheckRecords extends OrderRecords {
     };
   }
 
-  /** A drugstore's check passes one step, which bears the id of the sheet. */
+  /** The approval of a drugstore's check. It has only one step, whose id is that of the check. */
   approval({ id, status, created, logs }: StockCheckOrder): Json {
     const verdict = logs.find(({ action }) => action.startsWith("审核"));
     const step = {
@@ -124,7 +124,7 @@ export class StockCheckRecords extends OrderRecords {
     return { ...entry, goods: this.goods(room, count.goodsId), batchs: [entry], pharmacyNo: room.pharmacyNo };
   }
 
-  /** Gains and losses in packages, at cost and at the price of today. */
+  /** The gains and losses of several counts: in packages, at cost and at today's price. */
   changes(room: StoreRoom, counts: readonly Count[]) {
     const lines = counts.map((count) => this.change(room, count));
     return {
@@ -134,7 +134,7 @@ export class StockCheckRecords extends OrderRecords {
     };
   }
 
-  /** Where and by whom something was made. */
+  /** Where, when and by whom a check or draft was created. */
   origin(made: StoreRoom & { createdUserId: string; created: Date; lastModified?: Date }): Json {
     return {
       organ: this.organ(made.clinicId),
@@ -145,7 +145,7 @@ export class StockCheckRecords extends OrderRecords {
     };
   }
 
-  /** With today's books, beside those that it was saved with. */
+  /** A line of a draft with the current stock on record, and with the stock at the time it was saved. */
   private draftEntry(room: StoreRoom, entry: Json): Json {
     const { goodsId, batchId, beforePackageCount, beforePieceCount } = entry;
     const today = countsOf(this.counts.goodsOf({ goodsId }), this.counts.inBooks(room, { goodsId, batchId }).before);

@@ -11,7 +11,7 @@ import { okAsPermitted, StockCheckRecords } from "./stock-check-records";
 
 const root = "/goods/stocks/check/orders";
 
-/** What was counted in the store rooms. */
+/** Stock checks. */
 export function stockChecks(world: World) {
   const checks = world.store(StockChecks);
   const drafts = world.store(StockCheckDrafts);
@@ -28,7 +28,7 @@ export function stockChecks(world: World) {
       requireStockKeeper(c);
       const { clinic } = c.var.session;
       const orders = checks.of(clinic).filter((order) => isAskedFor(c, order, order.counted));
-      // what was refused or revoked has gained and lost nothing
+      // refused and revoked checks haven't changed the stock
       const changes = orders
         .filter((order) => checks.isValid(order))
         .map((order) => records.changes(order, order.counted));

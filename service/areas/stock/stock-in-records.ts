@@ -31,7 +31,7 @@ export class StockInRecords extends OrderRecords {
     };
   }
 
-  /** the answer to who has made one */
+  /** the reply after an order was created */
   made(order: StockInOrder): Json {
     const { id, chainId, orderNo, supplierId, clinicId: toOrganId, status, comment, createdUserId } = order;
     const dates = { createdDate: order.created, lastModifiedDate: order.lastModified };
@@ -61,7 +61,7 @@ export class StockInRecords extends OrderRecords {
     };
   }
 
-  /** What orders come to together; what went back is taken off. */
+  /** The totals of several orders. Returns are subtracted. */
   stat(orders: readonly StockInOrder[]): Json {
     const sumOf = (some: readonly StockInOrder[]) => {
       const sums = some.map((order) => this.sums(order));

@@ -12,7 +12,7 @@ import { StockInRecords } from "./stock-in-records";
 
 const root = "/goods/stocks/in";
 
-/** Goods that come from suppliers, and go back to them. */
+/** Orders for goods that are received from suppliers or returned to them. */
 export function stockIn(world: World) {
   const orders = world.store(StockInOrders);
   const drafts = world.store(StockInDrafts);
@@ -48,7 +48,7 @@ export function stockIn(world: World) {
     return ok(c);
   };
 
-  /** A draft can be finished on the page of an order, too. */
+  /** The draft that a request names. The page of an order can also open drafts. */
   const draftOf = (c: ServiceContext) =>
     drafts.of(c.var.session.clinic.clinicId).find(({ id }) => id === c.req.param("id"));
 
@@ -63,11 +63,11 @@ export function stockIn(world: World) {
       const request = await body(c);
       const { session } = c.var;
       const { clinicId } = session.clinic;
-      // its draft is gone by then
+      // checked first: if this order was already created, its draft is gone
       orders.requireNew(session.clinic, request);
       const isGone = !drafts.of(clinicId).some(({ id }) => id === request.inOrderDraftId);
       const inOrderDraftId = isGone && request.forceSubmit ? undefined : request.inOrderDraftId;
-      // a draft that a colleague has submitted meanwhile is booked again only if the user insists
+      // if a colleague has submitted the draft in the meantime, it is only submitted again if the user insists
       if (inOrderDraftId) drafts.find(clinicId, inOrderDraftId);
       const order = orders.submit(session, receiverOf(c, request.clinicId), request);
       if (inOrderDraftId) drafts.remove(clinicId, inOrderDraftId);

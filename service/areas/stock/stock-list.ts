@@ -9,13 +9,13 @@ import type { World } from "../../world/world";
 import { chainClinicId, chainGoods } from "../clinic/chain-scope";
 import { allPharmacies, counts, GoodsRecords, latest } from "../goods/goods-records";
 
-/** What lies in the store rooms, as their keepers look at it. */
+/** The stock of the store rooms, as stock keepers see it. */
 export function stockList(world: World) {
   const catalogue = world.store(Catalogue);
   const stock = world.store(Stock);
   const records = world.store(GoodsRecords);
 
-  /** Without a clinic's id a head office means all its clinics. */
+  /** The store rooms that a request names. A head office that names no clinic means all its clinics. */
   const roomOf = (c: ServiceContext): Partial<StoreRoom> => {
     const { clinic } = c.var.session;
     const { clinicId, pharmacyNo } = c.req.query();
@@ -116,7 +116,7 @@ interface SortedLine {
   isShort: unknown;
 }
 
-/** What a line is sorted by; a line without it comes last either way. */
+/** The values by which the list can be sorted. Lines without a value come last in both directions. */
 const sortKeys: Record<string, (line: SortedLine) => unknown> = {
   [OrderByType.name]: ({ goods }) => goods.medicineCadn || goods.name,
   [OrderByType.stock]: ({ pieces, goods }) => pieces / goods.pieceNum,

@@ -105,7 +105,7 @@ test("a transfer at another cost leaves the chain's selling price alone", async 
   expect(goods.packagePrice).toBe(packagePrice);
 });
 
-test("boxes stay boxes when their size is put right while they are on their way", async () => {
+test("the number of boxes stays the same if their size is corrected during a move", async () => {
   const [sent, handed] = [await send(toHerbRoom), await handOut(picker())];
   await giveBack(receiveReOut, handed);
   stock.repack(id, 20, 10);

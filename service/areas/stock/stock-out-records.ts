@@ -63,7 +63,9 @@ export class StockOutRecords extends OrderRecords {
     return { ...this.draftRow(draft), list: this.list(this.contentOf(draft), false) };
   }
 
-  /** A draft may name anything: what isn't the chain's own is left out. */
+  /**
+   * The content of a draft. Drafts aren't checked when they are saved, so anything of other chains is left out here.
+   */
   private contentOf({ clinicId, request }: OrderDraft): Content {
     const people = this.world.store(People);
     const chainId = people.clinic(clinicId)?.chainId;
@@ -95,7 +97,7 @@ export class StockOutRecords extends OrderRecords {
     };
   }
 
-  /** What isn't booked costs what it would cost now. */
+  /** The cost of each line. If the order isn't booked yet, its batches are chosen as they would be now. */
   private costed({ clinicId, pharmacyNo, lines }: Content): (StockOutLine & { goods: Goods; cost: number })[] {
     const known = lines.filter(({ goodsId }) => this.world.store(Catalogue).find(goodsId));
     const outLines = this.world.store(StockOutLines);

@@ -17,13 +17,13 @@ import { StockOutRecords } from "./stock-out-records";
 
 const root = "/goods/stocks/out/orders";
 
-/** A correction is listed with the orders that it corrects. */
+/** Corrections are listed together with the type of order that they correct. */
 const corrected: Partial<Record<InventoryOutType, InventoryOutType>> = {
   [InventoryOutType.fixLossOutOrder]: InventoryOutType.frmLoss,
   [InventoryOutType.FIX_PRODUCTION_OUT_ORDER]: InventoryOutType.produce,
 };
 
-/** Goods that leave the stock otherwise than by being sold or moved. */
+/** Orders for goods that leave the stock without being sold or moved, for example because they are broken. */
 export function stockOut(world: World) {
   const orders = world.store(StockOutOrders);
   const records = world.store(StockOutRecords);

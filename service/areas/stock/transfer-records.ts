@@ -15,7 +15,7 @@ import { modeOf, type TransferOrder, typeOf } from "../../world/stock/transfer-o
 import { allPharmacies, GoodsRecords } from "../goods/goods-records";
 import { OrderRecords } from "./order-records";
 
-/** A draft may lack the other side. */
+/** In a draft, one of the two sides may be missing. */
 type Content = Pick<TransferOrder, "id" | "clinicId" | "asked" | "lines"> & Partial<Pick<TransferOrder, "from" | "to">>;
 
 /** Transfers and their drafts in the forms in which the client's records expect them. */
@@ -71,7 +71,9 @@ export class TransferRecords extends OrderRecords {
     return { ...this.draftRow(draft), ...this.sums([content], withCosts), list: this.list(content, withCosts) };
   }
 
-  /** A draft may name anything: what isn't the chain's own is left out. */
+  /**
+   * The content of a draft. Drafts aren't checked when they are saved, so anything of other chains is left out here.
+   */
   private contentOf({ id, clinicId, request }: OrderDraft): Content {
     const people = this.world.store(People);
     const chainId = people.clinic(clinicId)?.chainId;
@@ -103,14 +105,14 @@ export class TransferRecords extends OrderRecords {
     };
   }
 
-  /** Also those of which the issuing side sends nothing. */
+  /** All requested goods, including those that the issuing side doesn't send. */
   private goodsOf({ asked }: Content): Goods[] {
     return [...new Set(asked.map(({ goodsId }) => goodsId))].flatMap(
       (id) => this.world.store(Catalogue).find(id) ?? [],
     );
   }
 
-  /** Without a batch a package is reckoned at the average of those in stock. */
+  /** The quantity and cost of a goods. If no batch is chosen, the average cost of the batches in stock counts. */
   private counted({ from, lines }: Content, goods: Goods) {
     const batches = from ? this.world.store(Stock).everyBatchOf(goods.id, from) : [];
     const costs = batches.filter(({ pieces }) => pieces > 0).map(({ packageCostPrice }) => packageCostPrice);

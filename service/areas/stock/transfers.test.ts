@@ -78,7 +78,7 @@ test.each<[string, ClinicKey, ClinicKey]>([
   ]);
 });
 
-test("who asks names no price, and what the head office asks for is sent as it is", async () => {
+test("the requesting side can't set prices, and quantities requested by the head office can't be changed", async () => {
   const asked = await write("headOffice", "riverside", "headOffice", {
     list: list({ packageCount: 2, outPackageCostPrice: 0 }),
   });
@@ -113,7 +113,7 @@ test("goods that were disabled meanwhile aren't sent", async () => {
   });
 });
 
-test("goods leave a virtual pharmacy for nobody who names no store room", async () => {
+test("goods in a virtual pharmacy are only taken if its store room is chosen", async () => {
   const stock = service.world.store(Stock);
   const { clinicId } = exampleClinics.lakeside;
   const astragalus = goodsId("astragalus");

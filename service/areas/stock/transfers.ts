@@ -29,7 +29,7 @@ function isAskedFor(c: ServiceContext, order: TransferOrder): boolean {
   );
 }
 
-/** Goods that go from clinic to clinic, or from store room to store room. */
+/** Transfers of goods between clinics or store rooms. */
 export function transfers(world: World) {
   const orders = world.store(TransferOrders);
   const records = world.store(TransferRecords);

@@ -16,7 +16,7 @@ beforeEach(() => {
 const set = (key: string, value: unknown) =>
   service.world.store(Properties).write("clinic", exampleClinics.riverside.clinicId, key, value);
 
-/** A box for 18.6 yuan. */
+/** A consultation sheet with one box for 18.6 yuan. */
 const visit = ({ sheet, form, line }: Json = {}) => ({
   clinicId: exampleClinics.riverside.clinicId,
   patient: { name: "周小白" },
@@ -44,7 +44,7 @@ test.each([
   await expect(doctor.put(`outpatients/${agreed.id}`, agreed)).rejects.toThrow("未开启议价");
 });
 
-test("where doctors have to be named, being named for the cashier desk doesn't do", async () => {
+test("a doctor who may bargain at the cashier desk may not do so on consultation sheets", async () => {
   const bargain = () => signIn(service, "doctor").post("outpatients", visit({ sheet: { expectedTotalPrice: 10 } }));
   const productTypeMatches = [{ type: MatchType.EMPLOYEE, typeRefId: examplePeople.doctor.id }];
   set("chargeConfig.doctorAssignEmployeeBargain", 1);

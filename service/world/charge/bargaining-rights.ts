@@ -10,7 +10,7 @@ import type { World } from "../world";
 import { isPrice, priceSetOn } from "./bargains";
 import { type ChargeLine, type ChargeSheet, linesOf } from "./charge-sheets";
 
-/** Refuses prices that somebody has asked for at the cashier desk without being allowed to. */
+/** Refuses changed prices on a charge sheet if the employee may not bargain. */
 export function requireBargainingRight(world: World, before: ChargeSheet, next: ChargeSheet, employee: Employee): void {
   const known = new Map(linesOf(before).map((line) => [line.id, wishOf(line)]));
   const isLineBargained = linesOf(next).some(
@@ -29,7 +29,10 @@ export function requireBargainingRight(world: World, before: ChargeSheet, next: 
   requireRight(world, next.clinic.clinicId, employee, needed, cashierDesk);
 }
 
-/** What isn't in the catalogue brings its own price: a new or another one is a bargain, unless it is a doctor's regular fee. */
+/**
+ * Whether the price of a line was changed that isn't in the catalogue, so that its price comes from the client. A
+ * doctor's regular fee doesn't count.
+ */
 function isRepriced(world: World, before: ChargeSheet, line: ChargeLine): boolean {
   if (world.store(Catalogue).find(line.productId)) return false;
   const was = linesOf(before).find(({ id }) => id === line.id);
@@ -40,7 +43,7 @@ function isRepriced(world: World, before: ChargeSheet, line: ChargeLine): boolea
   return !rules.some((rule) => [rule.regUnitPrice, rule.revisitedRegUnitPrice].includes(line.sourceUnitPrice));
 }
 
-/** The same for a consultation sheet. What was agreed on before may stay, and anybody may take it back. */
+/** The same for a consultation sheet. Prices that were agreed on before may stay, and everybody may remove them. */
 export function requireDoctorsBargainingRight(
   world: World,
   clinicId: string,
@@ -52,7 +55,7 @@ export function requireDoctorsBargainingRight(
       const was = partsOf(before).find(({ id, keyId }) => (part.id ? id === part.id : keyId === part.keyId));
       return priceOf(part).some((price, index) => isPrice(price) && price !== (was && priceOf(was)[index]));
     });
-  // what was typed in by hand costs nothing, unless the doctor says so
+  // lines typed in by hand are free, unless the doctor sets a price
   const ownPrice = (line: Json) => (!world.store(Catalogue).find(goodsIdOf(line)) && priceSetOn(line)) || undefined;
   const isSheetBargained = isPrice(sent.expectedTotalPrice) && sent.expectedTotalPrice !== before.expectedTotalPrice;
   const needed = {
@@ -63,16 +66,19 @@ export function requireDoctorsBargainingRight(
   if (!isSettledFee(world, clinicId, before, sent)) requireFeeRight(world, clinicId, employee);
 }
 
-/** The registration fee is as it was; or, of a patient who came without registration, the doctor's regular one. */
+/**
+ * Whether the registration fee needs no right: it is unchanged, or it is the doctor's regular fee for a patient who
+ * came without registration.
+ */
 function isSettledFee(world: World, clinicId: string, { registration, registrationFee }: Json, sent: Json): boolean {
   const fee = sent.registrationFee ?? 0;
-  // one that the front desk has been paid isn't taken from the sheet
+  // if the front desk was already paid, the fee on this sheet isn't used
   if (fee === (registrationFee ?? 0) || registration?.paidFee !== undefined) return true;
   const rules = feeRulesOf(world.store(People).member(sent.doctorId, clinicId));
   return !registration && rules.some((rule) => [rule.regUnitPrice, rule.revisitedRegUnitPrice].includes(fee));
 }
 
-/** The sheet offers the registration fee to managers, and to everybody where the clinic has switched it on. */
+/** Refuses a changed registration fee. Managers may change it, and everybody if the clinic allows that. */
 function requireFeeRight(world: World, clinicId: string, employee: Employee): void {
   const config = world.store(Properties).read("clinic", clinicId, "chargeConfig") as Json;
   const member = world.store(People).member(employee.id, clinicId);
@@ -87,7 +93,7 @@ const wishesInForce = (line: Json): unknown[] => [
   ...(line.isTotalPriceChanged ? [line.expectedTotalPrice, line.expectedTotalPriceRatio] : []),
 ];
 
-/** Where prices are bargained: the switch by which only named employees may, and the rule that names them. */
+/** A desk where prices are bargained: the switch that limits it to listed employees, and the rule with that list. */
 interface Place {
   onlyNamed: string;
   businessKey: BargainingBusinessKey;
@@ -102,7 +108,7 @@ const consultingRoom: Place = {
   businessKey: BargainingBusinessKey.outpatientAdjustEmployeeMatch,
 };
 
-/** `needed`: by the names of the clinic's switches */
+/** `needed`: for each switch of the clinic, whether this change needs it */
 function requireRight(
   world: World,
   clinicId: string,
@@ -125,7 +131,7 @@ function requireRight(
   if (!isNamed) throw new ServiceError(403, "您没有议价权限");
 }
 
-/** Fees for processing and delivery are the cashier's to set. */
+/** Fees that cashiers may set without the right to bargain. */
 const freeFees: unknown[] = [GoodsType.decoctionFee, GoodsType.deliveryFee];
 
 const noWish = ",,";

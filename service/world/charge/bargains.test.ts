@@ -13,7 +13,7 @@ test.each<[number, number, PriceWish, object]>([
   ],
   [5, 3, { isTotalPriceChanged: 1, expectedTotalPriceRatio: 0.9 }, { unitPrice: 4.5, totalPrice: 13.5 }],
   [5, 3, { isTotalPriceChanged: 1, expectedTotalPrice: 0 }, { unitPrice: 0, totalPrice: 0, totalPriceRatio: 0 }],
-  // taken back
+  // the wish was taken back
   [5, 3, { isUnitPriceChanged: 0, expectedUnitPrice: 4, isTotalPriceChanged: 0 }, { unitPrice: 5, totalPrice: 15 }],
   [5, 0, { isTotalPriceChanged: 1, expectedTotalPrice: 10 }, { unitPrice: 0, totalPrice: 10 }],
 ])("%f × %f with %o", (regularPrice, quantity, wish, price) => {

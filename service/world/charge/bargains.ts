@@ -2,7 +2,7 @@ import Big from "big.js";
 import { type Json, ServiceError } from "../../http";
 import { toCent } from "../../money";
 
-/** What somebody asks for in place of a line's regular price. At most one of the three is in force. */
+/** The requested change of a line's regular price. At most one of the three kinds applies. */
 export interface PriceWish {
   isUnitPriceChanged?: number | undefined;
   expectedUnitPrice?: number | undefined;
@@ -15,13 +15,13 @@ export interface PriceWish {
 export interface LinePrice {
   unitPrice: number;
   totalPrice: number;
-  /** what makes the total of quantity and unit price, which has four decimals at most */
+  /** the difference between the total and quantity × unit price, because the unit price has at most four decimals */
   fractionPrice: number;
-  /** of the regular price */
+  /** the share of the regular price */
   totalPriceRatio: number;
 }
 
-/** What a quantity costs, as bargained. */
+/** The price of a quantity, after bargaining. */
 export function priceOfLine(regularPrice: number, quantity: number, wish: PriceWish = {}): LinePrice {
   const regular = toCent(new Big(regularPrice).times(quantity));
   const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio } = wish;
@@ -42,14 +42,14 @@ export function priceOfLine(regularPrice: number, quantity: number, wish: PriceW
   };
 }
 
-/** Whether a price was asked for. Nobody gets money for taking something. */
+/** Whether a price is set. Refuses negative prices. */
 export function isPrice(price: unknown): price is number {
   if (price === undefined || price === null) return false;
   if (typeof price !== "number" || !(price >= 0)) throw new ServiceError(400, "价格不正确");
   return true;
 }
 
-/** What isn't in the catalogue costs what it was set to. */
+/** The price of a line that isn't in the catalogue, as the client has set it. */
 export function priceSetOn({ sourceUnitPrice, unitPrice }: Json): number {
   const price = sourceUnitPrice ?? unitPrice;
   return isPrice(price) ? price : 0;
@@ -62,7 +62,7 @@ export function shareOut(amount: number, weights: readonly number[]): number[] {
   let shared = new Big(0);
   return weights.map((weight, index) => {
     weightSoFar = weightSoFar.plus(weight);
-    // without any weight the last one takes it all
+    // if all weights are 0, the last part is the whole amount
     const fraction = sum.eq(0) ? new Big(index === weights.length - 1 ? 1 : 0) : weightSoFar.div(sum);
     const share = toCent(fraction.times(amount).minus(shared));
     shared = shared.plus(share);

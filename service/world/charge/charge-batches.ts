@@ -9,7 +9,7 @@ import type { ChargeForm } from "./charge-sheets";
 import { type ChargeLine, type ChargeSheet, isGone, isSelfProvided, isTakenBack } from "./charge-sheets";
 import { pharmacyOf } from "./outside-pharmacies";
 
-/** The batches that a line was handed over from, or would be now. */
+/** The batches from which a line was dispensed, or would be dispensed now. */
 export function batchesOfLine(world: World, sheet: ChargeSheet, form: ChargeForm, line: ChargeLine): Json[] {
   const goods = world.store(Catalogue).find(line.productId);
   if (!goods || pharmacyOf(form) || isTakenBack(line) || isSelfProvided(line) || isGone(line)) return [];

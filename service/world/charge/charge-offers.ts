@@ -27,16 +27,16 @@ import {
 export interface PricedLine {
   line: ChargeLine;
   goods: Goods | undefined;
-  /** Who has bargained gets nothing on top. */
+  /** Lines with a bargained price get no discounts. */
   isBargained: boolean;
-  /** what is left to pay */
+  /** the price that is still to be paid */
   rest: number;
 }
 
 export interface Buyer {
   clinic: Clinic;
   patient: Patient | undefined;
-  /** whose member card is used */
+  /** the patient whose member card is used */
   member: Patient | undefined;
 }
 
@@ -45,7 +45,10 @@ const usable = (isUsable: boolean) => (isUsable ? canUsed : cannotUsed);
 const listOf = (value: unknown): Json[] => (Array.isArray(value) ? value : []);
 const restOf = (lines: readonly PricedLine[]) => total(lines.map(({ rest }) => rest));
 
-/** What may lower the price of a charge sheet. Offers are made in the client's form, in which the choices come back. */
+/**
+ * Discounts, coupons, points and cards that make a charge sheet cheaper. They are sent in the client's form, and the
+ * client returns them with the cashier's choices.
+ */
 export class Offers {
   private readonly coupons = new Map<Patient["id"], Map<CouponKey, number>>();
 
@@ -55,7 +58,7 @@ export class Offers {
     }
   }
 
-  /** Takes off what was chosen, and answers all that there is to choose from. */
+  /** Subtracts the chosen offers from the lines, and returns all available offers. */
   apply(buyer: Buyer, lines: PricedLine[], choices: Json): Json {
     const points = { left: buyer.member?.membership?.points ?? 0 };
     const patientCardPromotions = this.deductByCards(buyer, lines, listOf(choices.patientCardPromotions));
@@ -79,7 +82,7 @@ export class Offers {
     };
   }
 
-  /** Refuses what was used up elsewhere since the sheet was priced. */
+  /** Refuses if a chosen card, coupon or the points were used up elsewhere since the sheet was priced. */
   requireLeft({ clinic, patient, member }: Buyer, offers: Json): void {
     const cards = this.world.store(PatientCards);
     const products = chosen(offers.patientPointDeductProductPromotions);
@@ -100,7 +103,7 @@ export class Offers {
     if (!isLeft) throw new ServiceError(409, "所选优惠已被使用");
   }
 
-  /** The sheet is charged: what was chosen is used up, what was promised is given. */
+  /** When the sheet is charged: uses up the chosen offers, and gives the patient the promised coupons. */
   redeem({ clinic, patient, member }: Buyer, offers: Json): void {
     this.settle(patient, offers, 1);
     if (member?.membership) member.membership.points -= pointsTaken(offers);
@@ -113,12 +116,12 @@ export class Offers {
     }
   }
 
-  /** Nothing of the sheet is left. */
+  /** When the whole sheet was refunded: returns its coupons and takes back those that it earned. */
   giveBack({ patient }: Buyer, offers: Json): void {
     this.settle(patient, offers, -1);
   }
 
-  /** What was not paid for with money goes back to where it came from. */
+  /** Returns the units and points of a refunded line to the card and the member that paid for them. */
   giveBackUnits({ clinic, member }: Buyer, { line, deducted, points }: LineRefund): void {
     if (member?.membership) member.membership.points += points;
     if (!deducted) return;
@@ -146,7 +149,7 @@ export class Offers {
     return coupons;
   }
 
-  /** The patient's own cards, and those of others that the cashier has added. */
+  /** Uses the services on prepaid cards: the patient's own, and those of others that the cashier has added. */
   private deductByCards({ clinic, patient }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
     const cards = this.world.store(PatientCards);
     const added = choices.flatMap(({ id }) => cards.find(clinic.chainId, id) ?? []);
@@ -164,7 +167,7 @@ export class Offers {
         return {
           id: goodsId,
           goodsName: nameOf(goods),
-          // an unused card leaves it open, so that choosing the card chooses its services
+          // undefined if the card isn't used, so that choosing the card also chooses its services
           ...(isUsed && { checked }),
           checkedCount,
           deductPrice,
@@ -210,9 +213,9 @@ export class Offers {
     });
   }
 
-  /** Each line gets the best of the chosen discounts. Unless the cashier says no, a discount is chosen. */
+  /** Gives each line the best of the chosen discounts. Discounts are chosen unless the cashier has refused them. */
   private takeDiscounts({ clinic, member }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
-    // one that fitted nothing came back unchecked, though nobody has refused it
+    // unusable discounts are sent as unchecked, but that doesn't mean that the cashier has refused them
     const refused = choices.filter(({ checked, isCannotBeUsed }) => checked === false && isCannotBeUsed !== cannotUsed);
     const discounts = [
       ...(member?.membership ? [this.memberDiscount(clinic, member, member.membership)] : []),
@@ -280,7 +283,7 @@ export class Offers {
       });
   }
 
-  /** One kind at a time. */
+  /** Uses the chosen coupons. Only one kind can be used on a sheet. */
   private takeCoupons({ patient }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
     const held = patient ? [...this.couponsOf(patient.id)].filter(([, count]) => count > 0) : [];
     const sum = restOf(lines);
@@ -332,7 +335,7 @@ function takePoints(lines: PricedLine[], choice: Json | undefined, totalPoints: 
   return { pointsDeductionRat: pointsForOneYuan, maxDeductionPrice, totalPoints, checked, checkedDeductionPrice };
 }
 
-/** Spreads an amount over all that is left to pay. Answers how much of it each line got. */
+/** Subtracts an amount from all lines in proportion to what is still to be paid. Returns the part of each line. */
 export function takeOff(lines: readonly PricedLine[], amount: number): Json[] {
   const shares = shareOut(
     amount,
@@ -350,11 +353,14 @@ const within = (wanted: unknown, most: number) => Math.min(Math.max(1, Math.floo
 const serviceOf = (card: PatientCard | undefined, goodsId: string) =>
   card?.services.find((service) => service.goodsId === goodsId);
 
-/** Whether it is sold by the whole unit, and every unit is still to be paid. */
+/**
+ * Whether units of the line can be paid by card or points: it is sold in whole units, and none of them is paid like
+ * that yet.
+ */
 const isCountable = ({ line, isBargained }: PricedLine) =>
   line.doseCount === 1 && !line.useDismounting && !line.deductedCount && !isBargained;
 
-/** Pays for some units otherwise. Answers what they would have cost. */
+/** Marks units of a line as paid by card or points. Returns their price. */
 function deduct(entry: PricedLine, count: number, by: Json): number {
   const { line, rest } = entry;
   const price = product(rest, count / line.unitCount);

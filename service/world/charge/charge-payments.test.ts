@@ -129,7 +129,7 @@ test("whoever gives lines back bit by bit gets exactly what he paid, and no more
   expect(statusOf(sheet)).toBe(ChargeStatus.partRefunded);
   expect(heldMoney(sheet)).toBe(15 + 380);
 
-  // less than is due: the rest stays owed
+  // less than the patient should get: the rest is still owed to him
   refund(sheet, [wish(sheet, "针刺治疗"), wish(sheet, "挂号费")], [payCash, 300]);
   expect([statusOf(sheet), owedRefund(sheet)]).toEqual([ChargeStatus.refunded, 95]);
   expect(() => payments.payBack(sheet, [{ payMode: payCash, amount: 95.01 }], {}, cashier)).toThrow("不能超过应退金额");
@@ -256,7 +256,7 @@ test("a prescription's bargained total is charged once, and never for what the p
   expect([needPay(sheet), doctorsTotal()]).toEqual([1.86, 16.86]);
 });
 
-test("a raise comes back in whole cents", () => {
+test("a surcharge is refunded in whole cents", () => {
   const sheet = billOf("child");
   const charges = world.store(Charges);
   charges.commit(sheet, charges.revised(sheet, { expectedAdjustmentFee: 320 - needPay(sheet) }));
@@ -314,7 +314,7 @@ test("money goes back to the cards that have paid, and a card that has expired m
   expect(() => refund(sheet, all, [payThirdCardPay, 20])).toThrow("卡项已过期");
   expect(statusOf(sheet)).toBe(ChargeStatus.charged);
   cards[1].endDate = endDate;
-  // what was given on top of the money paid in must not become cash
+  // the bonus on a card must not be refunded as cash
   expect(() => refund(sheet, all, [payCash, heldMoney(sheet)])).toThrow("超过了该方式的收款金额");
   refund(sheet, all, [payMemberCard, 30], [payThirdCardPay, 20], [payCash, subtract(heldMoney(sheet), 50)]);
   expect(purses.map(({ principal, present }) => [principal, present])).toEqual(before);
@@ -354,7 +354,7 @@ test("a scanned payment counts once its payer has confirmed, and keeps the sheet
   expect(needPay(sheet)).toBe(312.7);
 
   const paid = pay(sheet, [payCash, 12.7], [payKIVPay, 300, "1234567890123456"])!;
-  // nobody asks for a long time: what was paid is paid
+  // the payment counts even if nobody asks for its state for a long time
   now += 3_600_000;
   expect(outside.find(paid.id)!.status).toBe(ChargePayStatus.paid);
   expect(statusOf(sheet)).toBe(ChargeStatus.charged);
@@ -373,7 +373,7 @@ test("money that arrives for a sheet that has changed meanwhile is not lost from
 const configure = (name: string, value: number) =>
   world.store(Properties).write("clinic", exampleClinics.riverside.clinicId, `chargeConfig.${name}`, value);
 
-test("no piece comes back in part, and where the clinic says so no sheet", () => {
+test("only whole pieces can be refunded, and only whole sheets if the clinic requires that", () => {
   const sheet = billOf("child");
   pay(sheet, [payCash, needPay(sheet)]);
   const all = linesOf(sheet).map(({ name }) => wish(sheet, name));

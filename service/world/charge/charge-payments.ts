@@ -46,12 +46,12 @@ import { requireRefundable } from "./refund-checks";
 import { requireRefundConsent } from "./refund-consent";
 import { requireCountable } from "./sold-quantities";
 
-/** A payment, with whatever else the client has changed on the sheet. */
+/** A payment, together with the client's other changes to the sheet. */
 export interface Payment extends Json {
   combinedPayItems: PayItem[];
-  /** what the client believes there is to pay */
+  /** the amount to pay, according to the client */
   receivableFee?: number | undefined;
-  /** as the sheet had it when the client read it */
+  /** the sheet's signature when the client read it */
   dataSignature?: string | undefined;
   chargeComment?: string | undefined;
   /** 1: once nothing is left to pay, the patient gets his medicines at the cashier desk */
@@ -59,21 +59,21 @@ export interface Payment extends Json {
 }
 
 export interface Refund {
-  /** what comes back: lines by their ids, with the counts */
+  /** the lines to refund, with their ids and quantities */
   chargeForms: Json[];
-  /** of what bargaining had added to the sheet */
+  /** the part of the sheet's `markup` to refund */
   adjustmentFee?: number | undefined;
-  /** what the client believes that this comes to */
+  /** the amount to refund, according to the client */
   needRefundFee?: number | undefined;
-  /** Where the money goes. Less than is due leaves the rest owed to the patient. */
+  /** The payment methods for the refund. If they add up to less, the clinic still owes the patient the rest. */
   combinedPayItems: PayItem[];
   dataSignature?: string | undefined;
   chargeComment?: string | undefined;
-  /** the consent of whoever approves refunds */
+  /** the approval of the refund by a second employee */
   refundCheckReq?: { accessToken?: string } | undefined;
 }
 
-/** What a refund comes to. */
+/** The amount to refund, and its parts. */
 export interface RefundDue {
   lines: LineRefund[];
   markup: number;
@@ -81,17 +81,17 @@ export interface RefundDue {
 }
 
 export interface PaymentOptions {
-  /** the sheet as it is to be charged, when a refunded one is charged anew */
+  /** for a refunded sheet that is charged again: the sheet to start from */
   start?: ChargeSheet;
   at?: Date | undefined;
 }
 
-/** What the payment waits for, when it does. */
+/** The outside payment that has to be confirmed first, if there is one. */
 export type Paid = OutsidePayment | undefined;
 
 /**
- * Money that comes in for charge sheets and goes back. Each operation checks everything first, then does all of it, so
- * that a refused one has changed nothing; and each changes the sheet's signature, so that it can't be done twice.
+ * Payments and refunds of charge sheets. Each operation checks everything before it changes anything. It also changes
+ * the sheet's signature, so that it can't be repeated by mistake.
  */
 export class Payments {
   private readonly charges: Charges;
@@ -107,7 +107,7 @@ export class Payments {
     moveExampleMoney(world, this.charges, this);
   }
 
-  /** All of what is due, or a part of it. */
+  /** Pays the whole amount or a part of it. */
   pay(
     sheet: ChargeSheet,
     { combinedPayItems, receivableFee, dispensing, ...payment }: Payment,
@@ -177,7 +177,7 @@ export class Payments {
     this.modes.require(buyer, items);
     const isFirstCharge = linesOf(next).every(isUncharged);
     if (wait && !sheet.signature) {
-      // a sale that only a device knew waits on hold, where others see it
+      // a sale that only existed on the device is put on hold, so that others can see it
       this.charges.commit(sheet, { ...next, isNetworkDraft: true });
       next.order = sheet.order;
     }
@@ -207,7 +207,7 @@ export class Payments {
     return undefined;
   }
 
-  /** What would come back. Of a sheet that is paid in part, it is all that was paid. */
+  /** The amount that a refund would return. A sheet that is only partly paid is refunded completely. */
   dueFor(sheet: ChargeSheet, { chargeForms, adjustmentFee }: Pick<Refund, "chargeForms" | "adjustmentFee">): RefundDue {
     const isPartPaid = statusOf(sheet) === ChargeStatus.partCharged;
     const asked = linesAsked(chargeForms);
@@ -247,7 +247,7 @@ export class Payments {
     }
     const owed = total([owedRefund(sheet), due.money]);
     const portions = this.portionsOf(sheet, combinedPayItems, owed);
-    // the consent serves once, so it is asked for last
+    // checked last, because an approval can only be used once
     requireRefundConsent(this.world, sheet, refundCheckReq?.accessToken);
 
     const buyer = this.charges.buyerOf(sheet);
@@ -273,7 +273,7 @@ export class Payments {
     this.payOut(sheet, this.charges.buyerOf(sheet), portions, { name: "退款", comment, employee });
   }
 
-  /** Refuses whoever works on a sheet that others are changing, or have changed. */
+  /** Refuses if somebody else is changing the sheet, or has changed it since the client read it. */
   requireCurrent(sheet: ChargeSheet, signature: string | undefined, employee: Employee): void {
     this.requireFree(sheet, employee);
     if (signature !== undefined && signature !== sheet.signature) {
@@ -302,7 +302,7 @@ export class Payments {
         try {
           settle(payment.id);
         } catch (error) {
-          // the payer has paid all the same
+          // the payer has paid although the sheet couldn't take the money, so the payment is kept for a refund
           const { payMode, paySubMode, amount } = item;
           const stranded = { id: payment.id, payMode, paySubMode, amount, created: this.world.now() };
           const [sheet] = sheets;
@@ -317,7 +317,10 @@ export class Payments {
     return payment;
   }
 
-  /** From which payments a refund comes. Cards, debts and scanned payments only get their own back. */
+  /**
+   * The payments from which a refund is taken. Only money that came from a card, debt or scanned payment can return
+   * there.
+   */
   private portionsOf(sheet: ChargeSheet, items: readonly PayItem[], most: number): Portion[] {
     const wanted = moneyIn(items);
     if (sumOf(wanted) > most) throw new ServiceError(409, "退款金额不能超过应退金额");
@@ -366,7 +369,7 @@ export class Payments {
 
 type Doing = Omit<ChargeAction, "id" | "created" | "amount">;
 
-/** An outside payment that has to come before anything is booked. */
+/** An outside payment that must succeed before anything is booked. */
 export interface Wait {
   lock: ChargeLockStatus;
   payer: Payer;
@@ -389,13 +392,13 @@ const outgoing = ({ payment, amount }: Portion) => ({ amount: -amount, refundOf:
 
 const sumOf = (items: readonly { amount: number }[]) => total(items.map(({ amount }) => amount));
 
-/** How the history names a payment: what the patient stays owing isn't money that was taken. */
+/** The name of a payment in the sheet's history. A debt isn't shown as money that was taken. */
 function takenIn(items: readonly PayItem[], name: string): { name: string; amount: number } {
   const taken = sumOf(items.filter(({ payMode }) => payMode !== PayMethod.payOwe));
   return taken === 0 && items.length > 0 ? { name: "记欠费", amount: sumOf(items) } : { name, amount: taken };
 }
 
-/** Amounts in whole cents. None takes money the other way. */
+/** Reads the payment methods with their amounts, in whole cents. Refuses negative amounts. */
 export function moneyIn(items: unknown): PayItem[] {
   if (!Array.isArray(items)) throw new ServiceError(400, "请选择收费方式");
   return items
@@ -415,7 +418,7 @@ function requireDue(sheet: ChargeSheet): void {
   if (open.every(isTakenBack)) throw new ServiceError(400, "请选择收费项目");
 }
 
-/** What the cashier has left out is taken back from the sheet, all else is the patient's. */
+/** Marks all lines as charged, except those that the cashier has left out: they are removed from the sheet. */
 function chargeLines(sheet: ChargeSheet): void {
   for (const line of linesOf(sheet).filter(isUncharged)) {
     line.status = line.isLeftOut ? ChargeFormItemStatus.chargeBack : ChargeFormItemStatus.charged;

@@ -35,7 +35,7 @@ const line = (goods: GoodsKey, unitCount: number, members: Json = {}) => ({
 });
 const form = (...chargeFormItems: Json[]) => ({ sourceFormType: ChargeSourceFormType.treatment, chargeFormItems });
 
-/** A new sale as the device has it. */
+/** A new sale, priced. */
 function priced(patient: PatientKey | undefined, chargeForms: Json[], choices: Json = {}): ChargeSheet {
   const { clinicId, chainId } = exampleClinics.riverside;
   const buyer = patient && world.store(Patients).find(chainId, examplePatients[patient].id);
@@ -109,7 +109,7 @@ test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Js
   expect(needPay(priced(patient, [form(...lines)], choices))).toBe(fee);
 });
 
-test("what a device says can't turn a price into a gift", () => {
+test("impossible prices and coupon counts from a device don't make a sheet cheaper", () => {
   const fee = (unitPrice: unknown) => [form(line("massage", 1)), form({ keyId: "fee", unitCount: 1, unitPrice })];
   expect(needPay(priced(undefined, fee(2)))).toBe(100);
   for (const price of [-50, "x"]) expect(() => priced(undefined, fee(price))).toThrow("价格不正确");
@@ -119,14 +119,14 @@ test("what a device says can't turn a price into a gift", () => {
 
 test("lines add up to what is paid, to the cent", () => {
   const lines = [line("swabs", 1), line("mask", 1), line("ibuprofen", 1)];
-  // they come to 30.1
+  // they add up to 30.1
   for (const wanted of [10, 0.01, 0, 29.99]) {
     const sheet = priced(undefined, [form(...lines)], { expectedAdjustmentFee: wanted - 30.1 });
     const cents = linesOf(sheet).map(({ receivableFee }) => Math.round(receivableFee * 100));
     expect(cents.reduce((sum, one) => sum + one)).toBe(Math.round(wanted * 100));
     expect(Math.min(...cents)).toBeGreaterThanOrEqual(0);
   }
-  // a raise is kept apart: it is refunded apart
+  // a surcharge is kept separately, because it is refunded separately
   expect(priced(undefined, [form(...lines)], { expectedAdjustmentFee: 9.9 }).markup).toBe(9.9);
   expect(() => priced(undefined, [form(...lines)], { expectedAdjustmentFee: -31 })).toThrow("不能小于0");
 });
@@ -166,7 +166,7 @@ test("what was chosen is used up with the payment, and comes back with the refun
     payments.refund(sheet, { chargeForms, combinedPayItems, dataSignature: sheet.signature }, cashier);
     return amount;
   };
-  // the three that were paid for come first, then those of the card
+  // the three units paid with money are refunded first, then those from the card
   expect(giveBack(acupuncture!, 4)).toBe(acupuncture!.receivableFee);
   expect(card.services[0]!.left).toBe(2);
   expect(giveBack(acupuncture!, 4)).toBe(0);

@@ -32,8 +32,8 @@ export interface PricedForms {
 }
 
 /**
- * Works out what a sheet's forms cost, on a copy: each line's price, what was bargained on lines and forms, the offers
- * chosen, the clinic's rounding, and last what was bargained over all of it. What was charged before stays as it is.
+ * Calculates the prices of a sheet's forms, on a copy. The order matters: prices of lines, bargained prices of lines
+ * and forms, chosen offers, the clinic's rounding, and last the bargained total. Charged lines keep their prices.
  */
 export function priceForms(world: World, buyer: Buyer, given: readonly ChargeForm[], choices: Json): PricedForms {
   const { clinic } = buyer;
@@ -48,7 +48,8 @@ export function priceForms(world: World, buyer: Buyer, given: readonly ChargeFor
   const rounding = world.store(Properties).read("clinic", buyer.clinic.clinicId, "chargeConfig.roundingType");
   const rounded = roundedFee(sum, rounding as ChargeRoundingType);
   const adjustment = adjustmentOf(rounded, choices);
-  // A raise is refunded apart from the lines. Once some of them are charged, it can only join the others.
+  // A surcharge is kept apart from the lines, because it is refunded separately. Once some lines are charged, it is
+  // added to the remaining ones.
   const isFirstCharge = linesOf({ forms }).every(isUncharged);
   const markup = isFirstCharge ? Math.max(0, adjustment) : 0;
   takeOff(lines, total([sum, -rounded, -adjustment, markup]));
@@ -56,7 +57,7 @@ export function priceForms(world: World, buyer: Buyer, given: readonly ChargeFor
   return { forms, offers, markup, totals: { sum, rounded, adjustment } };
 }
 
-/** A form of its own charges the delivery, for as long as there is one to pay. */
+/** Adds the form with the delivery fee, or removes it if the fee isn't to be paid now. */
 function withDelivery(forms: ChargeForm[], info: Json | undefined): ChargeForm[] {
   const isDelivery = (form: ChargeForm) => form.sourceFormType === ChargeSourceFormType.delivery;
   const others = forms.filter((form) => !isDelivery(form) || !form.chargeFormItems.every(isUncharged));
@@ -66,7 +67,7 @@ function withDelivery(forms: ChargeForm[], info: Json | undefined): ChargeForm[]
   return others.includes(form) ? others : [...others, form];
 }
 
-/** An outside pharmacy's own fees stand on the form that it prepares. */
+/** Adds the fees of an outside pharmacy to the form that it prepares. */
 function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
   if (!pharmacyOf(form) || !form.chargeFormItems.every(isUncharged)) return form;
   const isFee = ({ productType }: ChargeLine) => productType === decoctionFee || productType === deliveryFee;
@@ -99,8 +100,8 @@ export const newLine = (productType: GoodsType, name: string, members: Json = {}
 });
 
 /**
- * A form as a client sends it, complete. What was charged and refunded is never the client's to say; a new part is known
- * by the name that the client gave it.
+ * Completes a form that a client has sent. What was charged and refunded is never taken from the client. New parts get
+ * the client's `keyId` as their id.
  */
 export function identified(form: Json): ChargeForm {
   const id = form.id || form.keyId || newId();
@@ -109,7 +110,7 @@ export function identified(form: Json): ChargeForm {
     const { productInfo, chargeFormItemBatchInfos, ...members } = ownMembers(line);
     return {
       ...members,
-      // goods are described by the catalogue
+      // the details of goods come from the catalogue
       ...(!line.productId && { productInfo }),
       id: lineId,
       keyId: line.keyId || lineId,
@@ -129,7 +130,7 @@ export function identified(form: Json): ChargeForm {
   return { ...ownMembers(form), id, keyId: form.keyId || id, sourceFormType, chargeFormItems };
 }
 
-/** Names with two underscores, and what a device has ticked, are none of the service's business. */
+/** Removes members that the client only uses itself. */
 const ownMembers = ({ checked, localAdd, ...record }: Json): Json =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !name.startsWith("__") && !name.endsWith("__")));
 
@@ -149,7 +150,7 @@ function priceForm(
   const catalogue = world.store(Catalogue);
   const lines = form.chargeFormItems.filter(isUncharged).map((line): PricedLine => {
     const goods = catalogue.find(line.productId);
-    // granules whose amount was entered as that of the herbs
+    // for granules, the quantity may have been entered as that of the raw herbs
     if (goods?.eqCoefficient && line.eqUnitCount) line.unitCount = toCent(line.eqUnitCount / goods.eqCoefficient);
     const regularPrice = goods
       ? priceIn(catalogue, clinicId, form, goods, line)
@@ -173,7 +174,7 @@ function priceForm(
     if (isSelfProvided(line)) line.totalPrice = 0;
     return { line, goods, isBargained: price.totalPriceRatio !== 1, rest: 0 };
   });
-  // a total that was charged is settled: what joins the form later costs its own price
+  // once lines are charged, the form's bargained total no longer changes: lines added later have their own price
   if (form.chargeFormItems.every(isUncharged))
     bargainForm(
       form,
@@ -186,14 +187,17 @@ function priceForm(
   return lines.filter(({ line }) => !line.isLeftOut);
 }
 
-/** Clients may name the goods by its id alone. */
+/** Completes a line with the goods' data, because clients may only send the id. */
 function describe(line: ChargeLine, goods: Goods): void {
   line.name ||= nameOf(goods);
   line.productType ??= goods.type;
   line.productSubType ??= goods.subType;
 }
 
-/** What isn't in the catalogue: processing and delivery have their own prices, other fees are what they were set to. */
+/**
+ * The price of a line that isn't in the catalogue. Processing and delivery have set prices, other fees come from the
+ * client.
+ */
 function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[], deliveryFee: number): number {
   const { processInfo } = form;
   const isOwnFee = !pharmacyOf(form);
@@ -206,8 +210,8 @@ function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[],
 }
 
 /**
- * The total that was asked for holds as long as the lines come to what they did then: `expectedPriceFlag` keeps that sum
- * for the next time.
+ * Applies the bargained total of a form. It is dropped when the regular total changes, which is remembered in
+ * `expectedPriceFlag`.
  */
 function bargainForm(form: ChargeForm, lines: PricedLine[]): void {
   const prices = lines.map(({ line }) => line.totalPrice);
@@ -231,7 +235,7 @@ function adjustmentOf(fee: number, { expectedAdjustmentFee }: Json): number {
   return adjustment;
 }
 
-/** The unit in cents, and the way. A cent more or less must not come from binary fractions. */
+/** For each kind of rounding, the unit in cents and the direction. Whole cents avoid errors from binary fractions. */
 const roundings: Partial<Record<ChargeRoundingType, [cents: number, round: (value: number) => number]>> = {
   [ChargeRoundingType.upToJiao]: [10, Math.ceil],
   [ChargeRoundingType.upToYuan]: [100, Math.ceil],

@@ -15,10 +15,10 @@ import type { PatientOrder } from "../patients/patient-orders";
 import type { Patient } from "../patients/patients";
 import type { Clinic, Employee } from "../people/people";
 
-// A charge sheet is an account: what the patient keeps is claimed from him, what he has paid is held for him. Whichever is
-// more, the rest is still to be paid, or to be paid back.
+// A charge sheet works like an account: the price of everything that the patient keeps, minus the money that he has
+// paid. The difference is still to be paid or to be refunded.
 
-/** Members beside these are what clients have sent, and go back to them. */
+/** All other members come from clients and are returned to them unchanged. */
 export interface ChargeLine extends Json {
   id: string;
   status: ChargeFormItemStatus;
@@ -26,7 +26,7 @@ export interface ChargeLine extends Json {
   unitCount: number;
   /** 1 except on herbs */
   doseCount: number;
-  /** bargained, but before discounts */
+  /** with bargaining, but without discounts */
   totalPrice: number;
   /** what the patient pays for it in the end */
   receivableFee: number;
@@ -34,11 +34,11 @@ export interface ChargeLine extends Json {
   deductedCount: number;
   /** Points that have made it cheaper. */
   pointsTaken?: number | undefined;
-  /** In doses of herbs, in units of everything else: what the pharmacy has handed over, and what was refunded. */
+  /** The dispensed and the refunded quantity, in doses for herbs and in units for everything else. */
   dispensedCount: number;
   refundedCount: number;
   refundedFee: number;
-  /** The patient doesn't take it for now. */
+  /** The cashier has left it out for now. */
   isLeftOut?: boolean;
 }
 
@@ -52,15 +52,15 @@ export interface Transaction {
   id: string;
   payMode: PayMethod;
   paySubMode?: number | undefined;
-  /** negative: money that went back, of the payment `refundOf` */
+  /** negative for refunds, which name the payment in `refundOf` */
   amount: number;
   refundOf?: Transaction | undefined;
-  /** it takes the place of a debt */
+  /** whether it repays a debt */
   isRepayment?: boolean;
-  /** nobody, when the patient has paid on his phone */
+  /** undefined if the patient paid on his phone */
   cashier?: Employee | undefined;
   created: Date;
-  /** of a card payment, the parts from what was paid in and from gifts */
+  /** for card payments: the parts from paid-in money and from bonus money */
   principalAmount?: number | undefined;
   presentAmount?: number | undefined;
   cardId?: string | undefined;
@@ -74,12 +74,12 @@ export interface ChargeAction {
   name: string;
   amount: number;
   comment: string;
-  /** whose doing it was */
+  /** the name of the employee or patient who did it */
   createdByName: string;
   created: Date;
 }
 
-/** Somebody corrected by which modes the sheet was paid. */
+/** A correction of the payment methods. */
 export interface PayModeChange {
   id: string;
   /** what was changed, in words */
@@ -100,7 +100,7 @@ export interface StrandedPayment {
 
 export interface ChargeSheet {
   id: string;
-  /** another one after each change */
+  /** changes with every change of the sheet */
   signature: string;
   clinic: Clinic;
   type: ChargeInvoiceType;
@@ -108,46 +108,46 @@ export interface ChargeSheet {
   patient: Patient | undefined;
   created: Date;
   changed: Date;
-  /** doctor, seller, diagnosis and whatever else clients say about the sheet as a whole */
+  /** doctor, seller, diagnosis and other data from the client about the whole sheet */
   head: Json;
   forms: ChargeForm[];
-  /** the cashier's wishes and choices, as `priceSheet` takes them */
+  /** the cashier's bargaining and chosen offers, as `priceForms` expects them */
   choices: Json;
-  /** the results of the last pricing, in the client's form */
+  /** the offers of the last calculation, in the client's form */
   offers: Json;
   totals: SheetTotals;
-  /** What bargaining added to the prices of the lines. It is refunded apart from them. */
+  /** The surcharge from bargaining. It is refunded separately from the lines. */
   markup: number;
   transactions: Transaction[];
   actions: ChargeAction[];
   payModeChanges: PayModeChange[];
-  /** outside payments that went wrong: the payer has lost money, the sheet has got none */
+  /** outside payments that failed: the payer has paid, but the sheet couldn't take the money */
   strandedPayments: StrandedPayment[];
   isClosed: boolean;
   /** a sale on hold */
   isNetworkDraft: boolean;
 }
 
-/** What the last pricing came to. */
+/** The totals of the last calculation. */
 export interface SheetTotals {
   /** after discounts, before and after the clinic's rounding */
   sum: number;
   rounded: number;
-  /** what was bargained over the whole sheet; negative made it cheaper */
+  /** the bargained change of the total; negative makes it cheaper */
   adjustment: number;
 }
 
 export const linesOf = ({ forms }: Pick<ChargeSheet, "forms">): ChargeLine[] =>
   forms.flatMap(({ chargeFormItems }) => chargeFormItems);
 
-/** Whether the cashier has left it out. */
+/** Whether the line isn't to be paid, because it was removed or left out. */
 export const isTakenBack = ({ status, isLeftOut }: ChargeLine) =>
   status === ChargeFormItemStatus.chargeBack || !!isLeftOut;
 export const isUncharged = ({ status }: ChargeLine) => status === ChargeFormItemStatus.unCharged;
 
 /**
- * The forms that take the place of those before. What is charged can't be changed, nor left out. `isChoice`: they are what
- * the patient takes of the sheet, and the rest stays on it.
+ * Replaces the forms of a sheet, but keeps all charged lines as they are. `isChoice`: the patient only takes the sent
+ * lines for now, and the others stay on the sheet.
  */
 export function keepingCharged(
   before: readonly ChargeForm[],
@@ -177,29 +177,29 @@ export function keepingCharged(
   return forms;
 }
 
-/** The patient brings it: it costs nothing and is never charged. */
+/** Whether the patient brings the medicine himself, so that it costs nothing and is never charged. */
 export const isSelfProvided = ({ specialRequirement, chargeType }: Json): boolean =>
   specialRequirement === selfProvidedRemark || chargeType === DispensingFormItemsSourceItemType.noCharge;
 
-/** Above 0: still to pay. Below: the patient is owed so much. */
+/** The amount still to be paid. Negative if the clinic owes the patient money. */
 export function balance(sheet: ChargeSheet): number {
   const kept = linesOf(sheet).filter((line) => !isTakenBack(line));
   const claimed = kept.flatMap(({ receivableFee, refundedFee }) => [receivableFee, -refundedFee]);
   return total([...claimed, sheet.markup, -heldMoney(sheet)]);
 }
 
-/** Paid and not paid back. A debt that the clinic has accepted counts as paid. */
+/** The money paid and not refunded. Debts that the clinic has accepted count as paid. */
 export const heldMoney = ({ transactions }: ChargeSheet): number => total(transactions.map(({ amount }) => amount));
 
-/** What is left of a payment. */
+/** The part of a payment that wasn't refunded. */
 export const leftOf = ({ transactions }: ChargeSheet, payment: Transaction): number =>
   total([payment.amount, ...transactions.filter(({ refundOf }) => refundOf === payment).map(({ amount }) => amount)]);
 
-/** Of what counts as paid, the part that the patient owes the clinic. */
+/** The part of the paid amount that is still a debt. */
 export const openDebt = ({ transactions }: ChargeSheet): number =>
   total(transactions.filter(({ payMode }) => payMode === PayMethod.payOwe).map(({ amount }) => amount));
 
-/** What was paid back in all. A debt that was repaid has only changed hands. */
+/** The refunded amount. Repaying a debt isn't a refund. */
 export const paidBack = ({ transactions }: ChargeSheet): number =>
   -total(transactions.map(({ amount, refundOf, isRepayment }) => (refundOf || isRepayment ? amount : 0)));
 
@@ -209,7 +209,7 @@ export const owedRefund = (sheet: ChargeSheet): number => Math.max(0, -balance(s
 export function statusOf(sheet: ChargeSheet): ChargeStatus {
   const kept = linesOf(sheet).filter((line) => !isTakenBack(line));
   const billed = kept.filter((line) => !isSelfProvided(line));
-  // a sheet with nothing to pay is charged, too
+  // a sheet without anything to pay also counts as charged
   const lines = billed.length > 0 ? billed : kept;
   if (lines.every(isUncharged)) return ChargeStatus.unCharged;
   if (needPay(sheet) > 0) return ChargeStatus.partCharged;
@@ -236,13 +236,13 @@ export function formStatus({ chargeFormItems }: ChargeForm): ChargeFormStatus {
 
 // refunds of a line
 
-/** Herbs come back by the dose, everything else by the unit. */
+/** Whether a line is refunded by dose, as herbs are, and not by unit. */
 export const isByDose = ({ doseCount }: ChargeLine) => doseCount > 1;
 const countOf = (line: ChargeLine) => (isByDose(line) ? line.doseCount : line.unitCount);
 
 const refundableStatuses = [ChargeFormItemStatus.charged, ChargeFormItemStatus.partRefund];
 
-/** How much of the line can be refunded, in the client's form. What was handed over has to be returned first. */
+/** The quantity that can be refunded, in the client's form. Dispensed medicine has to be returned first. */
 export function refundable(line: ChargeLine) {
   const isCharged = refundableStatuses.includes(line.status) && !isSelfProvided(line);
   const left = isCharged ? add(countOf(line), -line.refundedCount, -line.dispensedCount) : 0;
@@ -250,24 +250,24 @@ export function refundable(line: ChargeLine) {
   return { canRefundUnitCount: left, canRefundDoseCount: left ? 1 : 0 };
 }
 
-/** So many doses or units of a line, as clients write it. */
+/** Converts a number of doses or units to the client's form. */
 export const amountOf = (line: ChargeLine, count: number) =>
   isByDose(line) ? { unitCount: line.unitCount, doseCount: count } : { unitCount: count, doseCount: line.doseCount };
 
-/** What the patient has not given back. */
+/** The quantity that the patient keeps. */
 export const keptCount = (line: ChargeLine): number => subtract(countOf(line), line.refundedCount);
 
-/** What of it he has paid for with money, which comes back before what cards and points have paid for. */
+/** The part of the kept quantity that was paid with money. It is refunded before units paid by card or points. */
 export const paidCount = (line: ChargeLine): number => Math.max(0, subtract(keptCount(line), line.deductedCount));
 
-/** Whether the patient keeps nothing of the line once so much of it has come back. */
+/** Whether the whole line is refunded, after `count` more doses or units. */
 export const isGone = (line: ChargeLine, count = 0): boolean => add(line.refundedCount, count) >= countOf(line);
 
-/** The doses or units that a client wants back. */
+/** The number of doses or units that a client asks to refund. */
 export const askedCount = (line: ChargeLine, { unitCount, doseCount }: Json): number =>
   Number((isByDose(line) ? doseCount : unitCount) ?? 0);
 
-/** What a client wants back, by the lines' ids. */
+/** The lines that a client asks to refund, by their ids. */
 export const linesAsked = (chargeForms: readonly Json[]): Map<string, Json> =>
   new Map(chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems.map((item: Json) => [item.id, item])));
 
@@ -275,13 +275,13 @@ export interface LineRefund {
   line: ChargeLine;
   count: number;
   money: number;
-  /** go back to the card or the points that have paid for them */
+  /** units to return to the card or the points that paid for them */
   deducted: number;
-  /** that have made the rest of it cheaper */
+  /** points to return that made the rest cheaper */
   points: number;
 }
 
-/** What was paid with money comes back first. Whoever gives a line back bit by bit gets exactly what he paid for it. */
+/** Calculates a refund. Units paid with money come first. Several partial refunds add up to exactly the price paid. */
 export function refundOf(line: ChargeLine, count: number): LineRefund {
   const paidCount = subtract(countOf(line), line.deductedCount);
   const after = add(line.refundedCount, count);

@@ -47,7 +47,7 @@ export interface ChargeListQuery {
 
 const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
 
-/** The clinics' charge sheets: what was ordered or sold, what it costs, and how far it is paid (by `Payments`). */
+/** The clinics' charge sheets with their lines and prices. They are paid through `Payments`. */
 export class Charges {
   private readonly sheets = new Map<string, ChargeSheet>();
   private readonly consultations = new Map<string, Consultation>();
@@ -66,7 +66,7 @@ export class Charges {
     return [...this.sheets.values()].filter((sheet) => sheet.order === order);
   }
 
-  /** The latest first. Without a tab it is everything that matches. */
+  /** Lists sheets, the latest first. Without a tab, lists all that match. */
   list(clinicId: string, { keyword, tab, statuses, firstDay, lastDay }: ChargeListQuery): ChargeSheet[] {
     const isWanted = (sheet: ChargeSheet) =>
       (tab === undefined || isIn(tab, sheet)) &&
@@ -91,7 +91,7 @@ export class Charges {
     };
   }
 
-  /** A sheet that exists nowhere yet. */
+  /** A new sheet that isn't stored yet. */
   blank(clinic: Clinic, type: ChargeInvoiceType, patient?: Patient, created = this.world.now()): ChargeSheet {
     return {
       id: newId(),
@@ -117,7 +117,10 @@ export class Charges {
     };
   }
 
-  /** The same for a sale. One that a device has sent before, under the same draft, is that sheet: nothing is charged twice. */
+  /**
+   * The sheet of a new sale. If the device has sent the same draft before, it is the existing sheet, so that nothing is
+   * charged twice.
+   */
   openSale(clinic: Clinic, localDraftId: string | undefined): ChargeSheet {
     const known = this.ofClinic(clinic.clinicId).find(({ head }) => localDraftId && head.localDraftId === localDraftId);
     if (known && statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "该零售单已收费");
@@ -125,8 +128,8 @@ export class Charges {
   }
 
   /**
-   * The sheet as it would be with what a client has sent, priced. The sheet itself doesn't change. `isChoice`: what isn't
-   * sent is left for another time. A sale has nothing but what its cashier wants to sell.
+   * Returns the sheet with a client's changes and new prices, without changing the sheet itself. `isChoice`: the
+   * patient only takes the sent lines for now. Sales always contain only what was sent.
    */
   revised(sheet: ChargeSheet, request: Json, isChoice = false): ChargeSheet {
     const { chargeForms, choices, head } = partsOf(request);
@@ -145,24 +148,24 @@ export class Charges {
         ),
       }),
       choices: {
-        // with the forms come all choices: one that is missing was taken back
+        // forms are sent together with all choices: a missing one was taken back
         ...(!chargeForms && sheet.choices),
         ...choices,
-        // whoever's card has paid gets the refunds
+        // the card can't be changed after a payment, because refunds go back to it
         ...(!isUnpaid && { memberId, useMemberFlag }),
       },
       head: { ...sheet.head, ...head },
     });
   }
 
-  /** Whose card and points count: the chosen member's, or the patient's own. */
+  /** The patient, and the member whose card and points are used: the chosen one or the patient himself. */
   buyerOf({ clinic, patient, choices }: ChargeSheet): Buyer {
     if (choices.useMemberFlag === 0) return { clinic, patient, member: undefined };
     const chosen = this.world.store(Patients).find(clinic.chainId, choices.memberId);
     return { clinic, patient, member: chosen ?? patient };
   }
 
-  /** Takes a worked-out state over, and tells everybody who watches the clinic's sheets. */
+  /** Stores a new state of the sheet, and notifies everybody who watches the clinic's sheets. */
   commit(
     sheet: ChargeSheet,
     next: Partial<ChargeSheet>,
@@ -183,13 +186,13 @@ export class Charges {
     this.publish(sheet);
   }
 
-  /** Hears of each sheet: at once of those so far, then whenever one is new or changes. */
+  /** Calls the watcher for every existing sheet, and again for each new or changed one. */
   watch(watcher: (sheet: ChargeSheet) => void): void {
     [...this.sheets.values()].forEach(watcher);
     this.watchers.push(watcher);
   }
 
-  /** Who shows the sheet reads it again. */
+  /** Notifies the clients that show the sheet, so that they load it again. */
   publish({ id, clinic: { chainId, clinicId }, order }: ChargeSheet): void {
     this.world.push.publish(
       "chargeMessage",
@@ -224,7 +227,7 @@ export class Charges {
     });
   }
 
-  /** A refunded sheet as one that nobody has paid yet. What happened to it stays in its history. */
+  /** Returns a refunded sheet as an unpaid one, to be charged again. Its history is kept. */
   renewed(sheet: ChargeSheet): ChargeSheet {
     if (statusOf(sheet) !== ChargeStatus.refunded) throw new ServiceError(409, "只有已退费的收费单可以重新收费");
     if (owedRefund(sheet) > 0) throw new ServiceError(409, "还有退款未退给患者，请先退款");
@@ -238,12 +241,14 @@ export class Charges {
     return this.priced({ ...sheet, forms, markup: 0 });
   }
 
-  /** The same for a cashier who is about to charge it. One that was opened for that already is as it should be. */
+  /**
+   * The sheet for a cashier who wants to charge it. Refunded sheets are renewed first, unless that was already done.
+   */
   chargedAnew(sheet: ChargeSheet): ChargeSheet {
     return statusOf(sheet) === ChargeStatus.refunded ? this.renewed(sheet) : sheet;
   }
 
-  /** What the pharmacy has handed over in all, by line. */
+  /** Sets the dispensed quantity of each line. */
   setDispensed(sheet: ChargeSheet, counts: ReadonlyMap<string, number>): void {
     for (const line of linesOf(sheet)) line.dispensedCount = counts.get(line.id) ?? line.dispensedCount;
     this.commit(sheet, {});
@@ -255,7 +260,7 @@ export class Charges {
 
   private priced(sheet: ChargeSheet): ChargeSheet {
     const isFirstCharge = linesOf(sheet).every(isUncharged);
-    // coupons and points are used once: what is ordered later only gets the discounts
+    // coupons and points only apply to the first payment: lines ordered later only get discounts
     const { memberId, useMemberFlag, promotions } = sheet.choices;
     const choices = isFirstCharge ? sheet.choices : { memberId, useMemberFlag, promotions };
     const { forms, offers, markup, totals } = priceForms(this.world, this.buyerOf(sheet), sheet.forms, choices);
@@ -270,7 +275,7 @@ export class Charges {
     };
   }
 
-  /** The bill follows the doctor's sheet until it is paid. */
+  /** Updates the bill when the doctor's sheet changes, until it is paid. */
   private follow(consultation: Consultation): void {
     const { clinic, order, diagnosed, sheet: ordered, doctor } = consultation;
     if (!order) return;
@@ -295,7 +300,7 @@ export class Charges {
     };
     this.consultations.set(sheet.id, consultation);
     const bill = { ...sheet, patient: order.patient, order, forms, head: { ...sheet.head, ...head } };
-    // once something is paid, bargains are over
+    // bargaining ends with the first payment
     const isOpen = linesOf(sheet).every(isUncharged);
     this.commit(sheet, isOpen ? this.bargained(bill, ordered.expectedTotalPrice) : this.priced(bill));
   }
@@ -305,13 +310,13 @@ export class Charges {
     return registrationId ? this.ofOrder(order).find((sheet) => holdsFeeOf(sheet, registrationId)) : undefined;
   }
 
-  /** What the patient hasn't begun to pay is paid together with what the doctor orders. */
+  /** The sheet, if the patient hasn't started to pay it: then the doctor's orders are added to it. */
   private openSheet(sheet: ChargeSheet): ChargeSheet | undefined {
     const isOpen = linesOf(sheet).every(isUncharged) && !sheet.isClosed;
     return isOpen && !this.world.store(OutsidePayments).waitingFor(sheet.id) ? sheet : undefined;
   }
 
-  /** What the doctor has agreed on with the patient is the price of what he ordered, with no discount on top of it. */
+  /** Sets the total that the doctor has agreed on with the patient. No discounts apply to it. */
   private bargained(bill: ChargeSheet, price: unknown): ChargeSheet {
     const withAdjustment = (expectedAdjustmentFee: number) =>
       this.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
@@ -355,7 +360,7 @@ function isIn(tab: ChargeListViewTabId, sheet: ChargeSheet): boolean {
   return tab === tabPending || [ChargeStatus.unCharged, ChargeStatus.partCharged].includes(statusOf(sheet));
 }
 
-/** By patient, by what is on the sheet, or by the visit's number. */
+/** Whether the keyword matches the patient, a line or the visit's number. */
 function isNamedSo(sheet: ChargeSheet, keyword: string | undefined): boolean {
   const { patient, order } = sheet;
   if (!keyword || order?.no === keyword) return true;
@@ -365,7 +370,7 @@ function isNamedSo(sheet: ChargeSheet, keyword: string | undefined): boolean {
   );
 }
 
-/** Clients don't know what a doctor's orders are called on his own sheet. */
+/** Adds the ids of the lines on the doctor's sheet, which clients don't send. */
 function withOrigin({ forms }: ChargeSheet, sent: Json): Json {
   const known = forms.find(({ id }) => id === sent.id);
   if (!known) return sent;
@@ -386,7 +391,7 @@ const choiceNames = new Set([
   "expectedAdjustmentFee",
 ]);
 
-/** What clients may say about a sheet as a whole. All else is worked out here. */
+/** The members that clients may set for the whole sheet. All others are calculated here. */
 const headNames = new Set([
   ...["doctorId", "doctorName", "departmentId", "departmentName", "consultantId", "consultantName"],
   ...["sellerId", "sellerName", "sellerDepartmentId", "sellerDepartmentName", "retailType", "localDraftId"],
@@ -405,7 +410,7 @@ function partsOf({ chargeForms, draftId, ...others }: Json): {
   return { chargeForms, choices: pick(choiceNames), head: pick(headNames) };
 }
 
-/** What has been paid for each line and not paid back; of a sheet that is paid in part, its share. */
+/** The money paid and not refunded for each line. If the sheet is only partly paid, each line gets its share. */
 function receivedByLine(sheet: ChargeSheet): Map<string, number> {
   const lines = linesOf(sheet).filter((line) => !isUncharged(line));
   const claims = lines.map(({ receivableFee, refundedFee }) => total([receivableFee, -refundedFee]));

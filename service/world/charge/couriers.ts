@@ -6,7 +6,7 @@ export interface Courier {
   id: string;
   name: string;
   availablePayTypes: DeliveryPayType[];
-  /** nothing: everywhere */
+  /** the provinces to which it delivers; undefined means all */
   provinceIds?: string[];
 }
 
@@ -18,13 +18,13 @@ const couriers: Courier[] = [
   { id: "courier-canal", name: "运河快递", availablePayTypes: [cashNow], provinceIds: eastern },
 ];
 
-/** Those who deliver to an address. Before one is chosen, it is all. */
+/** The couriers that deliver to a province, or all if none is chosen yet. */
 export const couriersTo = (provinceId: string | undefined): Courier[] =>
   couriers.filter(({ provinceIds }) => !provinceId || !provinceIds || provinceIds.includes(provinceId));
 
 const [near, far] = [12, 18];
 export const deliveryRule = `省内${near}元，省外${far}元`;
 
-/** One delivery, whatever it weighs. */
+/** The fee for a delivery, which doesn't depend on the weight. */
 export const deliveryFeeTo = ({ addressProvinceId }: Clinic, address: Json | undefined): number =>
   !address?.addressProvinceId || address.addressProvinceId === addressProvinceId ? near : far;

@@ -12,13 +12,13 @@ import { payerOf } from "./outside-payments";
 import { type PayItem, PayModes } from "./pay-modes";
 
 export interface Repayment {
-  /** the sheets, each with what the client believes is owed on it */
+  /** the sheets, each with its debt according to the client */
   debts: readonly [sheet: ChargeSheet, needPay: number][];
   item: PayItem;
   comment: string;
 }
 
-/** What patients owe on sheets that count as paid. */
+/** Patients' debts on sheets that count as paid. */
 export class Debts {
   private readonly charges: Charges;
   private readonly payments: Payments;
@@ -30,13 +30,13 @@ export class Debts {
     this.modes = world.store(PayModes);
   }
 
-  /** The oldest first. */
+  /** The sheets on which the patient has a debt, the oldest first. */
   of({ clinicId }: Clinic, patient: Patient): ChargeSheet[] {
     const sheets = this.charges.list(clinicId, {}).filter((sheet) => sheet.patient === patient && openDebt(sheet) > 0);
     return sheets.reverse();
   }
 
-  /** One payment for all of the debts. Less than they come to pays the first ones. */
+  /** Repays several debts with one payment. If it isn't enough for all, the first ones are paid. */
   repay({ debts, item, comment }: Repayment, employee: Employee): Paid {
     const [checked] = moneyIn([item]);
     const [first] = debts;
@@ -48,7 +48,7 @@ export class Debts {
       throw new ServiceError(400, "只能合并同一患者的欠费单");
     for (const [sheet, needPay] of debts) {
       this.payments.requireCurrent(sheet, undefined, employee);
-      // a repayment whose reply was lost has changed this
+      // this also refuses a repayment that is sent twice because its reply was lost
       if (toCent(needPay) !== openDebt(sheet)) throw new ServiceError(409, "欠费金额已变化，请刷新后重试");
     }
     this.requireOneMember(sheets, checked);
@@ -86,7 +86,7 @@ export class Debts {
     return undefined;
   }
 
-  /** Each sheet's discounts were those of one member card: no other one pays for it. */
+  /** A member card can only repay sheets that got their discounts from that card. */
   private requireOneMember(sheets: readonly ChargeSheet[], { payMode }: PayItem): void {
     const members = new Set(sheets.map((sheet) => this.charges.buyerOf(sheet).member));
     if (payMode === PayMethod.payMemberCard && members.size > 1) {
@@ -95,7 +95,7 @@ export class Debts {
   }
 }
 
-/** Takes an amount off the debts that a sheet was paid with, the oldest first. */
+/** The entries that reduce a sheet's debts by an amount, the oldest first. */
 function debtsPaid(sheet: ChargeSheet, amount: number, created: Date): Transaction[] {
   let left = amount;
   return sheet.transactions.flatMap((debt) => {

@@ -21,13 +21,13 @@ import { couriersTo } from "./couriers";
 interface ExampleSale {
   clinic: ClinicKey;
   patient?: PatientKey;
-  /** nothing: today */
+  /** undefined means today */
   daysAgo?: number;
   type?: ChargeInvoiceType;
   goods: [GoodsKey, number][];
-  /** The goods are the herbs of one dose, which an outside pharmacy prepares. */
+  /** An outside pharmacy prepares this number of doses. `goods` are the herbs of one dose. */
   orderedDoses?: number;
-  /** It makes pills of them and sends them off, or the clinic hands out what it has boiled. */
+  /** The pharmacy sends pills to the patient, or it boils the herbs and the clinic hands them out. */
   orderedAs?: "pills" | "decoction";
   state: "on hold" | "unpaid" | "closed" | "paid" | "waiting" | "owed" | "stranded payment";
 }
@@ -119,10 +119,10 @@ const sales: ExampleSale[] = [
   { clinic: "drugstore", patient: "customer", daysAgo: 1, goods: [["pearSyrup", 2]], state: "paid" },
 ];
 
-/** Who has paid for today's visit already, and waits at the pharmacy. */
+/** Patients who have paid for today's visit and are waiting for their medicine. */
 const waiting: PatientKey[] = ["elder", "visitor", "baby", "lakeside"];
 
-/** What became of the bills of earlier consultations. Those that aren't named were paid in cash. */
+/** The state of the bills of earlier consultations. Bills that aren't listed were paid in cash. */
 const outcomes: {
   patient: PatientKey;
   daysAgo: number;
@@ -134,7 +134,7 @@ const outcomes: {
   { patient: "hypertensive", daysAgo: 28, state: "paid by bank card" },
 ];
 
-/** Brings the example sheets into all the states that a sheet can be in. */
+/** Pays, refunds and closes example sheets, so that every state of a sheet occurs. */
 export function moveExampleMoney(world: World, charges: Charges, payments: Payments): void {
   const people = world.store(People);
   const today = startOfDay(world.now());

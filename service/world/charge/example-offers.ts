@@ -3,7 +3,7 @@ import type { GoodsKey } from "../goods/example-goods";
 import type { PatientKey } from "../patients/example-patients";
 import type { ClinicKey } from "../people/example-people";
 
-/** A price cut on some goods, for everybody: 0.9 leaves 90 % of the price. */
+/** Discounts for everybody on some types of goods: 0.9 means 90 % of the price. */
 export const exampleDiscounts: {
   id: string;
   clinic: ClinicKey;
@@ -41,12 +41,12 @@ export const exampleCouponHolders: { patient: PatientKey; coupon: CouponKey; cou
   { patient: "single", coupon: "treatment", count: 1 },
 ];
 
-/** From so much on, the patient is given coupons for the next visit. */
+/** Coupons for the next visit, given to patients who pay at least `threshold`. */
 export const exampleGifts: { id: string; clinic: ClinicKey; name: string; threshold: number; coupon: CouponKey }[] = [
   { id: "gift-treatment", clinic: "riverside", name: "满300元赠理疗体验券", threshold: 300, coupon: "treatment" },
 ];
 
-/** So many points make one yuan. */
+/** The number of points that are worth one yuan. */
 export const pointsForOneYuan = 100;
 
 /** Goods that members can have for points. */
@@ -55,14 +55,14 @@ export const examplePointGoods: { goods: GoodsKey; points: number }[] = [
   { goods: "footBath", points: 3000 },
 ];
 
-/** Prepaid cards: money, and services that are paid for by the piece. */
+/** Prepaid cards with money and with services that are paid for by the unit. */
 export const exampleCards: {
   id: string;
   patient: PatientKey;
   name: string;
   principal: number;
   present: number;
-  /** from today; a negative number has passed */
+  /** from today; negative if the card has expired */
   monthsLeft: number;
   services: { goods: GoodsKey; total: number; left: number }[];
 }[] = [

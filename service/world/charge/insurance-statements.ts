@@ -4,12 +4,12 @@ import { product, total } from "../../money";
 import { exampleClinics } from "../people/example-people";
 import type { World } from "../world";
 
-/** What one insurance owes a clinic for one kind of visit in a month. */
+/** The amount that an insurance owes a clinic for one kind of visit in a month. */
 export interface InsuranceStatement {
   id: string;
   clinicId: string;
   clinicName: string;
-  /** its first day */
+  /** the first day of the month */
   month: Date;
   insuranceName: string;
   visitKindName: string;
@@ -25,7 +25,7 @@ const insurances = ["市职工医保", "市居民医保", "省直医保", "异�
 const visitKinds = ["普通门诊", "门诊慢特病", "中医治疗"];
 const monthsInsured = 8;
 
-/** The insurances' monthly statements. The lakeside clinic has got them for some months; the latest aren't all paid. */
+/** The insurances' monthly statements. Only the lakeside clinic has some, and the latest ones aren't all paid. */
 export class InsuranceStatements {
   readonly all: InsuranceStatement[] = [];
 

@@ -5,25 +5,25 @@ import type { World } from "../world";
 
 export interface OutsidePayment {
   id: string;
-  /** of the order that combines debts, under which alone their repayment is asked for */
+  /** the id by which clients ask about a repayment of several debts */
   orderPaymentId: string;
   /** one, unless several debts are repaid together */
   sheetIds: readonly string[];
-  /** who keeps them locked meanwhile */
+  /** who has locked the sheets until the payer decides */
   lock: ChargeLockStatus;
   status: ChargePayStatus;
   /** why it failed */
   message?: string;
-  /** when the payer confirms; nothing: never */
+  /** the time when the payer will confirm; undefined means never */
   paidAt: number | undefined;
   expires: number;
   outcome: PaymentOutcome;
 }
 
 export interface PaymentOutcome {
-  /** The money has come. */
+  /** Called when the payer has paid. */
   settle(): void;
-  /** It won't: the sheets are free again. */
+  /** Called when the payment fails, to unlock the sheets. */
   release(): void;
 }
 
@@ -31,16 +31,19 @@ export interface PaymentOutcome {
 const confirmationTime = 2000;
 const lifetime = 60_000;
 
-/** What the person at the other end will do. */
+/** How the simulated payer reacts. */
 export type Payer = "confirms" | "lacks money" | "never decides";
 
-/** Played by the scanned code: one that ends in 0 lacks the money, one that ends in 9 never decides. */
+/**
+ * The reaction depends on the scanned code: if it ends in 0, the payer lacks the money; if it ends in 9, he never
+ * decides.
+ */
 export function payerOf(code: string | undefined): Payer {
   if (!/^\d{16,24}$/.test(code ?? "")) throw new ServiceError(400, "付款码无效，请重新扫码");
   return code!.endsWith("0") ? "lacks money" : code!.endsWith("9") ? "never decides" : "confirms";
 }
 
-/** Payments through a channel that answers later. */
+/** Payments through an outside channel, which confirms them later. */
 export class OutsidePayments {
   private readonly payments = new Map<string, OutsidePayment>();
 
@@ -87,14 +90,14 @@ export class OutsidePayments {
     this.lookAfter(lifetime);
   }
 
-  /** Too late once the payer has paid. */
+  /** Cancels a payment, unless the payer has already paid. */
   cancel(payment: OutsidePayment): void {
     this.update();
     if (payment.status === ChargePayStatus.paid) throw new ServiceError(409, "患者已付款，不能取消");
     if (payment.status === ChargePayStatus.waiting) end(payment, "已取消支付");
   }
 
-  /** Whoever has paid before the time was up has paid, even if nobody asked. */
+  /** Settles all payments that were confirmed in time, even if nobody has asked for their state. */
   private update(): void {
     const now = this.world.settings.now();
     for (const payment of this.payments.values()) {
@@ -106,10 +109,10 @@ export class OutsidePayments {
     }
   }
 
-  /** The cashier's device may be gone, yet the others wait for the outcome. */
+  /** Updates the payment later even if the cashier's device is gone, because others wait for the result. */
   private lookAfter(delay: number): void {
     const timer: unknown = setTimeout(() => this.update(), delay + 100);
-    // Node would stay for it
+    // otherwise the timer would keep Node running
     (timer as { unref?(): void }).unref?.();
   }
 }

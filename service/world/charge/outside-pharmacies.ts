@@ -4,16 +4,17 @@ import type { Json } from "../../http";
 import { product } from "../../money";
 import type { Catalogue, Goods, Quantity } from "../goods/goods";
 
-// Pharmacies outside the clinics. They have the chains' herbs at prices of their own, prepare them and send them off.
+// Pharmacies outside the clinics. They offer the chains' herbs at their own prices, prepare them and send them to
+// patients.
 
-/** In which state the medicine is handed over, and what preparing one dose costs. */
+/** The state in which the medicine is delivered, and the cost of preparing one dose. */
 interface MedicineState {
   id: MedicineScopeId;
   name: string;
   fee: number;
 }
 
-/** What is made of the herbs. */
+/** A product that can be made from the herbs. */
 interface UsageScope {
   id: MedicineScopeId | UsageScopeId;
   name: string;
@@ -21,7 +22,7 @@ interface UsageScope {
   goodsType: "中药饮片" | "中药颗粒";
   /** the share of the herbs' weight that is left */
   finishedRate?: number;
-  /** in grams: less is not processed */
+  /** the smallest quantity that is processed, in grams */
   minimum?: number;
   usageLevels: string[];
 }
@@ -31,7 +32,7 @@ export interface OutsidePharmacy {
   name: string;
   type: PharmacyType.air | PharmacyType.virtual;
   scopeIds: UsageScope["id"][];
-  /** of the clinic's price */
+  /** multiplies the clinic's price */
   priceFactor: number;
   tags: string[];
 }
@@ -123,11 +124,11 @@ const pharmacies: OutsidePharmacy[] = [
 
 export const pharmaciesOf = (type: OutsidePharmacy["type"]) => pharmacies.filter((pharmacy) => pharmacy.type === type);
 
-/** Nothing for a form that the clinic prepares itself. */
+/** The outside pharmacy that prepares a form; undefined if the clinic does it itself. */
 export const pharmacyOf = ({ vendorId, pharmacyType = PharmacyType.air }: Json): OutsidePharmacy | undefined =>
   pharmacies.find(({ id, type }) => id === vendorId && type === pharmacyType);
 
-/** Without a known scope or state it is the first. */
+/** The product and state of a form. If they are unknown, the first ones are used. */
 export function preparationOf({ usageScopeId, medicineStateScopeId }: Json): {
   scope: UsageScope;
   state: MedicineState;
@@ -136,11 +137,11 @@ export function preparationOf({ usageScopeId, medicineStateScopeId }: Json): {
   return { scope, state: scope.states.find(({ id }) => id === medicineStateScopeId) ?? scope.states[0]! };
 }
 
-/** Whether it can be made of a form's goods type; nothing stands for any. */
+/** Whether the product can be made from a type of goods; undefined means any type. */
 export const isMadeOf = ({ goodsType }: UsageScope, goodsTypeId: number | undefined): boolean =>
   !goodsTypeId || (goodsType === "中药颗粒") === (goodsTypeId === ChineseGoodType.chineseGranule);
 
-/** What a goods costs where the form is prepared. */
+/** The price of a goods at the pharmacy that prepares the form. */
 export function priceIn(catalogue: Catalogue, clinicId: string, form: Json, goods: Goods, quantity: Quantity): number {
   const { unitPrice } = catalogue.priceOf(clinicId, goods, quantity);
   const pharmacy = pharmacyOf(form);

@@ -16,7 +16,7 @@ interface PayCode {
 const lifetime = 120_000;
 const scanTime = 8000;
 
-/** Codes that a patient scans to pay a sheet. The patient is played here: he scans a code that somebody keeps showing. */
+/** QR codes that patients scan to pay a sheet. The patient is simulated: he scans a code if it is shown long enough. */
 export class PayCodes {
   private readonly codes = new Map<string, PayCode>();
 
@@ -28,7 +28,7 @@ export class PayCodes {
     return key;
   }
 
-  /** What a device that shows the code asks again and again. */
+  /** The state of a code, which the device that shows it asks for repeatedly. */
   statusOf(clinicId: string, key: string): PushScanStatus {
     const code = this.codes.get(key);
     if (!code || code.sheet.clinic.clinicId !== clinicId) return PushScanStatus.expired;
@@ -43,7 +43,7 @@ export class PayCodes {
     const payment = this.world.store(OutsidePayments).find(code.payment.id)!;
     if (payment.status === ChargePayStatus.waiting) return PushScanStatus.inThePayment;
     if (payment.status === ChargePayStatus.paid) return PushScanStatus.paySuccess;
-    // he tries again
+    // the patient tries again
     delete code.payment;
     return PushScanStatus.payFailure;
   }

@@ -6,7 +6,10 @@ import { type ChargeSheet, leftOf, type Transaction } from "./charge-sheets";
 import type { Charges } from "./charges";
 import { isPayMode, payModeNames } from "./pay-modes";
 
-/** Corrects what the cashier had noted. Only modes without an account behind them can be mistaken for each other. */
+/**
+ * Corrects the payment methods that the cashier has recorded. Only methods that don't move money from an account can be
+ * corrected.
+ */
 export function changePayModes(
   charges: Charges,
   sheet: ChargeSheet,
@@ -31,7 +34,7 @@ export function changePayModes(
 
   const texts = changes.map(({ transaction, payMode }: Change) => {
     const before = `${payModeNames[transaction.payMode]}${transaction.amount.toFixed(2)}元`;
-    // in place: refunds name their payment
+    // changed in place, because refunds refer to the payment
     transaction.payMode = payMode;
     return `${before}改为${payModeNames[payMode]}`;
   });

@@ -10,18 +10,18 @@ import type { World } from "../world";
 import type { Buyer } from "./charge-offers";
 import type { Transaction } from "./charge-sheets";
 
-/** One mode's share of a payment or refund. */
+/** The part of a payment or refund that uses one payment method. */
 export interface PayItem {
   payMode: PayMethod;
   paySubMode?: number | undefined;
   amount: number;
-  /** of `payThirdCardPay` */
+  /** the card for `payThirdCardPay` */
   thirdPartyPayCardId?: string | undefined;
-  /** what the cashier scanned from the payer's phone */
+  /** the payment code scanned from the payer's phone */
   authCode?: string | undefined;
-  /** asked for where the chain protects its members' money so */
+  /** needed if the chain protects its members' balances with a password */
   memberCardPassword?: string | undefined;
-  /** the payments that a refund is to go back to */
+  /** the payments to which a refund should return */
   transactionIds?: string[] | undefined;
 }
 
@@ -39,11 +39,11 @@ export const payModeNames: Record<PayMethod, string> = {
 
 export const isPayMode = (mode: unknown): mode is PayMethod => Object.hasOwn(payModeNames, String(mode));
 
-/** Of the examples, the single clinics have neither a merchant account nor a connection to the insurance. */
+/** In the examples, single clinics have no merchant account and no connection to the insurance. */
 export const isOffered = ({ nodeType }: Clinic, mode: PayMethod): boolean =>
   nodeType !== ClinicNodeType.single || (mode !== PayMethod.payKIVPay && mode !== PayMethod.payHealthCard);
 
-/** Money that the clinic itself keeps for its patients. */
+/** A patient's balance on a member card or prepaid card. */
 interface Purse {
   principal: number;
   present: number;
@@ -52,7 +52,7 @@ interface Purse {
 export class PayModes {
   constructor(private readonly world: World) {}
 
-  /** Refuses what can't be paid so. No money moves yet. */
+  /** Checks that everything can be paid with the chosen methods. Doesn't move money yet. */
   require(buyer: Buyer, items: readonly PayItem[]): void {
     const spent = new Map<Purse, number>();
     for (const item of items) {
@@ -76,8 +76,8 @@ export class PayModes {
   }
 
   /**
-   * Whether the patient can have a payment's money by another mode. A debt and the insurance's money are not his, and what
-   * came from a card goes back there for as long as the card is open.
+   * Whether a payment can be refunded to the patient by another method. Debts and the insurance's money can't. Money
+   * from a card returns to it while the card is valid.
    */
   isForPatient(buyer: Buyer, { payMode, cardId }: Transaction): boolean {
     if (payMode === PayMethod.payOwe || payMode === PayMethod.payHealthCard) return false;
@@ -99,7 +99,7 @@ export class PayModes {
     if (isProtected) this.world.store(Patients).requireMemberPassword(member, password);
   }
 
-  /** What the patient has paid in is spent first. */
+  /** Takes money from a card: first what the patient has paid in, then the bonus. */
   take(buyer: Buyer, { payMode, amount, thirdPartyPayCardId }: PayItem): Partial<Transaction> {
     const purse = this.purseOf(buyer, payMode, thirdPartyPayCardId);
     if (!purse) return {};
@@ -109,7 +109,7 @@ export class PayModes {
     return { principalAmount, presentAmount, cardId: thirdPartyPayCardId };
   }
 
-  /** Returns a part of such a payment, in the proportion in which it was taken. */
+  /** Returns a part of a payment to its card, divided between paid-in money and bonus as it was when it was taken. */
   giveBack(buyer: Buyer, payment: Transaction, amount: number): Partial<Transaction> {
     const purse = this.purseOf(buyer, payment.payMode, payment.cardId);
     if (!purse) return {};

@@ -8,7 +8,7 @@ interface ProcessRule {
   type: number;
   subType?: number;
   children?: ProcessRule[];
-  /** for one bag, or for 100 g of herbs */
+  /** the price for one bag or for 100 g of herbs */
   price?: { bag: number } | { weight: number };
   finishedRate?: number;
 }
@@ -38,7 +38,7 @@ export const processRules: ProcessRule[] = [
   kind(3, "打粉", [{ name: "普通打粉", price: { weight: 2 }, finishedRate: 0.95 }]),
 ];
 
-/** What it costs to process herbs, of which `lines` are one dose. Without a kind nothing is processed. */
+/** The price for processing herbs. `lines` are the herbs of one dose. It is 0 if no kind of processing is chosen. */
 export function processingFee(info: Json | undefined, lines: readonly Json[], doseCount: number): number {
   if (!info?.type || info.checked === false) return 0;
   const kinds = processRules.find(({ type }) => type === info.type)?.children;

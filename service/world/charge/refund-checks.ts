@@ -30,13 +30,13 @@ import {
 
 const { UNRETURNED, UNSELECTED, UNSELECTED_ALL } = PreCheckItemType;
 
-/** The lines that stand in the way of a refund, each with what would have to come back or be chosen as well. */
+/** The lines that prevent a refund, each with what has to be returned or chosen first. */
 export function refundObstacles(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]) {
   const asked = linesAsked(chargeForms);
   const isWhole = isRefundedWhole(world, sheet);
   const isPartPaid = statusOf(sheet) === ChargeStatus.partCharged;
   return linesOf(sheet).flatMap((line) => {
-    // all of the money goes back then, so all of the goods have to
+    // a partly paid sheet is refunded completely, so everything has to be returned
     const count = isPartPaid ? keptCount(line) : askedCount(line, asked.get(line.id) ?? {});
     const { canRefundUnitCount: unitCount, canRefundDoseCount: doseCount } = refundable(line);
     const inHand = subtract(count, askedCount(line, { unitCount, doseCount }));
@@ -73,7 +73,7 @@ function splitsPiece(world: World, line: ChargeLine, count: number): boolean {
   return !canExist(count, { unit: line.unit, goods, held: keptCount(line) });
 }
 
-/** Some clinics refund nothing on which their pharmacy is at work already. Answers the last step that was done. */
+/** In some clinics, forms can't be refunded once the pharmacy has started to work on them. Returns its last step. */
 export function refundRestrictionOf(world: World, sheet: ChargeSheet, { id }: ChargeForm) {
   const { drugs, audit, deployment } = RefundRestrictionStatus;
   const first = world.store(Properties).read("clinic", sheet.clinic.clinicId, "chargeConfig.refundRestriction");
@@ -83,10 +83,10 @@ export function refundRestrictionOf(world: World, sheet: ChargeSheet, { id }: Ch
   return first === audit && open.some(({ audited }) => audited.has(id)) ? audit : undefined;
 }
 
-/** Some insurances take back all that they have settled, or nothing. */
+/** Whether the sheet can only be refunded as a whole, because its insurance doesn't accept partial refunds. */
 export function isRefundedWhole(world: World, sheet: ChargeSheet): boolean {
   const settled = sheet.transactions.filter(({ payMode }) => payMode === PayMethod.payHealthCard);
-  // a sheet that is paid in part gives everything back anyway
+  // a partly paid sheet is always refunded completely
   if (total(settled.map(({ amount }) => amount)) <= 0 || statusOf(sheet) === ChargeStatus.partCharged) return false;
   return !!world.store(Properties).read("clinic", sheet.clinic.clinicId, "clinicBasic.charge.shebao.allRefund");
 }

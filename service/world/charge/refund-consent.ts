@@ -5,7 +5,7 @@ import type { Clinic, Member } from "../people/people";
 import type { World } from "../world";
 import type { ChargeSheet } from "./charge-sheets";
 
-/** Nobody: in this clinic refunds need no consent. */
+/** The employees who can approve refunds; none if the clinic needs no approval. */
 export function refundApprovers(world: World, { clinicId }: Clinic): Member[] {
   const isNeeded = !!world.store(Properties).read("clinic", clinicId, "chargeConfig.refundCheckSwitch");
   return isNeeded ? world.store(Approvals).approversOf(clinicId) : [];

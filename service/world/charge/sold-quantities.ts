@@ -4,7 +4,10 @@ import { Catalogue } from "../goods/goods";
 import type { World } from "../world";
 import { type ChargeSheet, isUncharged, linesOf } from "./charge-sheets";
 
-/** Refuses an amount that nobody can take off the shelf. What a doctor has ordered, or was charged, stays as it is. */
+/**
+ * Refuses quantities that can't be handed out, such as half a tablet. Lines that were ordered by a doctor or are
+ * charged aren't checked.
+ */
 export function requireCountable(world: World, before: ChargeSheet, next: ChargeSheet): void {
   const known = new Map(linesOf(before).map((line) => [line.id, line]));
   const impossible = linesOf(next).find((line) => {

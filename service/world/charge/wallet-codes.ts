@@ -6,7 +6,7 @@ import type { World } from "../world";
 import { Charges } from "./charges";
 import { OutsidePayments } from "./outside-payments";
 
-/** Codes that somebody scans to pay into a clinic's wallet. Played: he does so within seconds. */
+/** QR codes for paying money into a clinic's wallet. The payer is simulated and pays within seconds. */
 export class WalletCodes {
   private readonly recharges = new Map<string, Clinic>();
   private readonly outside: OutsidePayments;
@@ -17,7 +17,7 @@ export class WalletCodes {
     this.orders = world.store(PharmacyOrders);
   }
 
-  /** Answers the recharge's id. */
+  /** Returns the id of the recharge. */
   recharge(clinic: Clinic, amount: number): string {
     const id = this.issue(() => this.orders.topUp(clinic, amount));
     this.recharges.set(id, clinic);
@@ -29,7 +29,7 @@ export class WalletCodes {
     return this.outside.find(id)?.status === ChargePayStatus.paid;
   }
 
-  /** What can no longer be ordered, or was paid in another way meanwhile, leaves its money in the wallet. */
+  /** If the orders can't be paid any more, or were paid in another way, the money stays in the wallet. */
   payOrder(payOrder: PayOrder): string {
     return this.issue(() => {
       this.orders.topUp(payOrder.clinic, payOrder.totalFee);

@@ -16,12 +16,15 @@ import {
 } from "./charge-sheets";
 import { pharmacyOf } from "./outside-pharmacies";
 
-/** Some clinics refund sheets only as a whole: all but what nurses have begun, and what an outside pharmacy decides on. */
+/**
+ * Refuses a partial refund if the clinic only refunds whole sheets. Treatments that nurses have started and orders at
+ * outside pharmacies don't count.
+ */
 export function requireWholeRefund(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]): void {
   const isWhole = world
     .store(Properties)
     .read("clinic", sheet.clinic.clinicId, "chargeConfig.openWholeSheetOperateEnable");
-  // a sheet that is paid in part gives everything back anyway
+  // a partly paid sheet is always refunded completely
   if (!isWhole || statusOf(sheet) === ChargeStatus.partCharged) return;
   const asked = linesAsked(chargeForms);
   const isLeftOut = linesOf({ forms: sheet.forms.filter((form) => !pharmacyOf(form)) })

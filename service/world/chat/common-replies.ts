@@ -31,7 +31,7 @@ const examples: Record<CommonReplyMsgType, [CommonReplyCategoryType, string[]][]
 export class CommonReplies {
   private readonly sets = new Map<string, ReplyCategory[]>();
 
-  /** Nothing for a set that doesn't exist. */
+  /** The replies of a type; undefined if there is no such type. */
   of(employeeId: string, type: CommonReplyMsgType): ReplyCategory[] | undefined {
     if (!examples[type]) return undefined;
     const key = `${employeeId}/${type}`;

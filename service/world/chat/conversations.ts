@@ -18,14 +18,14 @@ import { answeredChats } from "./example-chats";
 
 export interface ChatMessage {
   id: string;
-  /** nothing: the patient */
+  /** undefined means the patient */
   from?: Employee | undefined;
-  /** the sender's own number for it */
+  /** the id that the sender gave the message */
   sequenceId: string;
   msgType: IMMsgType;
   body: Json;
   created: Date;
-  /** by the other side */
+  /** by the receiver */
   isRead: boolean;
   isRevoked?: boolean;
 }
@@ -35,9 +35,9 @@ export interface Conversation {
   scene: IMSceneType;
   clinic: Clinic;
   patient: Patient;
-  /** who consults; questions to the clinic are everybody's */
+  /** the doctor whom the patient consults; undefined for questions to the clinic, which all employees can answer */
   doctor?: Employee | undefined;
-  /** oldest first, no two of one moment */
+  /** sorted by time; no two messages have the same time */
   messages: ChatMessage[];
 }
 
@@ -100,7 +100,7 @@ export class Conversations {
     }));
   }
 
-  /** A clinic has one conversation with each patient, beside those of paid consultations. */
+  /** Returns the clinic's general conversation with a patient. Paid consultations have conversations of their own. */
   open({ clinic }: Pick<Member, "clinic">, patient: Patient): Conversation {
     const scene = IMSceneType.patientConsultation;
     let conversation = this.conversations.find(
@@ -117,7 +117,7 @@ export class Conversations {
     return this.conversations.find((one) => one.id === id);
   }
 
-  /** Those that concern an employee in the clinic. */
+  /** The conversations that an employee takes part in. */
   of({ clinic, employee }: Member, scene?: IMSceneType): Conversation[] {
     return this.conversations.filter(
       (one) =>
@@ -131,7 +131,10 @@ export class Conversations {
     return this.of(member, scene).reduce((sum, conversation) => sum + unreadIn(conversation), 0);
   }
 
-  /** Adds a message and tells the staff, the device that sent it too. Without a sender it is the patient's. */
+  /**
+   * Adds a message and sends it to the staff, including the device that wrote it. Without `from` it comes from the
+   * patient.
+   */
   post(
     conversation: Conversation,
     { from, msgType, body, sequenceId = newId() }: Pick<ChatMessage, "msgType" | "body"> & Partial<ChatMessage>,
@@ -144,20 +147,20 @@ export class Conversations {
     return message;
   }
 
-  /** The staff gets the message once more, as it is now. */
+  /** Sends a message to the staff again after it has changed. */
   push(conversation: Conversation, message: ChatMessage): void {
     for (const staff of staffOf(conversation))
       this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staff);
   }
 
-  /** Passes on what happened to messages, to all but the device where it did. */
+  /** Notifies the staff of changes to messages, except the device that made them. */
   tell(conversation: Conversation, control: Json, exceptToken?: string): void {
     for (const staff of staffOf(conversation))
       this.world.push.publish(IMCtrlMsgEvent, control, { ...staff, ...(exceptToken && { exceptToken }) });
   }
 }
 
-/** Paid for: the doctor has a day to answer. */
+/** The first message of a paid consultation: the doctor has 24 hours to answer. */
 const startNotice = (created: Date): ChatMessage => ({
   id: newId(),
   sequenceId: newId(),
@@ -170,14 +173,17 @@ const startNotice = (created: Date): ChatMessage => ({
 export const unreadIn = ({ messages }: Conversation): number =>
   messages.filter(({ from, isRead, isRevoked }) => !from && !isRead && !isRevoked).length;
 
-/** The doctor, and whoever has stood in for him; without a doctor the whole clinic. */
+/**
+ * The employees who get the messages: the doctor and everybody who has written in his place, or the whole clinic if
+ * there is no doctor.
+ */
 function staffOf({ clinic: { clinicId }, doctor, messages }: Conversation): Audience[] {
   if (!doctor) return [{ clinicId }];
   const staff = new Set([doctor, ...messages.flatMap(({ from }) => from ?? [])]);
   return [...staff].map(({ id: employeeId }) => ({ clinicId, employeeId }));
 }
 
-/** As the client's records have it. */
+/** A message in the form in which the client's records expect it. */
 export function messageRecord({ id: conversationId, patient }: Conversation, message: ChatMessage): Json {
   const { id, from, sequenceId, msgType, body, created, isRead, isRevoked } = message;
   const status = isRevoked ? revokedMsgStatus : Number(isRead) + 1;

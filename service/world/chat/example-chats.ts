@@ -1,7 +1,10 @@
 import type { PatientKey } from "../patients/example-patients";
 import type { PersonKey } from "../people/example-people";
 
-/** Talks with the clinic that somebody has answered already: the patient's texts, and the staff's with their writer. */
+/**
+ * Conversations with the clinic that were already answered. A text alone is the patient's; with a person it is that
+ * employee's.
+ */
 export const answeredChats: { patient: PatientKey; hoursAgo: number; lines: (string | [PersonKey, string])[] }[] = [
   {
     patient: "elder",

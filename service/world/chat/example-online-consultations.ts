@@ -18,7 +18,7 @@ import type { World } from "../world";
 import { type Conversation, Conversations } from "./conversations";
 import type { OnlineConsultations, PatientQuestion } from "./online-consultations";
 
-/** What the service posts stands on the side of whom it speaks for. */
+/** Messages that the service posts are shown on the side of the person for whom it speaks. */
 type Line = [side: "patient" | "doctor", msgType: IMMsgType, body: Json];
 
 const said = (side: Line[0], text: string): Line => [side, IMMsgType.text, { text }];
@@ -26,8 +26,8 @@ const start: Line = ["doctor", IMMsgType.conversionStart, { refundTime: 24 }];
 const generalForm = "question-form-general";
 
 /**
- * Between them the examples hold every kind of message: 李婉清's running consultation has two earlier ones, and 吴桂芳's
- * daughter has tried what the service answers by itself.
+ * Together, these examples contain every kind of message. 李婉清 has a running consultation and two earlier ones; 吴桂芳's
+ * daughter has tried the automatic answers.
  */
 export function openExampleOnlineConsultations(world: World, store: OnlineConsultations): void {
   const [running] = world.store(Consultations).online;
@@ -62,7 +62,7 @@ function unanswered(world: World, { doctor, order }: Consultation): Json {
   return { id: newId(), conversationId: chat.id, status: OutpatientConsultationStatus.refunded, startTime, finishTime };
 }
 
-/** Around her last visit, whose bill it names. */
+/** A consultation at the time of the patient's last visit, whose bill appears in the chat. */
 function completed(world: World, store: OnlineConsultations, consultation: Consultation): Json {
   const { patient } = consultation.order!;
   const [visit] = world.store(Consultations).historyOf(patient);
@@ -143,7 +143,7 @@ function openWaiting(world: World, store: OnlineConsultations, doctor: Member): 
   store.change(consultation, { questionSheet: { id: store.ask(consultation, generalForm).id, status: 0 } });
 }
 
-/** A line a minute, all of them read. */
+/** Creates a chat with one message a minute, all of them read. */
 function openChat(
   world: World,
   { clinic, employee }: Member,

@@ -18,11 +18,11 @@ export interface PatientQuestion {
   chiefComplaint?: string;
   /** photos of the patient's */
   attachments?: Json[];
-  /** by the id of the question; nothing until the patient has answered */
+  /** by question id; undefined until the patient has answered */
   answers?: Record<string, string>;
 }
 
-/** What consultations by chat have beside their sheets: questionnaires, extra time, a refund and an end of their own. */
+/** The additional data of consultations by chat: questionnaires, extra time, refunds and their end. */
 export class OnlineConsultations {
   private readonly questions: PatientQuestion[] = [];
 
@@ -51,7 +51,7 @@ export class OnlineConsultations {
     return question;
   }
 
-  /** Asks in the chat, where the patient answers. The sheet names the latest questionnaire. */
+  /** Sends a questionnaire in the chat. The consultation sheet refers to the latest one. */
   send(consultation: Consultation, formId: string): PatientQuestion {
     requireRunning(consultation);
     const question = this.ask(consultation, formId);
@@ -71,7 +71,10 @@ export class OnlineConsultations {
     return { consultationId, questionSheetId, name: formDetail.name, status: statusOf(question) };
   }
 
-  /** The doctor writes into a chat, which ends the patient's waiting. False unless its consultation is running. */
+  /**
+   * Notes that the doctor has answered, so that the patient no longer waits. False if the conversation's consultation
+   * isn't running.
+   */
   takesMessage({ id, clinic }: Conversation): boolean {
     const consultation = this.findByConversation(clinic.chainId, id);
     if (!consultation || hasEnded(consultation)) return false;
@@ -84,14 +87,14 @@ export class OnlineConsultations {
     if (consultation.sheet.consultationSheet.status === waiting) this.change(consultation, { status: consulting });
   }
 
-  /** Ended once, it stays so. */
+  /** Ends a consultation. This can't be undone. */
   end(consultation: Consultation): void {
     requireRunning(consultation);
     this.change(consultation, { status: OutpatientConsultationStatus.finish, finishTime: this.world.now() });
     this.post(consultation, IMMsgType.conversionFinish, {});
   }
 
-  /** The patient has paid the online service, so the clinic's till has no part in it. */
+  /** Refunds a consultation. The patient has paid the online service, so the clinic's charge sheets don't change. */
   refund(consultation: Consultation): void {
     requireRunning(consultation);
     if (consultation.diagnosed) throw new ServiceError(409, "已完成接诊，不能退咨询费");
@@ -102,7 +105,7 @@ export class OnlineConsultations {
     });
   }
 
-  /** Minutes on top of what the patient paid for. Answers what was given in all. */
+  /** Adds free minutes to a consultation. Returns the total of free minutes. */
   give(consultation: Consultation, minutes: number): number {
     requireRunning(consultation);
     const { promotionServiceTime: before = 0 } = consultation.sheet.consultationSheet;

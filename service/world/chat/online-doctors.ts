@@ -18,7 +18,7 @@ export class OnlineDoctors {
 
   constructor(private readonly world: World) {}
 
-  /** Every doctor of a clinic can consult online; nobody else has a state. */
+  /** A doctor's state. Other employees have none. */
   of(member: Member): OnlineDoctor | undefined {
     if (!isDoctor(member)) return undefined;
     let doctor = this.doctors.get(member);

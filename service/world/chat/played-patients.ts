@@ -7,7 +7,7 @@ import type { World } from "../world";
 import { type ChatMessage, type Conversation, Conversations } from "./conversations";
 import type { PatientQuestion } from "./online-consultations";
 
-/** What a patient needs to read and type. */
+/** The time in which a simulated patient reads and answers. */
 const answerTime = 2000;
 
 const asksForPhoto = /照片|图片|拍/;
@@ -22,13 +22,13 @@ const answers: [question: RegExp, answer: string][] = [
   [/[吗么?？]/, "有一点，主要是晚上比较明显"],
 ];
 
-/** Patients who answer the staff's messages, so that a chat can be tried alone. */
+/** Simulated patients who answer messages, so that one person can try out a chat. */
 export class PlayedPatients {
   private readonly writing = new Set<Conversation>();
 
   constructor(private readonly world: World) {}
 
-  /** One answer to all that the staff writes meanwhile. */
+  /** Answers once for all messages that the staff writes in the meantime. */
   answer(conversation: Conversation): void {
     if (this.writing.has(conversation)) return;
     this.writing.add(conversation);
@@ -59,7 +59,7 @@ export class PlayedPatients {
     });
   }
 
-  /** None for pictures. */
+  /** The answer to a question; empty for pictures. */
   private answerTo({ kind, options }: Json): string {
     if (options) return options[0].value;
     if (kind === "FormNumber") return "28";
@@ -88,6 +88,6 @@ export class PlayedPatients {
 
 function later(step: () => void): void {
   const timer: unknown = setTimeout(step, answerTime);
-  // Node would stay for it
+  // otherwise the timer would keep Node running
   (timer as { unref?(): void }).unref?.();
 }

@@ -48,7 +48,7 @@ const components = (id: string, questions: Question[]) =>
 export const questionFormsFor = (sex: string | undefined) =>
   forms.filter((form) => !form.sex || !sex || form.sex === sex);
 
-/** The form in the client's terms. */
+/** A questionnaire in the client's form. */
 export function questionForm(id: string) {
   const form = forms.find((one) => one.id === id);
   return (

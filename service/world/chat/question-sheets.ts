@@ -5,7 +5,7 @@ import { newId } from "../../ids";
 const { Divider, PatientInfo, RadioGroup, CheckboxGroup, Textarea, InputNumber, Input, DatePicker, FileUploader } =
   QuestionSheetFieldsType;
 
-/** Options with a "!" need the doctor's attention. */
+/** Options with a "!" are marked for the doctor's attention. */
 const choose = (type: QuestionSheetFieldsType, label: string, options: string, required = false) => ({
   type,
   label,
@@ -61,7 +61,7 @@ export class QuestionSheets {
     return sheet?.chainId === chainId ? sheet : undefined;
   }
 
-  /** A known one keeps its id, and what it was asked. */
+  /** Saves a filled-in questionnaire. An existing one keeps its id and its questions. */
   save(clinic: { chainId: string; clinicId: string }, sent: Json): Json {
     const before = sent.id && this.find(clinic.chainId, sent.id);
     if (sent.id && !before) throw new ServiceError(404, "问诊单不存在");

@@ -10,7 +10,7 @@ import type { Json } from "../../http";
 import type { PropertyScope } from "./properties";
 import { regions } from "./regions";
 
-/** The fields of a medical record as they follow each other on the sheet. */
+/** The fields of a medical record, in the order of the sheet. */
 const recordFields = [
   "chiefComplaint",
   "symptomTime",
@@ -50,7 +50,7 @@ const fieldRules = (...required: string[]) =>
     ]),
   );
 
-/** What every owner's tree holds before anybody has changed a setting. */
+/** The settings before anybody has changed them. */
 export const defaultProperties: Record<PropertyScope, Json> = {
   global: { address: { china: regions } },
 

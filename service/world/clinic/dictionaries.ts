@@ -3,7 +3,7 @@ import { matches, withPinyin } from "../../pinyin";
 
 const terms = (text: string) => text.split(/\s+/).map((name, index) => withPinyin({ id: String(index + 1), name }));
 
-/** Terms of Chinese medicine, by the client's names of the dictionaries. */
+/** Terms of Chinese medicine, by the client's name for each dictionary. */
 const dictionaries: Record<string, ReturnType<typeof terms>> = {
   "tcm-syndrome": terms(
     `风寒束表证 风热犯表证 暑湿袭表证 风热犯肺证 风寒袭肺证 痰热壅肺证 痰湿蕴肺证 燥邪伤肺证 肺脾气虚证 肺肾阴虚证
@@ -24,7 +24,7 @@ export const searchTerms = (dictionary: string, keyword: string | undefined) =>
 
 const westernMedicine = { medicineType: GoodsType.medicine, medicineSubType: GoodsSubType.medicineWestern };
 
-/** Medicines on the market that no example clinic has. Numbers that begin with 29 are on no real package. */
+/** Medicines that exist but that no example clinic has. Bar codes that begin with 29 aren't used on real packages. */
 export const marketMedicines = [
   {
     ...{ id: "market-loratadine", name: "氯雷他定片", medicineCadn: "氯雷他定片", medicineTradeName: "" },

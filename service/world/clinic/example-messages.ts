@@ -28,7 +28,7 @@ const daysOfReports = 40;
 const hourOf = (world: World, daysAgo: number, hours: number) =>
   set(addDays(world.now(), -daysAgo), { hours, minutes: 0, seconds: 0, milliseconds: 0 });
 
-/** Its figures are worked out when it is read: the books take their time. */
+/** The figures of a daily report are calculated when it is opened, because that takes time. */
 const dailyReportsOf =
   (world: World, member: Member) =>
   (msgType: MsgType, title: string, of: keyof ReturnType<typeof dailyFigures>, daysAgo = 1): ExampleMessage => {
@@ -43,11 +43,11 @@ const dailyReportsOf =
     return { category, created: hourOf(world, Math.max(daysAgo - 1, 0), 0), body };
   };
 
-/** How the clinic did on a day: for its managers, and for those with whom they share it. */
+/** A clinic's business report for a day, sent to managers and to the employees with whom they share it. */
 export const businessReport = (world: World, member: Member, daysAgo = 1): ExampleMessage =>
   dailyReportsOf(world, member)(MsgType.dailyReportNotification, "经营日报", "manager", daysAgo);
 
-/** What an employee finds on the day the service starts: the notices for everybody, and what their work brings. */
+/** An employee's messages when the service starts: notices for everybody, and messages about their work. */
 export function exampleMessages(world: World, member: Member): ExampleMessage[] {
   const { roles } = member;
   const at = (daysAgo: number, hours: number) => hourOf(world, daysAgo, hours);

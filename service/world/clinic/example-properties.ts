@@ -15,8 +15,8 @@ const { headOffice, lakeside, single, dental, hospital, drugstore } = exampleCli
 const handsOutWhenPaid = { clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 1 } } };
 
 /**
- * Where an owner's settings differ from the defaults, by scope and id. The riverside clinic has kept the defaults; in the
- * others a page can be seen with its switches the other way round.
+ * Settings of the examples that differ from the defaults, by scope and id. The riverside clinic uses the defaults; the
+ * others show pages with opposite settings.
  */
 export const exampleProperties: Record<string, Json | undefined> = {
   [`chain/${headOffice.chainId}`]: { nurseExecute: { enableCross: 1 } },
@@ -90,7 +90,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
     appointmentConfig: { enableLeaveForMember: 0, enableLeaveForPC: 0 },
   },
 
-  // a drugstore has no window at which paid goods could wait
+  // a drugstore hands out goods as soon as they are paid
   [`cli_emp/${drugstore.clinicId}/${examplePeople.shopkeeper.id}`]: handsOutWhenPaid,
   [`cli_emp/${drugstore.clinicId}/${examplePeople.shopAssistant.id}`]: handsOutWhenPaid,
 };

@@ -1,7 +1,7 @@
 import { GoodsType, GoodsTypeId } from "../../../src/data/goods/goods-types";
 import { registrationFee } from "../statistics/book-entries";
 
-/** Bits of where a fee type may be used. */
+/** The bits that tell where a fee type can be used. */
 const scopes = [
   [1, "商品档案"],
   [2, "费用项目"],
@@ -15,7 +15,10 @@ const feeType = (feeTypeId: string | number, name: string, scopeId: number) => (
   scopeId,
 });
 
-/** Under which heads prices stand on bills. The ids are those of the goods types, where one fits. */
+/**
+ * The fee types by which prices are grouped on bills. They have the ids of the matching goods types, where there is
+ * one.
+ */
 export const feeTypes = [
   feeType(GoodsTypeId.medicineWest, "西药费", 1),
   feeType(GoodsTypeId.medicineChinesePatent, "中成药费", 1),
@@ -55,6 +58,6 @@ const feesOfTypes: Partial<Record<GoodsType, string>> = {
   [GoodsType.ingredient]: "加工费",
 };
 
-/** The head under which the price of a goods stands, or of a fee that is no goods. */
+/** The fee type of a goods, or of a fee that isn't in the catalogue. */
 export const feeTypeOf = ({ typeId, type }: { typeId?: GoodsTypeId; type: GoodsType }): string =>
   feeTypes.find(({ feeTypeId }) => feeTypeId === String(typeId))?.name ?? feesOfTypes[type] ?? "其他费用";

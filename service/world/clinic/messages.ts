@@ -13,7 +13,7 @@ export interface Message {
   isRead: boolean;
 }
 
-/** What the service tells each employee, newest first, and of which types their devices show a notification. */
+/** The messages to each employee, the newest first, and the types for which their devices show notifications. */
 export class Messages {
   private readonly messages: Message[] = [];
   private readonly silenced = new Set<string>();
@@ -26,7 +26,7 @@ export class Messages {
     }
   }
 
-  /** A system notice also appears at once on whatever page is open. */
+  /** Sends a message. System notices are also shown immediately on every open page. */
   send(to: Member, category: MsgCategory, body: MessageBody): Message {
     const message = { id: newId(), to, category, body, created: this.world.now(), isRead: false };
     this.messages.unshift(message);

@@ -1,7 +1,7 @@
 import { set, subDays } from "date-fns";
 import type { World } from "../world";
 
-/** What the makers of the system publish for all clinics. */
+/** A notice that the makers of the system publish for all clinics. */
 export interface Notice {
   id: string;
   title: string;
@@ -40,7 +40,7 @@ const examples: { id: string; daysAgo: number; title: string; content: string }[
   },
 ];
 
-/** The notices that messages lead to. */
+/** The notices that messages open. */
 export class Notices {
   private readonly notices: Notice[];
 
@@ -57,7 +57,7 @@ export class Notices {
     return this.notices.find((notice) => notice.id === id);
   }
 
-  /** Messages that lead to it stay. */
+  /** Removes a notice. Messages that refer to it stay. */
   withdraw(id: string): void {
     const position = this.notices.findIndex((notice) => notice.id === id);
     if (position >= 0) this.notices.splice(position, 1);

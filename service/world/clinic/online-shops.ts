@@ -5,11 +5,11 @@ import type { World } from "../world";
 
 export interface OnlineShop {
   ecMallId: string;
-  /** the platform: 1 is the one whose orders are counted */
+  /** the platform; only orders of platform 1 are counted */
   ecType: number;
   mallName: string;
   clinicId: string;
-  /** on an ordinary day */
+  /** the number on an ordinary day */
   orders: number;
 }
 
@@ -49,7 +49,7 @@ const products: readonly [name: string, price: number][] = [
 
 const daysOfTrade = 400;
 
-/** The clinics' shops on outside platforms. The platforms are played: each day has its orders, the same whenever asked. */
+/** The clinics' shops on outside platforms. Their orders are simulated, and always the same for the same day. */
 export class OnlineShops {
   constructor(private readonly world: World) {}
 

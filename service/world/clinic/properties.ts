@@ -4,7 +4,10 @@ import { exampleProperties } from "./example-properties";
 
 export type PropertyScope = "clinic" | "chain" | "cli_emp" | "global";
 
-/** Settings: one tree of named values for each owner. A key leads down the tree, its names joined by ".". */
+/**
+ * The settings of each clinic, chain or employee, as a tree of named values. A key is a path in the tree, with its
+ * names joined by ".".
+ */
 export class Properties {
   private readonly trees = new Map<string, Json>();
 
@@ -39,7 +42,7 @@ export class Properties {
   }
 }
 
-/** A copy of the defaults with the changes in their places. Lists are replaced whole. */
+/** A copy of the defaults with the changes applied. Lists are replaced as a whole. */
 function merged(defaults: Json, changes: Json = {}): Json {
   const tree = structuredClone(defaults);
   for (const [name, change] of Object.entries(changes)) {

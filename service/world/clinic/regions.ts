@@ -1,4 +1,7 @@
 import table from "./regions.json";
 
-/** Administrative codes and names: the provinces under "100000", everything else under its parent's code. */
+/**
+ * Administrative codes and names of regions, by the code of the region that contains them. Provinces are under
+ * "100000".
+ */
 export const regions: Record<string, Record<string, string>> = table;

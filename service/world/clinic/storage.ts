@@ -9,7 +9,7 @@ export interface StoredFile {
   type: string;
 }
 
-/** The object storage: files by bucket and key, written with a credential, read by whoever knows the address. */
+/** The object storage, with files by bucket and key. Writing needs a credential, reading only the file's address. */
 export class Storage {
   readonly bucket = "clinic-files";
   private readonly files = new Map<string, StoredFile>();
@@ -40,7 +40,7 @@ export class Storage {
     return this.files.get(path);
   }
 
-  /** The query that makes an address a signed one, for an hour. */
+  /** The query that signs an address for an hour. */
   signatureOf(path: string): string {
     const expires = this.world.settings.now() + hour;
     return `expires=${expires}&signature=${digest(this.signKey, `${expires}${path}`)}`;
@@ -50,7 +50,7 @@ export class Storage {
     return signature === digest(this.signKey, expires + path) && Number(expires) > this.world.settings.now();
   }
 
-  /** Keeps a drawing that stands in for a photo. Answers its address. */
+  /** Stores a drawing to be used as a photo. Returns its address. */
   examplePicture(name: string, svg: string): string {
     const path = `${this.bucket}/examples/${name}.svg`;
     this.write(path, { bytes: new TextEncoder().encode(svg).buffer, type: "image/svg+xml" });

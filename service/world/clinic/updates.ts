@@ -1,9 +1,9 @@
 import type { Json } from "../../http";
 
-/** What the service offers to install. Nothing, unless a test or a developer adds it. */
+/** Updates that the service offers. There are none unless a test or a developer adds them. */
 export class Updates {
-  /** builds of the script bundle */
+  /** versions of the script bundle */
   readonly plugins: Json[] = [];
-  /** of the host application */
+  /** the version of the host application */
   application: Json | null = null;
 }

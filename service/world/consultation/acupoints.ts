@@ -1,6 +1,6 @@
 import { withPinyin } from "../../pinyin";
 
-// The tree of points from which acupuncture and plasters are prescribed.
+// The tree of acupuncture points that can be prescribed.
 
 interface Point {
   id: string;
@@ -11,13 +11,13 @@ interface Point {
   children: Point[];
 }
 
-/** Points of which a patient can have any number: clients know them by these ids. */
+/** Points that can be used several times on a patient. The client identifies them by these ids. */
 const numberedPoints: Record<string, string> = { 阿是穴: "21561066", 夹脊: "2635358615162660400" };
 
-/** By its common name, in which 俞 is read as 输. */
+/** The common name of a point, in which 俞 is written as 输. */
 const spoken = (name: string) => (/\((.*?)\)/.exec(name)?.[1] ?? name).replace("俞", "输");
 
-/** A point in the middle of the body is marked by "*"; all others are there on both sides. */
+/** Points marked with "*" lie in the middle of the body; all others exist on both sides. */
 const points = (names: string): Point[] =>
   names.split(" ").map((name) => {
     const plain = name.replace("*", "");
@@ -46,7 +46,7 @@ export const acupuncture = [
   group("经外奇穴", points("阿是穴* 太阳 印堂* 四神聪* 夹脊 定喘 阑尾 十宣")),
 ];
 
-/** What a school calls a point, the common name in brackets. */
+/** The points of several schools of acupuncture, with the common name in brackets. */
 export const schoolAcupuncture = [
   group("头针", points("顶中线(百会)* 额中线(神庭)* 颞前线(率谷)")),
   group("腹针", points("引气归元(中脘)* 腹四关(天枢) 气旁(气海)*")),

@@ -20,7 +20,7 @@ const lineMembers = [
   ...["acupoints", "externalGoodsItems"],
   ...["remark", "specialRequirement", "chargeType", "pharmacyType", "pharmacyNo", "unitPrice", "sourceUnitPrice"],
   ...["doctorId", "doctorName", "departmentId", "departmentName", "nurseId", "nurseName", "surgeryDetail"],
-  // whether a skin test comes first
+  // whether a skin test is needed
   "ast",
 ];
 const formMembers = [
@@ -31,7 +31,7 @@ const formMembers = [
 const pick = (record: Json, names: readonly string[]): Json =>
   Object.fromEntries(names.filter((name) => record[name] !== undefined).map((name) => [name, record[name]]));
 
-/** What a doctor's line becomes on the bill. A bargain stays one. */
+/** Converts a line of the doctor's sheet to a line of the bill, including bargained prices. */
 function billLine(line: Json, doseCount: number): Json {
   const wishes = line.isTotalPriceChanged ? ["expectedTotalPrice", "expectedTotalPriceRatio"] : [];
   return {
@@ -52,7 +52,7 @@ function billForm(ordered: OrderedForm): Json {
   const doseCount = isHerbal(ordered) ? form.doseCount || 1 : 1;
   return {
     ...pick(form, formMembers),
-    // the clinic's own processing stands on a form of its own
+    // if the clinic processes the herbs itself, the processing has a form of its own
     ...(isPrice(form.expectedTotalPrice) &&
       isOwn(form) && { expectedTotalPrice: total([form.expectedTotalPrice, -(form.processPrice ?? 0)]) }),
     sourceFormId: form.id,
@@ -62,7 +62,7 @@ function billForm(ordered: OrderedForm): Json {
   };
 }
 
-/** The clinic's own pharmacy charges the processing apart from the herbs. */
+/** The form with the fee for processing herbs. Only the clinic's own pharmacy charges it separately. */
 function processingForm({ form, lines }: OrderedForm, herbs: ChargeForm): ChargeForm | undefined {
   if (!form.usageType || !isOwn(form) || lines.length === 0) return undefined;
   const { usageType: type, usageSubType: subType, processBagUnitCount, totalProcessCount, processRemark } = form;
@@ -79,7 +79,7 @@ function processingForm({ form, lines }: OrderedForm, herbs: ChargeForm): Charge
 }
 
 export interface RegisteredVisit {
-  /** of the registration; of the consultation when the patient came without one */
+  /** the id of the registration, or of the consultation if the patient came without one */
   id: string;
   clinic: Clinic;
   order?: PatientOrder | undefined;
@@ -88,7 +88,7 @@ export interface RegisteredVisit {
   departmentName?: string | undefined;
 }
 
-/** What a visit costs before anything is ordered. */
+/** The form with the registration fee. */
 export function registrationForm({ id, clinic, order, doctor, ...department }: RegisteredVisit, fee: number) {
   const { departmentId, departmentName } = department;
   const doctorOf = { doctorId: doctor?.employee.id, doctorName: doctor?.employee.name, departmentId, departmentName };
@@ -103,14 +103,14 @@ export function registrationForm({ id, clinic, order, doctor, ...department }: R
   return newForm(ChargeSourceFormType.registration, [line], { sourceFormId: id });
 }
 
-/** Whether the fee of that registration stands on the sheet. */
+/** Whether a sheet contains the fee of a registration. */
 export const holdsFeeOf = ({ forms }: { forms: readonly ChargeForm[] }, registrationId: string): boolean =>
   forms.some(
     ({ sourceFormType, sourceFormId }) =>
       sourceFormType === ChargeSourceFormType.registration && sourceFormId === registrationId,
   );
 
-/** The bill of a consultation. What is charged already, and what the cashier has added, stays. */
+/** The forms of a consultation's bill. Charged lines and lines added by the cashier are kept. */
 export function chargeFormsOf(consultation: Consultation, before: readonly ChargeForm[]): ChargeForm[] {
   const { clinic, order, doctor, sheet } = consultation;
   const { registrationFee, registration, departmentId, departmentName } = sheet;

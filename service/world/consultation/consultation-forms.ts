@@ -17,7 +17,7 @@ export const prescriptions: [list: string, type: ChargeSourceFormType][] = [
   ["prescriptionExternalForms", ChargeSourceFormType.externalPrescription],
 ];
 
-/** All that a sheet orders, in the order in which it is shown. Forms and lines are those of the sheet itself. */
+/** Everything that a sheet orders, in the order on the screen. Returns the sheet's own forms and lines, not copies. */
 export function orderedForms(sheet: Json): OrderedForm[] {
   const ordered = prescriptions.flatMap(([list, type]) =>
     listOf(sheet[list]).map((form) => ({
@@ -34,7 +34,7 @@ export function orderedForms(sheet: Json): OrderedForm[] {
   return [...ordered, ...products];
 }
 
-/** A line for a goods of the catalogue, as clients write it. */
+/** A line for a goods, as clients would send it. */
 export function lineOf(goods: Goods, members: Json): Json {
   const { id, type, subType, cMSpec, manufacturer, medicineCadn } = goods;
   const names = { displayName: nameOf(goods), medicineCadn, manufacturer, cMSpec };
@@ -48,6 +48,6 @@ export const goodsIdOf = ({ goodsId, productId, productInfo }: Json): string => 
 
 const listOf = (value: unknown): Json[] => (Array.isArray(value) ? value : []);
 
-/** Forms and lines by their ids. */
+/** The forms and lines of a sheet by their ids. */
 export const partsOf = (sheet: Json): Map<string, Json> =>
   new Map(orderedForms(sheet).flatMap(({ form, lines }) => [form, ...lines].map((part) => [part.id, part])));

@@ -10,13 +10,15 @@ import { type Registration, Registrations } from "../registration/registrations"
 import type { World } from "../world";
 import { Consultations } from "./consultations";
 
-/** Tells a consultation's chat of its bill, and of what becomes of an appointment that was asked for in it. */
+/**
+ * Posts a message in a consultation's chat when its bill is ready, and when an appointment requested there is answered.
+ */
 export function postNotices(world: World): void {
   world.store(Charges).watch((bill) => announceBill(world, bill));
   world.store(Registrations).watchAnswers((registration) => announceAnswer(world.store(Conversations), registration));
 }
 
-/** Once for a bill: its cards follow it from then on. */
+/** Posts the message only once for each bill. The client updates it later. */
 function announceBill(world: World, bill: ChargeSheet): void {
   const store = world.store(Conversations);
   const consultation = bill.order && world.store(Consultations).findByOrder(bill.order);

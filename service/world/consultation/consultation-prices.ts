@@ -9,7 +9,7 @@ import { processingFee } from "../charge/processing";
 import type { Catalogue } from "../goods/goods";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 
-/** What a consultation sheet costs in a clinic: a copy of the sheet with all prices, bargained ones included. */
+/** A copy of a consultation sheet with all prices in a clinic, including bargained ones. */
 export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json): Json {
   const priced: Json = structuredClone(sheet);
   const forms = orderedForms(priced);
@@ -39,7 +39,7 @@ function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm)
   const medicines = total(lines.map(({ totalPrice }) => totalPrice));
   const regular = total([medicines, form.processPrice, form.ingredientPrice]);
   const isBargained = isPrice(form.expectedTotalPrice) && !lines.every(isSelfProvided);
-  // the bargain was for the lines that were charged with it
+  // the bargained price only applies to the lines that were charged with it
   const later = lines.some(isCharged) ? lines.filter((line) => !isCharged(line)) : [];
   form.totalPrice = isBargained
     ? total([form.expectedTotalPrice, ...later.map(({ totalPrice }) => totalPrice)])
@@ -51,7 +51,7 @@ function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm)
   }
 }
 
-/** An outside pharmacy's own fee, or what the clinic takes for its work. */
+/** The fee for processing herbs, at an outside pharmacy or in the clinic. */
 function processPriceOf({ form, lines }: OrderedForm, doseCount: number): number | undefined {
   if (pharmacyOf(form)) return preparationFee(form, doseCount);
   if (!isOwn(form)) return form.processPrice;
@@ -60,14 +60,14 @@ function processPriceOf({ form, lines }: OrderedForm, doseCount: number): number
   return processingFee(info, lines, doseCount) || undefined;
 }
 
-/** The clinic prepares it itself. */
+/** Whether the clinic prepares the form itself. */
 export const isOwn = ({ pharmacyType }: Json): boolean => !pharmacyType || pharmacyType === PharmacyType.normal;
 
 function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount: number, form: Json): void {
   if (isCharged(line)) return;
-  // granules that were prescribed by the weight of the herbs
+  // for granules, the quantity may have been prescribed as that of the raw herbs
   if (line.eqUnitCount && line.eqCoefficient) line.unitCount = toCent(line.eqUnitCount / line.eqCoefficient);
-  // the prices of a pharmacy that isn't known are those that the client has
+  // for an unknown pharmacy, the client's prices are used
   const goods = isOwn(form) || pharmacyOf(form) ? catalogue.find(goodsIdOf(line)) : undefined;
   const quantity = { unit: line.unit, unitCount: Number(line.unitCount) || 0, doseCount };
   const regularPrice = goods ? priceIn(catalogue, clinicId, form, goods, quantity) : priceSetOn(line);
@@ -76,7 +76,7 @@ function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount
   if (isSelfProvided(line)) Object.assign(line, { totalPrice: 0, fractionPrice: 0 });
 }
 
-/** Each line's part of what was bargained on more than itself. */
+/** Splits an amount that was bargained for several lines between them. */
 function spread(lines: Json[], member: "formFlatPrice" | "sheetFlatPrice", amount: number): void {
   const shares = shareOut(
     amount,
@@ -87,5 +87,5 @@ function spread(lines: Json[], member: "formFlatPrice" | "sheetFlatPrice", amoun
   });
 }
 
-/** What was charged keeps its price, also after a refund. */
+/** Whether a line was charged. Charged lines keep their price, even after a refund. */
 export const isCharged = ({ chargeStatus }: Json): boolean => !!chargeStatus;

@@ -4,7 +4,7 @@ import { type Catalogue, nameOf } from "../goods/goods";
 import { goodsIdOf, orderedForms, partsOf } from "./consultation-forms";
 import { isCharged, pricedSheet } from "./consultation-prices";
 
-/** What the cashier's side knows of a form or line. */
+/** The payment state of a form or line. */
 export interface ChargedPart {
   chargeStatus: number;
   receivableFee?: number;
@@ -12,11 +12,11 @@ export interface ChargedPart {
   refundedFee?: number;
 }
 
-/** A sheet as it will be stored in place of the one before: with ids and prices. Refused when it can't be taken whole. */
+/** Checks a sheet from the client and adds ids and prices. It can then replace the stored one. */
 export function acceptedSheet(catalogue: Catalogue, clinicId: string, before: Json, sent: Json): Json {
   const { isOnline, consultationSheet, registration } = before;
   const medicalRecord = recordOf(before, sent.medicalRecord);
-  // what the front desk has been paid isn't charged once more
+  // if the front desk was already paid, the fee isn't charged again
   const registrationFee = registration?.paidFee === undefined ? sent.registrationFee : 0;
   const members = { registrationFee, isOnline, consultationSheet, registration, medicalRecord };
   const sheet = { ...structuredClone(sent), ...members };
@@ -41,8 +41,8 @@ export function markCharged(sheet: Json, charged: ReadonlyMap<string, ChargedPar
 const chargeMembers = ["chargeStatus", "receivableFee", "receivedPrice", "refundedFee"] as const;
 
 /**
- * A part copied from another sheet has the id of its model. One without an id may have come before, when the device never
- * got the reply: then its key is known.
+ * Gives forms and lines their ids. Those copied from another sheet get new ones. Those without an id may have been sent
+ * before, if the device didn't get the reply: they are found by `keyId`.
  */
 function identify(next: Json, before: Json): void {
   const known = partsOf(before);
@@ -50,14 +50,17 @@ function identify(next: Json, before: Json): void {
   for (const { form, lines } of orderedForms(next)) {
     for (const part of [form, ...lines]) {
       part.id ||= idsByKey.get(part.keyId);
-      // each known part is known once
+      // each id can only be used once
       if (!part.id || !known.delete(part.id)) part.id = newId();
       part.keyId ||= part.id;
     }
   }
 }
 
-/** Only the cashier's side says what was charged. Such lines can't be changed here, nor what was bargained on their form. */
+/**
+ * Keeps charged lines and the bargained price of their form as they were. What is charged is never taken from the
+ * client.
+ */
 function keepCharged(next: Json, before: Json): void {
   for (const part of partsOf(next).values()) for (const member of chargeMembers) delete part[member];
   const sentForms = orderedForms(next);
@@ -87,7 +90,7 @@ function requireComplete(catalogue: Catalogue, line: Json): void {
 
 const isAmount = (value: unknown): boolean => Number(value) > 0 && Number(value) < 1e6;
 
-/** The record of a sheet keeps its id, whoever sends it. Clients send the obstetrical history as JSON text. */
+/** The medical record to store. It keeps its id. Clients send the obstetrical history as JSON text. */
 export function recordOf({ medicalRecord: before }: Json, sent: Json | undefined): Json {
   if (!sent) return before;
   return { ...sent, obstetricalHistory: listOrText(sent.obstetricalHistory), id: before.id };

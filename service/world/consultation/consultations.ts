@@ -18,7 +18,7 @@ import { exampleConsultations } from "./example-consultations";
 export interface Consultation {
   id: string;
   clinic: Clinic;
-  /** nothing while the doctor hasn't named the patient */
+  /** undefined until the doctor has entered the patient */
   order?: PatientOrder;
   doctor?: Member | undefined;
   status: OutpatientInvoiceStatus;
@@ -26,7 +26,7 @@ export interface Consultation {
   created: Date;
   /** when the visit ended */
   diagnosed?: Date;
-  /** the medical record, the prescriptions and all else that clients sent, with the prices worked out */
+  /** the medical record, the prescriptions and everything else from the client, with prices */
   sheet: Json;
   chargeSheetId?: string;
 }
@@ -40,7 +40,7 @@ export interface Visit {
 
 type Watcher = (consultation: Consultation) => void;
 
-/** The doctors' queues and everything that was ever prescribed. */
+/** The doctors' queues and all consultation sheets. */
 export class Consultations {
   private readonly consultations: Consultation[] = [];
   private readonly watchers: Watcher[] = [];
@@ -61,7 +61,7 @@ export class Consultations {
     return this.consultations.find((one) => one.order === order);
   }
 
-  /** Also for a questionnaire that was filled in before the service knew the visit. */
+  /** Finds the visit of a questionnaire, even if that was filled in before the visit was saved. */
   findByQuestionSheet(chainId: string, id: string): Consultation | undefined {
     return this.consultations.find(
       ({ clinic, sheet }) => clinic.chainId === chainId && sheet.questionSheets?.some((one: Json) => one.id === id),
@@ -74,24 +74,25 @@ export class Consultations {
     );
   }
 
-  /** By one of its prescriptions. */
+  /** Finds the visit that a prescription belongs to. */
   findByForm(chainId: string, formId: string): Consultation | undefined {
     return this.consultations.find(({ clinic, sheet }) => clinic.chainId === chainId && partsOf(sheet).has(formId));
   }
 
-  /** those by chat */
+  /** consultations by chat */
   get online(): Consultation[] {
     return this.consultations.filter(({ sheet }) => sheet.isOnline);
   }
 
-  /** of patients whom the front desk has registered */
+  /** consultations of patients whom the front desk has registered */
   get registered(): Consultation[] {
     return this.consultations.filter(({ sheet }) => sheet.registration);
   }
 
   /**
-   * A doctor's own sheets and those that wait for any doctor; a manager's are all of the clinic. Who waits comes first,
-   * in the order of arrival, then who was seen last. Without days they are today's, or all that match the keyword.
+   * A doctor's queue: his own sheets and those without a chosen doctor; for managers all sheets of the clinic. Waiting
+   * patients come first, in the order of arrival, then the others, the latest first. Without days it contains today's
+   * sheets, or all that match the keyword.
    */
   queueOf(member: Member, keyword?: string, firstDay?: string, lastDay?: string): Consultation[] {
     const isWanted = ({ order, created, sheet }: Consultation) => {
@@ -119,7 +120,7 @@ export class Consultations {
       .sort((one, other) => other.diagnosed!.getTime() - one.diagnosed!.getTime());
   }
 
-  /** Puts a patient into the queue, or begins a sheet for one whom the doctor has yet to name. */
+  /** Puts a patient into the queue, or creates a sheet for a patient whom the doctor enters later. */
   open(clinic: Clinic, details: Partial<Consultation> = {}): Consultation {
     const { first, again } = RegistrationRevisitStatus;
     const isKnown = !!details.order && this.historyOf(details.order.patient).length > 0;
@@ -130,7 +131,7 @@ export class Consultations {
     return consultation;
   }
 
-  /** Takes over a visit that was in no queue. A device that got no answer sends it again: then it is the same. */
+  /** Adds a visit that wasn't in a queue. If a device sends it again because it got no answer, it isn't added twice. */
   add(clinic: Clinic, visit: Visit): Consultation {
     const { draftId } = visit.sheet;
     const known = this.consultations.find(
@@ -158,20 +159,20 @@ export class Consultations {
     this.announce(consultation);
   }
 
-  /** Takes over what was bargained, whether the visit has ended or not. */
+  /** Stores bargained prices, whether the visit has ended or not. */
   bargain(consultation: Consultation, sheet: Json): void {
     consultation.sheet = this.accepted(consultation, sheet);
     this.announce(consultation);
   }
 
-  /** Any part of the sheet but the prescriptions. */
+  /** Changes parts of the sheet, except prescriptions. */
   change(consultation: Consultation, members: Json): void {
     const { sheet } = consultation;
     consultation.sheet = { ...sheet, ...members, medicalRecord: recordOf(sheet, members.medicalRecord) };
     this.publish(consultation);
   }
 
-  /** Without a sheet: the visit ended, or waits for another doctor. */
+  /** Changes the status without a sheet: the visit ends, or waits for another doctor. */
   setStatus(consultation: Consultation, status: OutpatientInvoiceStatus, doctor = consultation.doctor): void {
     const { order, diagnosed, sheet } = consultation;
     if (diagnosed) throw new ServiceError(409, "接诊已完成");
@@ -190,13 +191,13 @@ export class Consultations {
     this.publish(consultation);
   }
 
-  /** Hears of each sheet whose visit has ended: at once of those so far, then whenever one ends or is changed. */
+  /** Calls the watcher for every ended visit, and again whenever one ends or is changed. */
   watch(watcher: Watcher): void {
     this.consultations.filter(({ diagnosed }) => diagnosed).forEach(watcher);
     this.watchers.push(watcher);
   }
 
-  /** Tells what was charged, by the ids of forms and lines. The others were not. */
+  /** Stores which forms and lines are charged, by their ids. All others aren't. */
   setCharge(consultation: Consultation, chargeSheetId: string, charged: ReadonlyMap<string, ChargedPart>): void {
     consultation.chargeSheetId = chargeSheetId;
     markCharged(consultation.sheet, charged);
@@ -230,6 +231,6 @@ function newConsultation(clinic: Clinic, now: Date, details: Partial<Consultatio
   };
 }
 
-/** Patients write for days. */
+/** Whether a consultation's chat is still open. It can last several days. */
 const isChatOpen = ({ consultationSheet }: Json): boolean =>
   consultationSheet?.status < OutpatientConsultationStatus.finish;

@@ -7,11 +7,11 @@ interface Formula {
 
 interface PossibleDiagnosis {
   name: string;
-  /** words of the complaint that speak for it */
+  /** words in the complaint that suggest this diagnosis */
   complaints: readonly string[];
   sex?: "female";
   isSerious?: boolean;
-  /** what else to ask for */
+  /** other symptoms to ask about */
   symptoms: readonly string[];
   physical: readonly string[];
   tests: readonly string[];
@@ -33,7 +33,7 @@ const weakSpleen = formula(
   ["friedLiquorice", 6],
 );
 
-/** What the example patients may come with. Enough to show how suggestions look; no help for real patients. */
+/** Diagnoses for the example patients. They only show how suggestions look and are no help for real patients. */
 const diagnoses: readonly PossibleDiagnosis[] = [
   {
     name: "急性上呼吸道感染",
@@ -129,7 +129,7 @@ const diagnoses: readonly PossibleDiagnosis[] = [
   },
 ];
 
-/** What speaks for a diagnosis, the strongest first. `text`: complaint, diagnosis or syndrome. */
+/** The diagnoses that match a text, the best match first. `text`: complaint, diagnosis or syndrome. */
 export function possibleDiagnoses(text: string, sex: string | undefined): PossibleDiagnosis[] {
   const weightOf = ({ name, complaints, formulas }: PossibleDiagnosis) =>
     complaints.filter((complaint) => text.includes(complaint)).length +

@@ -7,19 +7,19 @@ import { goodsIdOf, orderedForms } from "./consultation-forms";
 import { recordOf } from "./consultation-sheet";
 import type { Consultation } from "./consultations";
 
-// A clinic may let a visit that has ended be changed for some days, or not at all. Sheets travel whole: what comes back as
-// it was is no change.
+// Limits how long ended visits can be changed; the clinic sets this. Clients always send whole sheets, so unchanged
+// parts are allowed.
 
 const day = 24 * 60 * 60 * 1000;
 
 const settingsOf = (world: World, { clinic }: Consultation): Json =>
   world.store(Properties).read("clinic", clinic.clinicId, "clinicBasic.outpatient.settings") as Json;
 
-/** Counted from the visit's beginning. */
+/** Whether the limit has passed, counted from the start of the visit. */
 const isTooOld = (world: World, { created, diagnosed }: Consultation, days: unknown): boolean =>
   !!diagnosed && Number(days) > 0 && world.now().getTime() - created.getTime() >= Number(days) * day;
 
-/** Counted from the day on which the doctor finished. */
+/** Whether the limit has passed, counted from the day on which the visit ended. */
 const isSettled = (world: World, { diagnosed }: Consultation, isOpen: unknown, limit: OutpatientLimitType): boolean =>
   !!diagnosed && (isOpen === 0 || differenceInCalendarDays(world.now(), diagnosed) >= (limitDays[limit] ?? Infinity));
 
@@ -29,14 +29,14 @@ export function requireRecordInTime(world: World, consultation: Consultation, se
   const isClosed = isTooOld(world, consultation, settings.medicalRecordUpdateLimitTime);
   const { isOpenEditMedicalRecord, medicalRecordUpdateLimit } = settings;
   if (!isClosed && !isSettled(world, consultation, isOpenEditMedicalRecord, medicalRecordUpdateLimit)) return;
-  // results of examinations come in later, and pictures of them
+  // results and pictures of examinations may be added later
   const changes = isClosed ? recordOf(sheet, sent) : { ...recordOf(sheet, sent), ...resultsOf(sheet.medicalRecord) };
   if (contentOf(changes) !== contentOf(sheet.medicalRecord)) throw new ServiceError(409, "病历已超过可修改的时间");
 }
 
 const resultsOf = ({ auxiliaryExaminations, attachments }: Json): Json => ({ auxiliaryExaminations, attachments });
 
-/** Prescriptions stay as they are. Treatments and goods can still be corrected, but none added. */
+/** Refuses late changes of prescriptions. Treatments and goods can still be corrected, but none can be added. */
 export function requireOrdersInTime(world: World, consultation: Consultation, sent: Json): void {
   const { sheet } = consultation;
   const { prescriptionUpdateLimitTime, isOpenEditPrescription, prescriptionUpdateLimit } = settingsOf(
@@ -68,7 +68,7 @@ const prescribed = ({ productForms, ...sheet }: Json): string =>
     .sort()
     .join();
 
-/** What a value says, whatever the order of its members and however its blanks are written. */
+/** A text to compare values. It ignores the order of members and different forms of empty values. */
 function contentOf(value: unknown): string {
   if (typeof value !== "object" || !value) return value ? JSON.stringify(String(value)) : "";
   const members = Object.entries(value).flatMap(([name, member]) => {

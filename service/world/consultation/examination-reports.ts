@@ -2,7 +2,7 @@ import type { Children, TableHeaderConfig } from "../../../src/outpatient/data/r
 import { Storage } from "../clinic/storage";
 import type { World } from "../world";
 
-/** What comes out of the laboratory tests of the examples. A reference is JSON text, or a text as it stands. */
+/** Results of the example laboratory tests. The reference range is sent as JSON text or as plain text. */
 const results: Record<
   string,
   [name: string, enName: string, value: string, unit: string, min?: number, max?: number][]
@@ -22,7 +22,7 @@ const results: Record<
   ],
 };
 
-/** And of the examinations: what was seen, and what follows. */
+/** Results of the example examinations. */
 const findings: Record<string, { findings: string; conclusion: string }> = {
   心电图: { findings: "P波消失，代以f波，心室率84次/分，R-R间期绝对不齐。", conclusion: "心房颤动" },
   腹部彩超: { findings: "肝脏形态正常，回声细密增强；胆囊、胰腺、脾脏未见异常。", conclusion: "脂肪肝（轻度）" },
@@ -36,7 +36,7 @@ const measured = (name: string, valueQuantity: number | undefined, unit: string,
   ],
 });
 
-/** Examinations that have tables are reported in the newer form. */
+/** Tables in the reports of examinations. Reports with tables use the newer format. */
 const tables: Record<string, TableHeaderConfig[]> = {
   心电图: [
     { name: "心率", children: [measured("心室率", 84, "次/分", "60 ~ 100")] },
@@ -53,7 +53,7 @@ const tables: Record<string, TableHeaderConfig[]> = {
 
 export const reportVersionOf = (examination: string): number => (tables[examination] ? 2 : 1);
 
-/** A sketch in place of a recording. */
+/** A drawing of an electrocardiogram. */
 function heartTrace(world: World) {
   const beats = [20, 75, 150, 195, 255].map((x) => `H${x}l4 10 6-80 6 95 4-25h8q8-20 16 0`).join("");
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">

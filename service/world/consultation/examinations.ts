@@ -16,7 +16,7 @@ export interface Examination {
   namePy: string;
   namePyFirst: string;
   type: ReportType;
-  /** the line of the consultation sheet; nothing when it was sold without a consultation */
+  /** the line of the consultation sheet; undefined if it was sold without a consultation */
   outpatientFormItemId?: string | undefined;
   created: Date;
 }
@@ -43,13 +43,13 @@ export class Examinations {
     return this.examinations.find((one) => one.id === id && one.order.clinic.chainId === chainId);
   }
 
-  /** An hour after the doctor has asked for it; nothing before. */
+  /** The time of the report, an hour after the request; undefined until then. */
   reportedAt({ created }: Examination): Date | undefined {
     const reported = addHours(created, 1);
     return reported <= this.world.now() ? reported : undefined;
   }
 
-  /** Requests what a consultation sheet orders, and takes back what it orders no more. */
+  /** Creates the examinations that a consultation sheet orders, and removes those that it no longer orders. */
   private follow({ order, diagnosed, sheet }: Consultation): void {
     const catalogue = this.world.store(Catalogue);
     const ordered = new Map<string, Pick<Examination, "name" | "type">>();

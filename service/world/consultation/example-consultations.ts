@@ -23,9 +23,9 @@ interface ExampleConsultation {
   patient: PatientKey;
   doctor: PersonKey;
   clinic: ClinicKey;
-  /** minutes ago, of today's; days ago, of the past ones */
+  /** minutes ago for today's visits, days ago for earlier ones */
   arrived: { minutes: number } | { days: number };
-  /** minutes after the arrival; nothing: the patient still waits */
+  /** minutes after the arrival; undefined if the patient is still waiting */
   ended?: number;
   registrationFee?: number;
   record?: Json;
@@ -36,13 +36,13 @@ interface ExampleConsultation {
   products?: [GoodsKey, number][];
 }
 
-/** "0.5g" of a goods, so often, for so many days: how many packages or pieces that takes */
+/** A prescribed medicine: single dose, frequency, days, and the number of packages or pieces needed. */
 type Medicine = [goods: GoodsKey, dose: string, freq: string, days: number, count: string, others?: Json];
 
 const pressure = (text: string) => `体温36.5℃，心率72次/分，血压${text}mmHg`;
 
 const examples: ExampleConsultation[] = [
-  // today, in the example clinic: who waits, and who was seen
+  // today in the example clinic: waiting patients, then patients who were seen
   { patient: "allergic", doctor: "doctor", clinic: "riverside", arrived: { minutes: 34 }, registrationFee: 15 },
   { patient: "worker", doctor: "doctor", clinic: "riverside", arrived: { minutes: 21 }, registrationFee: 15 },
   { patient: "pregnant", doctor: "doctor", clinic: "riverside", arrived: { minutes: 9 }, registrationFee: 15 },
@@ -132,7 +132,7 @@ const examples: ExampleConsultation[] = [
     external: [{ type: ExternalPRUsageTypeEnum.zhenCi, goods: "acupuncture", points: "百会单", times: 5 }],
   },
 
-  // who was seen earlier today, has paid and waits at the pharmacy
+  // patients who were seen today, have paid and are waiting at the pharmacy
   {
     patient: "elder",
     doctor: "doctor",
@@ -219,7 +219,7 @@ const examples: ExampleConsultation[] = [
     },
   },
 
-  // histories
+  // earlier visits
   {
     patient: "hypertensive",
     doctor: "doctor",
@@ -369,13 +369,13 @@ interface Visit {
   sheet: Json;
 }
 
-/** What the examples stand for, the oldest visit first. */
-/** minutes since the first of today's patients came */
+/** The visits of the examples, the oldest first. */
+/** how many minutes ago the first of today's patients came */
 const longestAgo = Math.max(...examples.map(({ arrived }) => ("minutes" in arrived ? arrived.minutes : 0)));
 
 export function exampleConsultations(world: World): Visit[] {
   const now = world.now();
-  // soon after midnight the day's visits have followed each other more quickly
+  // if the service starts soon after midnight, today's visits follow each other more quickly
   const pace = Math.min(1, differenceInMinutes(now, startOfDay(now)) / longestAgo);
   const visits = examples.map((example): Visit => {
     const { clinicId, chainId } = exampleClinics[example.clinic];
@@ -398,7 +398,7 @@ export function exampleConsultations(world: World): Visit[] {
   return all;
 }
 
-/** Who pays for a registration has come through the front desk, and got the free number closest to his time. */
+/** Gives patients who paid a registration fee the free number that is closest to their arrival. */
 function numberRegistered(world: World, visits: readonly Visit[]): void {
   const taken = new Set<string>();
   const numberOf = (doctor: Member, started: Date): number => {
@@ -419,7 +419,7 @@ function numberRegistered(world: World, visits: readonly Visit[]): void {
       sheet.registration = { registrationSheetId: newId(), orderNo: numberOf(doctor, started) };
 }
 
-/** The paid consultations among the chats. */
+/** The visits of paid consultations by chat. */
 function chats(world: World): Visit[] {
   const paid = world.store(Conversations).conversations.filter(({ scene }) => scene === IMSceneType.onlineOutpatient);
   return paid.map(({ id: conversationId, clinic, patient, doctor, messages }) => {
@@ -485,7 +485,7 @@ function sheetOf(world: World, example: ExampleConsultation, patient: Patient): 
   };
 }
 
-/** "0.5g": number and unit */
+/** Splits a text like "0.5g" into number and unit. */
 const amountOf = (text: string): [string, string] => {
   const [, count = "", unit = ""] = /^([\d.]+)(.*)$/.exec(text) ?? [];
   return [count, unit];

@@ -13,18 +13,18 @@ export interface ExampleTemplate {
   category: PrescriptionTemplateType;
   type?: OutpatientTemplateType;
   subType?: PrescriptionTemplateSubType;
-  /** where its owner is; nothing for those of the system */
+  /** the owner's clinic; undefined for templates of the system */
   clinic?: ClinicKey;
   person?: PersonKey;
   source?: string;
   effect?: string;
   majorDisease?: string;
   revision?: string;
-  /** names and grams of one dose */
+  /** names and grams of the herbs in one dose */
   herbs?: string;
   doses?: number;
   western?: [goods: GoodsKey, unitCount: number, usage: Json][];
-  /** names of points that are needled on both sides, three times */
+  /** names of the points, which are used on both sides in three sessions */
   points?: string;
   products?: [goods: GoodsKey, unitCount: number][];
 }
@@ -135,7 +135,7 @@ export const exampleTemplates: ExampleTemplate[] = [
   },
 ];
 
-/** What doctors tell their patients again and again. */
+/** Prepared advice for patients. */
 export const exampleAdvice: [name: string, content: string][] = [
   ["感冒", "多饮温水，注意休息<br>饮食清淡，忌辛辣油腻<br>体温超过38.5℃或症状加重时及时就诊"],
   ["高血压", "低盐低脂饮食，戒烟限酒<br>每日早晚测量血压并记录<br>按时服药，不可自行停药"],

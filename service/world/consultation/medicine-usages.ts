@@ -2,13 +2,13 @@ import { toCent } from "../../money";
 
 interface UsualUsage {
   usage: string;
-  /** of a grown-up, for one take */
+  /** a single dose for an adult */
   dosage: number;
   dosageUnit: string;
   freq: string;
   days: number;
   specialRequirement?: string;
-  /** 1: a skin test comes first */
+  /** 1: a skin test is needed first */
   ast?: number;
 }
 
@@ -18,7 +18,7 @@ const taken = (dosage: number, dosageUnit: string, freq: string, days: number, o
   ...others,
 });
 
-/** How the example clinics' medicines are usually taken, by the common name. */
+/** The usual usage of the example clinics' medicines, by common name. */
 const usages: Record<string, UsualUsage> = {
   阿莫西林胶囊: taken(0.5, "g", "tid", 5, { ast: 1 }),
   头孢克肟分散片: taken(0.1, "g", "bid", 5),
@@ -56,7 +56,9 @@ export interface Person {
 
 const grownUp = 60;
 
-/** A child's dose follows from the weight, or from what children of that age weigh. */
+/**
+ * The usual usage of a medicine. Children's doses depend on the weight, which is estimated from the age if necessary.
+ */
 export function usualUsage(medicineCadn: string | undefined, { age, weight }: Person) {
   const usual = Object.hasOwn(usages, medicineCadn ?? "") ? usages[medicineCadn!]! : undefined;
   if (!usual) return undefined;

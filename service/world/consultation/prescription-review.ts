@@ -13,7 +13,7 @@ export interface Finding {
   detail: Json;
 }
 
-/** A medicine of the sheet, and where it stands. */
+/** A medicine on the sheet and its position. */
 interface Prescribed {
   goods: Goods;
   name: string;
@@ -52,7 +52,7 @@ const interactions = [
     measures: "监测血压，必要时换用对乙酰氨基酚。",
   },
 ];
-/** of the eighteen incompatible pairs, those that the clinics could prescribe */
+/** some of the eighteen incompatible pairs of Chinese medicine */
 const incompatibleHerbs = [["附子", "半夏"]];
 const unsafeInPregnancy = ["附子", "布洛芬", "三七"];
 
@@ -63,7 +63,7 @@ const controlled: [IngredientEnum, PsychotropicNarcoticTypeEnum][] = [
   [IngredientEnum.DU, PsychotropicNarcoticTypeEnum.DU],
 ];
 
-/** What a pharmacist would say to a sheet, the worst first. `about`: what is known of the patient. */
+/** Problems of a sheet's prescriptions, the worst first. `about`: the patient's known conditions. */
 export function reviewOf(catalogue: Catalogue, sheet: Json, about: string, onlyControlled = false): Finding[] {
   const medicines = prescribedIn(catalogue, sheet);
   const findings = medicines.flatMap(controlledSubstance);
@@ -98,7 +98,9 @@ const placed = ({ goods, name, line, place }: Prescribed, reason: string) => ({
   ...place,
 });
 
-/** Told even when the prescription has the right type: pages ask by it whether a medicine is controlled. */
+/**
+ * Reports every controlled medicine, even on the right type of prescription, because pages use this to recognise them.
+ */
 function controlledSubstance(medicine: Prescribed): Finding[] {
   const { goods, name, form } = medicine;
   const [ingredient, type] = controlled.find(([bit]) => (goods.dangerIngredient ?? 0) & bit) ?? [];

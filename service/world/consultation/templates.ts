@@ -20,7 +20,7 @@ import { type ExampleTemplate, exampleTemplates } from "./example-templates";
 interface Place {
   type: OutpatientTemplateType;
   category: PrescriptionTemplateType;
-  /** the folder; nothing: at the top */
+  /** the id of the folder; undefined at the top level */
   parentId?: string | undefined;
 }
 
@@ -30,7 +30,7 @@ export interface TemplateNode extends Place {
   name: string;
   namePy: string;
   namePyFirst: string;
-  /** nothing: everybody's */
+  /** undefined for templates that everybody can use */
   chainId?: string | undefined;
   ownerId?: string | undefined;
   author?: Employee | undefined;
@@ -38,7 +38,7 @@ export interface TemplateNode extends Place {
   /** how often it was put on a sheet */
   uses: number;
   subType?: PrescriptionTemplateSubType | undefined;
-  /** nothing in a folder */
+  /** undefined for folders */
   content?: TemplateContent | undefined;
 }
 
@@ -59,7 +59,7 @@ export class Templates {
     for (const example of exampleTemplates) this.addExample(example);
   }
 
-  /** What a member may use, in the order in which it was made. */
+  /** The folders and templates that a member can use, in the order in which they were created. */
   visibleTo(member: Member, type?: OutpatientTemplateType): TemplateNode[] {
     return this.nodes.filter(
       (node) =>
@@ -148,7 +148,7 @@ export class Templates {
     };
   }
 
-  /** "桂枝9". The system's formulas name herbs that not every clinic has. */
+  /** Reads a herb from a text like "桂枝9". The system's templates may name herbs that the clinic doesn't have. */
   private herb(text: string, clinic: Clinic | undefined): Json {
     const [, name = "", grams] = /^(\D+)([\d.]+)$/.exec(text) ?? [];
     const members = { unit: "g", unitCount: Number(grams) };
@@ -170,7 +170,7 @@ function ownerOf({ employee, clinic }: Member, category: PrescriptionTemplateTyp
 const subTypeOf = ({ prescriptionChineseForms }: Json) =>
   prescriptionChineseForms?.length ? PrescriptionTemplateSubType.chinese : PrescriptionTemplateSubType.western;
 
-/** What belongs to the patient for whom it was written, and to what was paid: no later sheet may have it. */
+/** Members that belong to one patient or to a payment. They are removed from templates. */
 const ofVisit = [
   ...["id", "chargeStatus", "deliveryInfo", "contactMobile", "batchInfos", "astResult", "medicinePriceInfo"],
   ...["totalPrice", "receivableFee", "receivedPrice", "refundedFee", "fractionPrice", "currentUnitPrice"],

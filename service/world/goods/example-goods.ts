@@ -10,16 +10,16 @@ import { GoodsInfoV2DisableStatus, GoodsTypeId } from "../../../src/data/goods/g
 import type { Json } from "../../http";
 import { type ClinicKey, exampleClinics } from "../people/example-people";
 
-/** The members of a goods record, and what lies in the store. */
+/** An example goods with its stock. */
 export interface ExampleGoods extends Json {
   typeId: GoodsTypeId;
-  /** of one package; herbs have `piecePrice` only */
+  /** the price of a package; herbs only have `piecePrice` */
   packagePrice?: number;
-  /** Each batch as its count, in packages or grams, and the months until it expires. */
+  /** Its batches: the quantity in packages or grams, and the months until the batch expires. */
   stock?: readonly (readonly [count: number, months: number])[];
-  /** what a package, or a gram, has cost */
+  /** the cost of a package, or of a gram */
   cost?: number;
-  /** sold in the last month, counted as the stock */
+  /** the quantity sold in the last month, in the units of `stock` */
   sold?: number;
   contents?: readonly { goods: string; count: number }[];
   /** Only this clinic has it. */
@@ -43,14 +43,14 @@ const medicine = (
   ...others,
 });
 
-/** Sold by the tablet too. */
+/** Medicine that is also sold by the tablet. */
 const tablets = (pieceNum: number, pieceUnit = "片") => ({ pieceNum, pieceUnit, dismounting: 1 });
 const dose = (medicineDosageNum: number, medicineDosageUnit: string) => ({ medicineDosageNum, medicineDosageUnit });
 
 const patent = (...[name, spec, price, cost, others]: Parameters<typeof medicine>): ExampleGoods =>
   medicine(name, spec, price, cost, { typeId: GoodsTypeId.medicineChinesePatent, ...others });
 
-/** Herbal pieces, by the gram. */
+/** Herbs that are sold by the gram. */
 const herb = (
   medicineCadn: string,
   piecePrice: number,
@@ -100,14 +100,17 @@ const service = (typeId: GoodsTypeId, name: string, packagePrice: number, others
   ...others,
 });
 
-/** In the catalogue of the medical insurance: 1 is paid in full, 2 in part. */
+/** Medicine in the catalogue of the medical insurance. Grade 1 is covered completely, grade 2 partly. */
 const insured = (nationalCode: string, medicalFeeGrade: number) => ({ shebao: { nationalCode, medicalFeeGrade } });
 const medicalDevice = { deviceType: MedicalMaterialDeviceType.LEVEL_B };
 const acupuncture = { customTypeId: "custom-acupuncture" };
 const care = { customTypeId: "custom-care" };
 const dental = { clinic: "dental" } as const;
 
-/** What a small clinic of Chinese and western medicine holds. Every chain has a copy of its own: `goodsId` names it. */
+/**
+ * The goods of a small clinic of Chinese and western medicine. Each chain has its own copies, whose ids come from
+ * `goodsId`.
+ */
 export const exampleGoods = {
   amoxicillin: medicine("阿莫西林胶囊", "0.25g*24粒/盒", 12.8, 6.9, {
     ...tablets(24, "粒"),
@@ -513,7 +516,7 @@ export const exampleGoods = {
 
 export type GoodsKey = keyof typeof exampleGoods;
 
-/** The clinics' own divisions of goods types. */
+/** The clinics' own subtypes of goods. */
 export const exampleCustomTypes = [
   { id: "custom-antibiotics", typeId: GoodsTypeId.medicineWest, name: "抗菌药" },
   { id: "custom-chronic", typeId: GoodsTypeId.medicineWest, name: "慢病用药" },

@@ -4,14 +4,14 @@ import { multiply } from "../../../src/data/goods/quantities";
 import type { Json } from "../../http";
 import { toCent } from "../../money";
 
-// What the service works out itself when the archive of a goods is saved.
+// Calculates the members of a goods that don't come from the client.
 
 const specMembers = [
   ...["medicineDosageNum", "medicineDosageUnit", "componentContentNum", "componentContentUnit"],
   ...["materialSpec", "extendSpec", "pieceNum", "pieceUnit", "packageUnit"],
 ];
 
-/** 1ml:0.5mg*8支/盒. Herbs have no packages, and no such text. */
+/** The specification as a text, like 1ml:0.5mg*8支/盒. Herbs have none, because they have no packages. */
 function specText(goods: Json): string | undefined {
   const { pieceNum, pieceUnit, packageUnit } = goods;
   if (!packageUnit) return undefined;
@@ -24,7 +24,7 @@ function specText(goods: Json): string | undefined {
   return [[piece, pieces].filter(Boolean).join("*"), packageUnit].filter(Boolean).join("/");
 }
 
-/** The members that follow from others, and those that a client has no say in. */
+/** The members that the service calculates itself when a goods is saved. */
 export function derivedMembers(goods: Json, known: Json | undefined): Json {
   const isChanged = (member: string) => goods[member] !== known?.[member];
   return {
@@ -39,7 +39,7 @@ export const piecePriceOf = (packagePrice: number, pieceNum: number): number =>
 
 export const isPricedByMarkup = ({ priceType }: Json): boolean => priceType === SubClinicPricePriceMode.purchaseMarkup;
 
-/** The prices of a goods that is sold at a markup on its cost; nothing for any other. */
+/** The prices of a goods that is sold at its cost plus a percentage; empty for all others. */
 export function markupPrices(goods: Json, packageCostPrice: number): Json {
   if (!isPricedByMarkup(goods)) return {};
   const price = multiply(packageCostPrice, 100 + Number(goods.priceMakeupPercent ?? 0), 0.01);

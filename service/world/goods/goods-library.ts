@@ -29,17 +29,17 @@ const onTheMarket: GoodsSearchDomainMedicineCreateListItem[] = [
   },
 ];
 
-/** What is known to exist, whether or not a clinic has it. */
+/** All known goods, whether or not a clinic has them. */
 export const goodsLibrary: GoodsSearchDomainMedicineCreateListItem[] = [...onTheMarket, ...inClinics];
 
-/** What the insurance says beside the grade, by name. */
+/** Additional conditions of the insurance, by the medicine's name. */
 const terms: Record<string, Json> = {
   头孢克肟分散片: { priceLimit: 32, restriction: "限有明确药敏试验证据或重症感染的患者" },
   氯雷他定片: { priceLimit: 18.5, medicalFeeGrade: 1 },
   磷酸奥司他韦胶囊: { covidDictFlag: 1, restriction: "限重症流感高危人群及重症患者" },
 };
 
-/** The national insurance's dictionary. It knows the codes that the example goods are matched to. */
+/** The national insurance's catalogue. It contains the codes of the example goods. */
 export const insuranceCodes: Json[] = goodsLibrary
   .filter(({ type, subType }) => type === GoodsType.medicine || subType === GoodsSubType.materialMedical)
   .map((goods: Json, index) => {

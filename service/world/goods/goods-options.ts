@@ -6,7 +6,7 @@ import {
 
 type Tree = Record<string, string[]>;
 
-/** Nodes of two levels, numbered by their places. */
+/** Converts names to groups with entries, whose ids come from their positions. */
 const nodesOf = (prefix: string, tree: Tree) =>
   Object.entries(tree).map(([name, names], sort) => {
     const id = `${prefix}-${sort + 1}`;
@@ -57,7 +57,7 @@ export const goodsBusinessScopes = nodesOf("scope", {
   消毒产品: [],
 });
 
-/** The first group is the head office's. */
+/** The first group belongs to the head office. */
 export const goodsTagTypes: GoodsTagTypesItemListItem[] = nodesOf("goods-tag", {
   经营策略: ["主推", "新品", "集采", "清仓"],
   适用人群: ["儿童", "老人", "孕妇慎用"],

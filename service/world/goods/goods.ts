@@ -24,7 +24,7 @@ import {
 } from "./example-goods";
 import { derivedMembers, isPricedByMarkup, piecePriceOf } from "./goods-archive";
 
-/** A goods as the chain describes it, with all that the client has sent of it. */
+/** A goods of a chain. It keeps all members that the client has sent. */
 export interface Goods extends Json {
   id: string;
   chainId: string;
@@ -41,10 +41,10 @@ export interface Prices {
 }
 
 export interface Quantity {
-  /** the package's or the piece's; absent: the package's */
+  /** the unit of the package or of the piece; undefined means the package */
   unit?: string | undefined;
   unitCount: number;
-  /** of herbal prescriptions */
+  /** for herbal prescriptions */
   doseCount?: number | undefined;
 }
 
@@ -60,33 +60,33 @@ export interface GoodsCriteria {
 
 export const nameOf = ({ medicineCadn, name }: Json): string => medicineCadn || name || "";
 
-/** Herbal medicine knows no packages. */
+/** Herbs are counted in grams and have no packages. */
 export const isHerb = ({ subType }: Goods) => subType === GoodsSubType.medicineChinese;
 
-/** Whether it lies in a store room at all. */
+/** Whether this type of goods is kept in stock. */
 export const isStocked = ({ type }: Pick<Goods, "type">) => stockedTypes.includes(type);
 
 const isCountedInPieces = (goods: Goods, unit: string | undefined) =>
   isHerb(goods) || (unit === goods.pieceUnit && unit !== goods.packageUnit);
 
-/** A quantity as stock is kept: in pieces. */
+/** Converts a quantity to pieces, in which the stock is counted. */
 export const piecesOf = (goods: Goods, { unit, unitCount, doseCount }: Quantity): number =>
   multiply(unitCount, doseCount || 1, isCountedInPieces(goods, unit) ? 1 : goods.pieceNum);
 
-/** The same from a pair of counts. */
+/** Converts packages and pieces to pieces. */
 export const piecesIn = (goods: Goods, { packageCount, pieceCount }: Json): number =>
   toPieces(packageCount, pieceCount, goods.pieceNum);
 
-/** And back, as the client counts it. */
+/** Converts pieces to packages and pieces, as the client expects them. */
 export const countsOf = (goods: Goods, pieces: number) =>
   isHerb(goods) ? { packageCount: 0, pieceCount: pieces } : splitPieces(pieces, goods.pieceNum);
 
-/** What the chains have, and what it costs in their clinics. */
+/** The goods of all chains and their prices in each clinic. */
 export class Catalogue {
   readonly customTypes = exampleCustomTypes;
   private readonly goods = new Map<string, Goods>();
   private readonly names = new WeakMap<Goods, Searchable[]>();
-  /** by goods, then by clinic */
+  /** by goods id, then by clinic id */
   private readonly branchPrices = new Map<string, Map<string, Prices>>();
 
   constructor(world: World) {
@@ -94,7 +94,7 @@ export class Catalogue {
       return { key, example, number: index + 1, chain: example.clinic && exampleClinics[example.clinic].chainId };
     });
     for (const chainId of new Set(world.store(People).clinics.map((clinic) => clinic.chainId))) {
-      // what a clinic is specialised in comes first
+      // goods that only this clinic has come first
       const own = examples.filter(({ chain }) => chain === chainId);
       for (const { key, example, number } of [...own, ...examples.filter(({ chain }) => !chain)]) {
         const goods = exampleRecord(chainId, key, example, number);
@@ -110,7 +110,7 @@ export class Catalogue {
     return this.goods.get(id);
   }
 
-  /** Names that begin with the keyword come first. */
+  /** Finds goods. Names that begin with the keyword come first. */
   search(chainId: string, criteria: GoodsCriteria): Goods[] {
     const { types, subTypes, typeIds, customTypeIds, cMSpec } = criteria;
     const keyword = criteria.keyword?.trim().toLowerCase() ?? "";
@@ -130,7 +130,7 @@ export class Catalogue {
     return keyword ? goods.sort((a, b) => Number(begins(b)) - Number(begins(a))) : goods;
   }
 
-  /** A new record, or a changed one: then members that aren't sent any more are gone. */
+  /** Saves a new or changed goods. Members that the client no longer sends are removed. */
   save(clinic: Clinic, record: Json, id: string = newId()): Goods {
     const known = this.goods.get(id);
     const goods: Goods = {
@@ -153,19 +153,22 @@ export class Catalogue {
     return { packagePrice, piecePrice };
   }
 
-  /** What a quantity costs in a clinic; the sum is exact and rounded once. */
+  /** The price of a quantity in a clinic. Only the total is rounded. */
   priceOf(clinicId: string, goods: Goods, quantity: Quantity): { unitPrice: number; totalPrice: number } {
     const { packagePrice = 0, piecePrice } = this.pricesIn(clinicId, goods);
     const unitPrice = isCountedInPieces(goods, quantity.unit) ? (piecePrice ?? packagePrice) : packagePrice;
     return { unitPrice, totalPrice: product(unitPrice, quantity.unitCount, quantity.doseCount || 1) };
   }
 
-  /** A branch sets prices for itself only, and no tax rates. Those of all other clinics follow the package. */
+  /**
+   * Stores new prices. A branch only sets its own prices, and no tax rates. In the other clinics, the price of a piece
+   * is adapted to that of the package.
+   */
   private sharePrices({ clinicId, nodeType }: Clinic, known: Goods, goods: Goods): void {
     const ofBranches = this.branchPricesOf(goods.id);
     const follow = (prices: Prices) => {
       if (prices.packagePrice === undefined) return;
-      // without a price a piece would be sold for that of its package
+      // otherwise a piece would cost as much as a package
       if (goods.pieceNum !== known.pieceNum || (goods.dismounting && prices.piecePrice === undefined))
         prices.piecePrice = piecePriceOf(prices.packagePrice, goods.pieceNum);
     };
@@ -186,7 +189,7 @@ export class Catalogue {
     return this.branchPrices.get(id)!;
   }
 
-  /** Worked out when first searched for: it takes its time. */
+  /** Calculated at the first search, because it takes time. */
   private namesOf(goods: Goods): Searchable[] {
     let names = this.names.get(goods);
     if (!names) {
@@ -229,13 +232,13 @@ const chainMembers = ["packagePrice", "piecePrice", "defaultInOutTax", "inTaxRat
 const allows = <T>(wanted: T[] | undefined, value: T | undefined) =>
   !wanted?.length || (value !== undefined && wanted.includes(value));
 
-/** Some type ids stand for all goods of a type. */
+/** Whether a goods has a type. Some type ids stand for all goods of a general type. */
 function isOfType(goods: Goods, typeId: number): boolean {
   const entry = goodsTypeIds.find(({ id }) => id === typeId);
   return goods.typeId === typeId || (entry?.subType === 0 && entry.type === goods.type);
 }
 
-/** Type id on the one hand, type, sub-type and spec on the other say the same; records may come with either. */
+/** Completes the type of a goods: records may contain either `typeId` or `type`, `subType` and `cMSpec`. */
 export function kindOf(record: Json): Pick<Goods, "typeId" | "type" | "subType" | "cMSpec"> {
   const typeId = record.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(record);
   const entry = goodsTypeIds.find(({ id }) => id === Number(typeId));
@@ -243,7 +246,7 @@ export function kindOf(record: Json): Pick<Goods, "typeId" | "type" | "subType" 
   return { typeId: entry.id, type: entry.type, subType: entry.subType || undefined, cMSpec: entry.cMSpec };
 }
 
-/** Numbers that begin with 20 are free for a shop's own use: no product on sale has them. */
+/** A bar code for an example goods. Codes that begin with 20 are reserved for shops, so no real product has them. */
 function barCode(index: number): string {
   const digits = `20${String(index).padStart(10, "0")}`;
   const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0);

@@ -12,7 +12,7 @@ interface PriceAdjustment {
   afterPackagePrice: number;
 }
 
-/** Prices that the head office is about to change. */
+/** Price changes that the head office has planned. */
 export class PriceAdjustments {
   private readonly adjustments: PriceAdjustment[] = [
     {

@@ -11,9 +11,9 @@ import { PriceAdjustments } from "./price-adjustments";
 
 const highestPrice = 9_999_999;
 
-/** Whether the prices of a goods may change as a clinic sends them. */
+/** Checks whether a clinic may change the prices of a goods. */
 export class PriceChanges {
-  /** what head offices leave to their branches */
+  /** what branches may set themselves */
   readonly subClinicPrice = {
     subSetPrice: 1,
     subSetPriceAllClinics: 1,
@@ -25,7 +25,7 @@ export class PriceChanges {
 
   constructor(private readonly world: World) {}
 
-  /** Prices that stay as they are stand in the way of no other change. */
+  /** Refuses changed prices if the clinic or the employee may not set them. Other changes are allowed. */
   requireAllowed(clinic: Clinic, hasPriceRight: boolean, known: Goods, record: Json): void {
     const changed = this.changedTerms(clinic, known, record);
     if (changed.length === 0) return;
@@ -83,13 +83,16 @@ export class PriceChanges {
   }
 }
 
-/** What a piece costs once the package holds another number of them; nothing while it holds the same. */
+/** The new price of a piece when the number of pieces in a package changes; undefined if it doesn't. */
 function repackedPiecePrice(known: Goods, { packagePrice }: Json, record: Json): number | undefined {
   const pieceNum = Number(record.pieceNum) || 1;
   return pieceNum === known.pieceNum || packagePrice === undefined ? undefined : piecePriceOf(packagePrice, pieceNum);
 }
 
-/** All that decides what a buyer pays, in a form that can be compared. A markup leaves the prices to the service. */
+/**
+ * Everything that determines the price for buyers, in a form that can be compared. If the price depends on the cost,
+ * the calculated prices are left out.
+ */
 function termsOf(known: Goods, record: Json) {
   const isFixed = !isPricedByMarkup(record);
   const dismounting = !!record.dismounting;

@@ -6,7 +6,7 @@ import { Stock, type StoreRoom, stockRules } from "../stock/stock";
 import type { World } from "../world";
 import { Catalogue, countsOf, type Goods, isHerb, isStocked } from "./goods";
 
-/** Stock, use and profit of a goods, with the warnings that the clinic's rules draw from them. */
+/** Stock, consumption and profit of a goods, with the warnings that apply by the clinic's rules. */
 export function purchaseInfo(world: World, goods: Goods, room: Partial<StoreRoom>) {
   const stock = world.store(Stock);
   const batches = stock.batchesOf(goods.id, room);
@@ -37,7 +37,7 @@ export function purchaseInfo(world: World, goods: Goods, room: Partial<StoreRoom
   };
 }
 
-/** How many goods each warning concerns. A head office watches over its whole chain. */
+/** The number of goods with each warning. For a head office it covers the whole chain. */
 export function stockWarnings(world: World, { clinicId, chainId }: Clinic) {
   const stocked = world.store(Catalogue).search(chainId, {}).filter(isStocked);
   const infos = stocked.map((goods) => purchaseInfo(world, goods, clinicId === chainId ? {} : { clinicId }));

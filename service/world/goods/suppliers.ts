@@ -40,7 +40,7 @@ const examples = [
   },
 ];
 
-/** Who delivers to a chain. */
+/** The chains' suppliers. */
 export class Suppliers {
   readonly suppliers: Supplier[];
 

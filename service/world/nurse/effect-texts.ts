@@ -1,4 +1,4 @@
-// What chains offer for the texts of an execution's effect.
+// Prepared texts for the effect of an execution.
 
 const group = (texts: string) => ({ list: texts.split(" ") });
 

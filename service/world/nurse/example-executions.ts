@@ -63,9 +63,9 @@ const executions: ExampleExecution[] = [
   },
 ];
 
-/** Some courses of treatment are under way. */
+/** Executes a part of the example treatments. */
 export function executeExamples(world: World, store: Executions): void {
-  // only what is paid
+  // creating the payments first makes sure that the example sheets are paid
   world.store(Payments);
   const people = world.store(People);
   const { clinicId } = exampleClinics.riverside;

@@ -6,9 +6,9 @@ import type { Json } from "../../http";
 import { type ChargeForm, type ChargeLine, type ChargeSheet, isTakenBack, keptCount } from "../charge/charge-sheets";
 import { type Catalogue, nameOf } from "../goods/goods";
 
-/** What a nurse carries out: a line of a sheet, or a treatment that a package holds. */
+/** An item that nurses execute: a line of a sheet, or a treatment in a package deal. */
 export interface ExecutableItem {
-  /** the line's; of a package's part its own */
+  /** the id of the line, or an own id for a part of a package deal */
   id: string;
   form: ChargeForm;
   line: ChargeLine;
@@ -18,7 +18,7 @@ export interface ExecutableItem {
   productId: string | undefined;
   productType: GoodsType;
   productSubType: number | undefined;
-  /** how often in all, without what was refunded */
+  /** the number of executions, without refunded ones */
   total: number;
 }
 
@@ -40,7 +40,10 @@ export const needsSkinTest = ({ ast }: Json): boolean => ast === ExecuteInfusion
 export const isIncluded = (setting: unknown, kind: EnableExecuteItemType): boolean =>
   !setting || (Number(setting) & kind) !== 0;
 
-/** Of a medicine it is how often the patient gets it, of anything else what was ordered. */
+/**
+ * How often an item is to be executed: for medicines how often the patient gets it, for everything else the ordered
+ * quantity.
+ */
 function timesOf(kind: EnableExecuteItemType, line: ChargeLine): number {
   const { usageInfo } = line;
   const kept = keptCount(line);
@@ -52,7 +55,7 @@ function timesOf(kind: EnableExecuteItemType, line: ChargeLine): number {
   return hMultiple ? Math.ceil(((Number(usageInfo?.days) || 1) * 24 * time) / hMultiple) : time || 1;
 }
 
-/** The parts of a package that are treatments, with how many one package has of each. */
+/** The treatments in a package deal, each with its quantity in one deal. */
 export function partsOf(line: ChargeLine, catalogue: Catalogue): { id: string; goods: Json; contained: number }[] {
   const children: Json[] = catalogue.find(line.productId)?.children ?? [];
   return children.flatMap((child) => {

@@ -19,17 +19,17 @@ import type { World } from "../world";
 import { executeExamples } from "./example-executions";
 import { type ExecutableItem, isIncluded, itemsOf, needsSkinTest } from "./executable-items";
 
-/** Some items of a sheet were carried out at one time. */
+/** Items of a sheet that were executed together. */
 export interface Execution {
   id: string;
   sheet: ChargeSheet;
-  /** where */
+  /** the clinic where it was done */
   clinic: Clinic;
   executors: Employee[];
   createdBy: Employee;
   created: Date;
   items: { item: ExecutableItem; count: number }[];
-  /** remark, effects and home care, in the client's form */
+  /** remarks, effects and advice for home, in the client's form */
   effect: Json;
   changedBy: Employee;
   changed: Date;
@@ -53,14 +53,14 @@ interface SkinTest {
 
 const { EXECUTION_ORDER_STATUS_UNEXECUTED: open, EXECUTION_ORDER_STATUS_EXECUTED: done } = ChargeExecuteStatus;
 
-/** as `canOpenGoodsTypes` names them */
+/** The codes that `canOpenGoodsTypes` uses. */
 const orderableExtras: Partial<Record<GoodsType, number>> = {
   [GoodsType.medicine]: 1,
   [GoodsType.goods]: 2,
   [GoodsType.material]: 2,
 };
 
-/** What nurses carry out of the charge sheets, and how far they are with it. */
+/** The executions at the nurse station and the progress of each sheet. */
 export class Executions {
   private readonly executions: Execution[] = [];
   private readonly skinTests = new Map<string, SkinTest>();
@@ -69,7 +69,7 @@ export class Executions {
     executeExamples(world, this);
   }
 
-  /** The sheets that a nurse sees: the clinic's, and where the chain wants it so those of its other clinics. */
+  /** Finds a sheet of the clinic, or of the chain's other clinics if the chain allows them to execute it. */
   find({ clinicId, chainId }: Clinic, id: string | undefined): ChargeSheet | undefined {
     const charges = this.world.store(Charges);
     return this.clinicsFor(clinicId, chainId)
@@ -117,7 +117,7 @@ export class Executions {
   itemsOf(sheet: ChargeSheet): ExecutableItem[] {
     const setting = this.settingsOf(sheet.clinic).enableExecuteItemType;
     return itemsOf(sheet, this.world.store(Catalogue)).filter(
-      // what was refunded before anybody began with it is no longer there
+      // items that were refunded before the first execution are left out
       ({ id, kind, total }) => isIncluded(setting, kind) && (total > 0 || this.executedCount(sheet, id) > 0),
     );
   }
@@ -127,7 +127,7 @@ export class Executions {
     return items.reduce((sum, { item, count }) => sum + (item.id === itemId ? count : 0), 0);
   }
 
-  /** What the bill tells of a line's executions. */
+  /** The progress of a line, for the bill. */
   progressOf(sheet: ChargeSheet, line: ChargeLine): Json {
     const items = this.itemsOf(sheet).filter((item) => item.line.id === line.id);
     const astResult = this.skinTests.get(line.id);
@@ -152,12 +152,12 @@ export class Executions {
     return { composeChildren: [...others, ...composeChildren] };
   }
 
-  /** Nothing for a sheet on which there is nothing to execute. */
+  /** The status of a sheet; undefined if it contains nothing to execute. */
   statusOf(sheet: ChargeSheet): ChargeExecuteStatus | undefined {
     const items = this.itemsOf(sheet);
     const tests = this.skinTestsOf(sheet);
     if (items.length === 0 && tests.length === 0) {
-      // nurses must find what they have ordered for as long as they can change it
+      // sheets from the nurse station are listed as long as nurses can change them
       return sheet.type === ChargeInvoiceType.therapy && linesOf(sheet).every(isUncharged) ? open : undefined;
     }
     const isDone =
@@ -178,7 +178,7 @@ export class Executions {
     return !!this.settingsOf(clinic).enableOpenSheet;
   }
 
-  /** The clinic says what nurses may order besides treatments. What stands on the sheet already may stay. */
+  /** Refuses goods that nurses may not order by the clinic's settings. Lines that are already on the sheet may stay. */
   requireOrderable(known: ChargeSheet, next: ChargeSheet): void {
     const { canOpenGoodsTypes = [] } = this.settingsOf(known.clinic);
     for (const { productId, productType, name } of linesOf(next)) {
@@ -188,7 +188,7 @@ export class Executions {
     }
   }
 
-  /** The sheet on which an item or a line stands. */
+  /** Finds the sheet that contains an item or a line. */
   sheetWith(clinic: Clinic, id: string): ChargeSheet | undefined {
     const sheets = this.clinicsFor(clinic.clinicId, clinic.chainId).flatMap(({ clinicId }) =>
       this.world.store(Charges).list(clinicId, {}),
@@ -196,7 +196,7 @@ export class Executions {
     return sheets.find((sheet) => linesOf(sheet).some((line) => line.id === id || id.startsWith(`${line.id}-`)));
   }
 
-  /** All of it or nothing. */
+  /** Notes the execution of several items. If one of them isn't possible, nothing is changed. */
   execute(
     { clinic, employee }: Pick<Member, "clinic" | "employee">,
     wanted: { id: string; count: number }[],
@@ -227,7 +227,7 @@ export class Executions {
       ...{ changedBy: employee, changed: created, isCanceled: false },
     };
     this.executions.push(execution);
-    // what was given just now isn't refunded unseen
+    // a new signature, so that a refund that was prepared before is refused
     if (items.some(({ item }) => !isUncharged(item.line))) sheet.signature = newId();
     this.world.store(Charges).publish(sheet);
     return execution;
@@ -266,7 +266,10 @@ export class Executions {
     );
   }
 
-  /** The clinic chooses which items bring a sheet into the list. What nurses have begun or opened is always there. */
+  /**
+   * Whether a sheet belongs in the list. The clinic chooses the items for which it does. Sheets that nurses have
+   * created or started are always listed.
+   */
   private isListed(sheet: ChargeSheet): boolean {
     if (sheet.type === ChargeInvoiceType.therapy || this.isBegun(sheet)) return true;
     const setting = this.settingsOf(sheet.clinic).enterListSettings;
@@ -292,7 +295,7 @@ export class Executions {
   }
 }
 
-/** Who has ordered what stands on a sheet. */
+/** The employee who ordered what is on a sheet. */
 export function openerOf({ head }: ChargeSheet): { id?: string; name?: string; department?: Json } {
   const isDoctor = !!head.doctorId;
   return {

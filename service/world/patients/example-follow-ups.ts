@@ -6,7 +6,7 @@ interface ExampleFollowUp {
   patient: PatientKey;
   executor: PersonKey;
   target: string;
-  /** nothing: it follows the last visit */
+  /** undefined: a follow-up of the last visit */
   type?: RevisitEnum;
   /** days from the day when the service starts */
   schedule: number;
@@ -64,7 +64,7 @@ export const exampleFollowUps: ExampleFollowUp[] = [
   { patient: "lakeside", executor: "travellingDoctor", target: "甲氨蝶呤用药期间，提醒复查肝功能", schedule: 0 },
 ];
 
-/** Results to start from. */
+/** Prepared texts for the result of a follow-up. */
 export const exampleTemplates: [name: string, content: string][] = [
   ["恢复良好", "症状已缓解，恢复良好，嘱按时服药，不适随诊。"],
   ["症状减轻", "症状较前减轻，继续目前治疗方案。"],

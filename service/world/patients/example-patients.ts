@@ -22,7 +22,7 @@ export interface ExamplePatient {
   weight?: string;
   company?: string;
   remark?: string;
-  /** a source's id, or those of the source and of whoever stands behind it */
+  /** the id of the source, and of the person or choice that belongs to it */
   source?: [string, string?];
   home?: { district: string; detail: string };
   member?: { level: "silver" | "gold"; principal: number; present: number; points: number };
@@ -165,7 +165,7 @@ export const examplePatients = {
     pastHistory: "痛风，高尿酸血症；磺胺类过敏。",
     marital: 2,
   },
-  /** her surname sounds otherwise than the same character elsewhere */
+  /** her surname is pronounced differently from the same character in other words */
   visitor: {
     id: "patient-shan",
     clinic: "riverside",
@@ -178,7 +178,7 @@ export const examplePatients = {
     marital: 1,
     source: ["source-passing"],
   },
-  /** of the chain's other clinic */
+  /** registered in the chain's other clinic */
   lakeside: {
     id: "patient-lin",
     clinic: "lakeside",
@@ -238,7 +238,7 @@ export const examplePatients = {
 
 export type PatientKey = keyof typeof examplePatients;
 
-/** What a client would have sent of an example patient. */
+/** The details of an example patient, as a client would send them. */
 export function detailsOf({ age, hasIdCard, source, home, ...example }: ExamplePatient, today: Date) {
   const { name, sex, mobile, countryCode = "86", pastHistory, profession, marital, weight, company, remark } = example;
   const birthday = toDay(sub(today, { years: age[0], months: age[1], days: 10 }));
@@ -258,7 +258,7 @@ export function detailsOf({ age, hasIdCard, source, home, ...example }: ExampleP
   };
 }
 
-/** A valid number that nobody has: real ones don't count from 000. */
+/** A valid id card number that no real person has, because real ones don't use 000. */
 function idCardOf(birthday: string): string {
   const digits = `330108${birthday.replaceAll("-", "")}000`;
   const weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2];
@@ -266,7 +266,7 @@ function idCardOf(birthday: string): string {
   return digits + "10X98765432"[sum % 11];
 }
 
-/** How patients come to a clinic. Behind the first four stand people, behind the others at most a choice of their own. */
+/** The ways in which patients find a clinic. The first four refer to people, the others at most to a choice. */
 export const patientSources: { id: string; name: string; children?: { id: string; name: string }[] }[] = [
   {
     id: "source-referral",

@@ -1,7 +1,7 @@
 import { Storage } from "../clinic/storage";
 import type { World } from "../world";
 
-/** A sketch in place of a photo. Answers its address. */
+/** A drawing of a tongue, used as a photo. Returns its address. */
 export function tonguePicture(world: World): string {
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">
     <rect width="300" height="300" fill="#e9c4a8"/><ellipse cx="150" cy="90" rx="105" ry="48" fill="#7d3038"/>

@@ -39,7 +39,7 @@ export interface FollowUp {
 
 export interface ResultTemplate {
   id: string;
-  /** nothing: everybody's */
+  /** undefined for templates that all clinics can use */
   clinic?: Clinic;
   author?: Employee;
   type: RevisitTemplateType;
@@ -48,10 +48,10 @@ export interface ResultTemplate {
   created: Date;
 }
 
-/** What an employee reports of a follow-up. */
+/** An employee's report on a follow-up. */
 export type Report = Pick<FollowUp, "mode" | "result" | "attachments" | "notified"> & { executed: Date };
 
-/** The tasks to contact patients again, and the texts that help to report on them. */
+/** Follow-ups of patients, and prepared texts for reporting on them. */
 export class FollowUps {
   private readonly followUps: FollowUp[] = [];
   private readonly templates: ResultTemplate[] = [];
@@ -91,7 +91,7 @@ export class FollowUps {
     return this.followUps.filter((followUp) => followUp.clinic === clinic && followUp.patient === patient);
   }
 
-  /** One of the three lists, the next task first; of those that are closed, the last one. */
+  /** One of the three lists. Open follow-ups are sorted by day; of the closed ones, the latest comes first. */
   list(member: Member, tab: RevisitTab): FollowUp[] {
     const ofClinic = this.followUps.filter(({ clinic }) => clinic === member.clinic);
     if (tab === RevisitTab.notifiedToMe)
@@ -101,7 +101,7 @@ export class FollowUps {
     return isDone ? listed.reverse() : listed;
   }
 
-  /** In which part of its list a follow-up stands today. */
+  /** The part of the list to which a follow-up belongs today. */
   partOf(followUp: FollowUp): RevisitType {
     const today = this.world.now();
     const day = dayOf(followUp);
@@ -125,7 +125,7 @@ export class FollowUps {
       messages.send(member, MsgCategory.categoryTodo, { title: "随访通知", content, link });
   }
 
-  /** The clinic's own first. */
+  /** The templates of a type, the clinic's own first. */
   templatesOf(clinic: Clinic, type: RevisitTemplateType): ResultTemplate[] {
     const all = this.templates.filter((template) => template.type === type);
     return [...all.filter((template) => template.clinic === clinic), ...all.filter((template) => !template.clinic)];

@@ -9,17 +9,17 @@ import { examplePatients } from "./example-patients";
 import { type PatientOrder, PatientOrders } from "./patient-orders";
 import { type Patient, Patients } from "./patients";
 
-/** A patient in long-term care, or who was. */
+/** A patient's stay in long-term care, running or ended. */
 export interface Stay {
   id: string;
-  /** the visit as which the whole stay counts; outpatient visits meanwhile are others */
+  /** the visit for the whole stay; outpatient visits during the stay are separate */
   order: PatientOrder;
   doctor: Member;
   registered: Date;
   discharged?: { at: Date; reason: string } | undefined;
   diagnoses: (Diagnosis & { id: string })[];
   advices: (Advice & { id: string })[];
-  /** the sheet on which its fees add up */
+  /** the sheet that collects its fees */
   sheet: { id: string; dailyFees: [name: string, price: number][]; paid: number };
 }
 
@@ -64,7 +64,7 @@ export class HospitalStays {
     return this.stays.find((stay) => stay.id === id && stay.order.clinic.chainId === chainId);
   }
 
-  /** The day of admission counts, that of discharge doesn't. */
+  /** The number of days. The day of admission counts, the day of discharge doesn't. */
   daysOf({ registered, discharged }: Stay): number {
     return Math.max(1, differenceInCalendarDays(discharged?.at ?? this.world.now(), registered));
   }

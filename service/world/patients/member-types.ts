@@ -10,7 +10,9 @@ export interface MemberType {
   name: string;
   /** how many points a member needs to reach the level */
   points: number;
-  /** What members pay of the price, by the goods' type: 0.9 is 90 %. Other types cost the full price. */
+  /**
+   * The share of the price that members pay, by type of goods: 0.9 means 90 %. For other types they pay the full price.
+   */
   discounts: { goodsType: GoodsType; discount: number }[];
 }
 
@@ -43,13 +45,13 @@ export class MemberTypes {
     return this.types.filter((type) => type.chainId === chainId);
   }
 
-  /** The terms for one goods: those of its own, or the discount on its type. `factor` is the part of the price to pay. */
+  /** The conditions for a goods: its own, or the discount on its type. `factor` is the share of the price to pay. */
   termsFor(memberTypeId: string, goods: Goods, { piecePrice = 0, packagePrice = piecePrice }: Prices) {
     const own = goods.multiPriceList?.find((price: Json) => price.memberTypeId === memberTypeId);
     const discountType: MemberPriceDiscountType = own?.discountType ?? MemberPriceDiscountType.NoDiscount;
     const isOwn = discountType !== MemberPriceDiscountType.NoDiscount;
     const discountValue: number = isOwn ? own.discountValue : this.discountOn(memberTypeId, goods.type);
-    // a special price is that of a package, or of a gram of herbs; its pieces are as much cheaper
+    // a special price applies to a package, or to a gram of herbs; pieces are reduced by the same percentage
     const isPrice = discountType === MemberPriceDiscountType.SpecialPrice;
     const factor = isPrice ? (packagePrice ? discountValue / packagePrice : 1) : discountValue;
     return { discountType, discountValue, isPrice, factor };

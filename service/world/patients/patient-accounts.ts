@@ -1,14 +1,17 @@
 import { FamilyRoleEnum, WxBindStatus } from "../../../src/data/patient/patient-codes";
 import type { Patient } from "./patients";
 
-/** Played: whoever has a mobile number of the mainland has bound his WeChat account. */
+/**
+ * Whether the patient has connected his WeChat account. Simulated: all patients with a mobile number of the mainland
+ * have.
+ */
 export const wxBindStatusOf = ({ mobile, countryCode = "86" }: Patient): WxBindStatus =>
   mobile && countryCode === "86" ? WxBindStatus.SUBSCRIBE_AND_BIND : WxBindStatus.NO_SUBSCRIBE;
 
-/** by the patients' ids; the first holds the main card */
+/** by patient id; the first member holds the family's main card */
 const families = [["patient-li", "patient-chen"]];
 
-/** Nobody, for a patient on his own. */
+/** The ids of the patient's family; empty if he has none. */
 export const familyOf = ({ id }: Patient): string[] => families.find((family) => family.includes(id)) ?? [];
 
 export function familyRoleOf(patient: Patient): FamilyRoleEnum {

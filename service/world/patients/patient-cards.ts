@@ -17,7 +17,7 @@ export interface PatientCard {
   id: string;
   name: string;
   patient: Patient;
-  /** what is left of the money paid in, and of what came on top */
+  /** the balance of paid-in money and of bonus money */
   principal: number;
   present: number;
   endDate: Date;

@@ -22,12 +22,12 @@ export interface PatientOrderLock {
   key: LockKey;
   holder: Employee;
   identity: string;
-  /** charge locks only */
+  /** only for locks of charge sheets */
   scene?: Scene;
   expires: number;
 }
 
-/** Who works on which visit. A lock ends by itself when its holder's device stops renewing it. */
+/** Shows which employee is working on which visit. A lock expires if its holder's device stops renewing it. */
 export class PatientOrderLocks {
   /** seconds */
   static readonly lifetime = 60;
@@ -40,7 +40,7 @@ export class PatientOrderLocks {
     return this.locks.get(idOf(order, key));
   }
 
-  /** Taken again by its holder, on another page or device, it is the same lock. */
+  /** Locks a sheet. If the employee already holds the lock, on another page or device, it is continued. */
   take(order: PatientOrder, key: LockKey, employee: Employee, scene: Scene): PatientOrderLock {
     this.requireFree(order, key, employee);
     const identity = this.find(order, key)?.identity ?? newId();
@@ -59,13 +59,13 @@ export class PatientOrderLocks {
     return lock;
   }
 
-  /** Who has lost the lock meanwhile has nothing to release. */
+  /** Releases a lock, unless it now belongs to somebody else. */
   release(order: PatientOrder, key: LockKey, employee: Employee, identity: string | undefined): void {
     const lock = this.find(order, key);
     if (lock?.holder === employee && lock.identity === identity) this.end(lock);
   }
 
-  /** For whatever a lock protects: refuses while somebody else has it. */
+  /** Refuses if somebody else holds the lock. */
   requireFree(order: PatientOrder, key: LockKey, employee: Employee | undefined): void {
     const lock = this.find(order, key);
     if (!lock || lock.holder === employee) return;
@@ -85,9 +85,9 @@ export class PatientOrderLocks {
 
   private nextExpiry(): number {
     const lifetime = PatientOrderLocks.lifetime * 1000;
-    // nobody may ask again, yet the other devices wait for the end
+    // checked later even without a request, because other devices wait for the end of the lock
     const timer: unknown = setTimeout(() => this.endExpired(), lifetime + 100);
-    // Node would stay for it
+    // otherwise the timer would keep Node running
     (timer as { unref?(): void }).unref?.();
     return this.world.settings.now() + lifetime;
   }

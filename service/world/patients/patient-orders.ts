@@ -4,10 +4,10 @@ import type { Clinic } from "../people/people";
 import type { World } from "../world";
 import type { Patient } from "./patients";
 
-/** One visit of a patient: registration, consultation, charge and dispensing sheets all belong to it. */
+/** A patient's visit. Its registration, consultation, charge and dispensing sheets all refer to it. */
 export interface PatientOrder {
   id: string;
-  /** what people read and scan: the day, and a number that no other visit of the day has in any clinic */
+  /** the number for people and scanners: the day, and a number that is unique on that day in all clinics */
   no: string;
   clinic: Clinic;
   patient: Patient;
@@ -28,7 +28,7 @@ export class PatientOrders {
     return order;
   }
 
-  /** Visits are known in the whole chain. */
+  /** Finds a visit in the whole chain. */
   find(chainId: string, id: string | undefined): PatientOrder | undefined {
     const order = this.orders.get(id ?? "");
     return order?.clinic.chainId === chainId ? order : undefined;

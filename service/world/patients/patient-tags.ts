@@ -1,6 +1,6 @@
 import type { Patient } from "./patients";
 
-/** What the front desk can mark patients with, in groups. */
+/** The tags that the front desk can give patients, in groups. */
 export const patientTagGroups = [
   {
     id: "tags-health",

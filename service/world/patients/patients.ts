@@ -58,7 +58,7 @@ export interface Patient extends PatientDetails {
 
 export interface Membership {
   type: MemberType;
-  /** what is left of the money paid in, and of what came on top */
+  /** the balance of paid-in money and of bonus money */
   principal: number;
   present: number;
   points: number;
@@ -72,7 +72,7 @@ export interface DeliveryAddress {
   [member: string]: unknown;
 }
 
-/** All clinics of a chain share its patients. */
+/** The patients. All clinics of a chain share them. */
 export class Patients {
   private readonly patients: Patient[] = [];
   private readonly draftIds = new Map<Patient, string>();
@@ -96,7 +96,7 @@ export class Patients {
     return this.patients.find((patient) => patient.id === id && patient.chainId === chainId);
   }
 
-  /** By name, pinyin, initials, mobile or file number; those of the asking clinic first. */
+  /** Finds patients by name, pinyin, initials, mobile or file number. Those of the own clinic come first. */
   search({ chainId, clinicId }: Clinic, keyword: string | undefined): Patient[] {
     const isElsewhere = (patient: Patient) => Number(patient.clinicId !== clinicId);
     return this.patients
@@ -104,15 +104,15 @@ export class Patients {
       .sort((one, other) => isElsewhere(one) - isElsewhere(other));
   }
 
-  /** Example members have the last six digits of their number. */
+  /** Checks a member's password. For example members it is the last six digits of their mobile number. */
   requireMemberPassword({ id, membership }: Patient, password: unknown): void {
     if (!password) throw new ServiceError(400, "请输入会员卡密码");
     if (membership?.passwordDigest !== digest(id, String(password))) throw new ServiceError(400, "会员卡密码错误");
   }
 
   /**
-   * Whoever is known already, by name together with identity card or mobile, doesn't get a second file. Nor does the new
-   * patient of a device's draft when it is sent again: without a number, the draft is all that he is known by.
+   * Registers a patient, unless he is already known by name and either id card or mobile. A patient without a number is
+   * recognised by the draft of the device, if that is sent again.
    */
   register(clinic: Clinic, details: PatientDetails, draftId?: string): Patient {
     const known = this.patients.find(
@@ -130,7 +130,7 @@ export class Patients {
     return patient;
   }
 
-  /** Members that `details` names without a value are cleared, those that it doesn't name stay. */
+  /** Changes a patient. Members of `details` without a value are cleared; missing ones are kept. */
   change(patient: Patient, details: PatientDetails): Patient {
     const changed = { ...patient, ...details };
     if (!changed.name?.trim()) throw new ServiceError(400, "请输入患者姓名");
@@ -141,7 +141,7 @@ export class Patients {
     return Object.assign(patient, withPinyin({ ...changed, name: changed.name.trim() }, "person"));
   }
 
-  /** The source in the client's form: the people behind it are patients, employees or a choice of the source's own. */
+  /** The patient's source in the client's form, with the patient, employee or choice that belongs to it. */
   sourceOf({ chainId, sourceId, sourceFrom }: Pick<Patient, "chainId" | "sourceId" | "sourceFrom">) {
     const source = patientSources.find(({ id }) => id === sourceId);
     if (!source) return undefined;

@@ -18,7 +18,7 @@ const approvalLifetime = 10 * minute;
 interface QrCode {
   key: string;
   scene: EmployeeBusScene;
-  /** whose device shows it */
+  /** the session of the device that shows the code */
   session: Session;
   status: EmployeeBusQrCodeStatus;
   expires: number;
@@ -33,14 +33,14 @@ interface Approval {
   expires: number;
 }
 
-/** Steps that need the consent of a second employee. */
+/** Approvals of steps that need a second employee. */
 export class Approvals {
   private readonly qrCodes = new Map<string, QrCode>();
   private readonly approvals = new Map<string, Approval>();
 
   constructor(private readonly world: World) {}
 
-  /** Those whose consent counts in a clinic. */
+  /** The employees who can approve steps in a clinic. */
   approversOf(clinicId: string): Member[] {
     return this.world.store(People).staffOf(clinicId).filter(isManager);
   }
@@ -58,7 +58,7 @@ export class Approvals {
     return code;
   }
 
-  /** Only for the device that shows it. */
+  /** Finds a code, but only for the device that shows it. */
   qrCode(key: unknown, session: Session): QrCode {
     const code = this.qrCodes.get(String(key));
     if (code?.session !== session) throw new ServiceError(404, "二维码不存在，请刷新");
@@ -69,7 +69,7 @@ export class Approvals {
     if (code.status === EmployeeBusQrCodeStatus.INIT) code.status = EmployeeBusQrCodeStatus.CANCELLED;
   }
 
-  /** What the approver's phone does. */
+  /** Simulates the scan on the approver's phone. */
   scanQrCode(key: string, employeeId: string): void {
     const code = this.qrCodes.get(key);
     if (!code || this.withAge(code).status !== EmployeeBusQrCodeStatus.INIT)
@@ -83,7 +83,7 @@ export class Approvals {
     this.world.push.publish(qrCodeEvent, scan, { employeeId: employee.id, eventGroupId: key });
   }
 
-  /** Uses the proof of a scan up. */
+  /** Accepts the proof that a code was scanned. It can only be used once. */
   redeemScan(authorizationCode: unknown, scene: EmployeeBusScene, session: Session): Member {
     const code = [...this.qrCodes.values()].find((each) => each.authorizationCode === authorizationCode);
     if (!authorizationCode || !code?.approver || code.session !== session || !sameScene(code.scene, scene))
@@ -104,7 +104,7 @@ export class Approvals {
     return { accessToken, employeeId: approver.employee.id };
   }
 
-  /** The approved step asks for it: each consent serves once, for the very step that it was given to. */
+  /** Accepts an approval for the step that needs it. It is only valid once and only for that step. */
   redeem(accessToken: unknown, scene: EmployeeBusScene, clinicId: string): Member {
     const approval = this.approvals.get(String(accessToken));
     if (

@@ -132,9 +132,9 @@ interface ExamplePerson {
   id: string;
   name: string;
   mobile: string;
-  /** what the start-up line says of them */
+  /** the job as shown when the service starts */
   job: string;
-  /** code and text of kind and title of the practice licence */
+  /** codes for the type and title of the practice licence */
   practice?: { type: string; title: string };
   works: ExampleWork[];
 }
@@ -355,7 +355,7 @@ export const examplePeople = {
       },
     ],
   },
-  /** registered, but invited by no clinic yet */
+  /** has an account, but isn't in any clinic yet */
   newcomer: {
     id: "employee-jiang",
     name: "江南",

@@ -51,7 +51,7 @@ export interface Employee {
   passwordDigest?: string | undefined;
 }
 
-/** What an employee is in one clinic. */
+/** An employee's role and rights in one clinic. */
 export interface Member {
   employee: Employee;
   clinic: Clinic;
@@ -68,7 +68,7 @@ export const isDoctor = (member: Member) => member.roles.includes(ModuleRolesId.
 
 const openingDay = new Date("2024-03-01T01:00:00Z");
 
-/** Clinics, employees, and who works where. */
+/** Clinics and their employees. */
 export class People {
   readonly clinics: Clinic[] = [];
   readonly employees: Employee[] = [];
@@ -101,7 +101,7 @@ export class People {
     return this.clinics.filter((clinic) => clinic.chainId === chainId);
   }
 
-  /** A head office stands for its whole chain, any other clinic for itself. */
+  /** The clinics that a clinic may see: the whole chain for a head office, otherwise only itself. */
   clinicsUnder(clinic: Clinic): Clinic[] {
     return clinic.nodeType === ClinicNodeType.chainAdmin ? this.chainClinics(clinic.chainId) : [clinic];
   }
@@ -127,7 +127,7 @@ export class People {
     return this.members.filter((member) => member.clinic.clinicId === clinicId);
   }
 
-  /** The employee with this mobile number; a new one when nobody has it. */
+  /** Returns the employee with this mobile number. Creates one if there is none. */
   register(name: string, mobile: string, created: Date): Employee {
     const known = this.employeeByMobile(mobile);
     if (known) return known;

@@ -4,7 +4,7 @@ export interface PushDevice {
   pushChannel: number;
 }
 
-/** The devices that notifications would go to, by the token of the device. It belongs to whoever registered it last. */
+/** The devices that can get notifications, by device token. A device belongs to the employee who registered it last. */
 export class PushDevices {
   readonly devices = new Map<string, PushDevice>();
 }

@@ -5,7 +5,7 @@ import type { Clinic, Employee, Member } from "./people";
 
 const lifetime = 7 * 24 * 60 * 60 * 1000;
 
-/** What a token stands for. Without a clinic it only serves to choose one. */
+/** The sign-in that a token belongs to. Without a clinic, it can only be used to choose one. */
 export interface SignIn {
   token: string;
   employee: Employee;
@@ -26,7 +26,7 @@ export class Sessions {
   /** the clinic that each employee used last */
   private readonly lastClinics = new Map<string, { member: Member; created: Date }>();
 
-  /** new token → the sign-in whose place it takes */
+  /** the old sign-in that each new token replaces */
   private readonly former = new Map<string, SignIn>();
 
   constructor(private readonly world: World) {}
@@ -48,14 +48,14 @@ export class Sessions {
     return signIn && signIn.expires > this.world.settings.now() ? signIn : undefined;
   }
 
-  /** Refuses with the one reply that signs a client out. */
+  /** Finds a token's sign-in. Otherwise answers 401, which signs the client out. */
   require(token: string | undefined): SignIn {
     const signIn = this.find(token);
     if (!signIn) throw new ServiceError(401, "登录已失效，请重新登录");
     return signIn;
   }
 
-  /** The former sign-in ends with the new token's first use: whoever never got that one isn't signed out. */
+  /** Replaces a sign-in. The old one stays valid until the new token is used, in case the client never got it. */
   succeed(former: SignIn, token: string): void {
     this.former.set(token, former);
   }

@@ -4,13 +4,19 @@ import type { World } from "../world";
 
 const lifetime = 5 * 60 * 1000;
 
-/** Codes sent by SMS: each serves once, the latest only, for five minutes and five tries: nobody finds one by guessing. */
+/**
+ * Codes sent by SMS. Only the latest is valid, for one use, five minutes and five attempts, so that it can't be
+ * guessed.
+ */
 export class SmsCodes {
   private readonly codes = new Map<string, { code: string; expires: number; triesLeft: number }>();
 
   constructor(private readonly world: World) {}
 
-  /** A code given out for one purpose serves no other: a wrong hand may ask for it on somebody else's device. */
+  /**
+   * Sends a code. It is only valid for its purpose, so that a code that was requested for something else can't be
+   * misused.
+   */
   send(mobile: string, purpose = ""): void {
     const number = new DataView(randomBytes(4).buffer).getUint32(0) % 1e6;
     const code = String(number).padStart(6, "0");
@@ -18,7 +24,7 @@ export class SmsCodes {
     this.world.settings.sendSms(mobile, `验证码 ${code}，5分钟内有效`);
   }
 
-  /** Uses the code up. Refuses a wrong or late one. */
+  /** Accepts a code once. Refuses wrong and expired codes. */
   redeem(mobile: string, code: unknown, purpose = ""): void {
     const sent = this.codes.get(purpose + mobile);
     if (!sent) throw new ServiceError(400, "验证码错误");

@@ -5,25 +5,25 @@ import { amountOf, askedCount, type ChargeLine, keptCount } from "../charge/char
 import { type Goods, piecesOf } from "../goods/goods";
 import type { Cut, Demand } from "../stock/stock";
 
-/** A goods that a charge line stands for: its own, or one that its package holds. */
+/** A goods to dispense for a charge line: the line's own, or one in its package deal. */
 export interface DispensedItem {
-  /** the line's; of the contents of a package also the goods' */
+  /** the id of the line; for goods in a package deal also that of the goods */
   id: string;
   formId: string;
   line: ChargeLine;
   goods: Goods;
   unit: string | undefined;
-  /** so many are in one package of the line */
+  /** the quantity in one package deal */
   contained?: number | undefined;
 
-  // Counted as charge lines are: in doses of herbs, in units of everything else.
+  // These quantities are counted like those of charge lines: in doses for herbs, in units for everything else.
 
-  /** what the patient has paid for and not been refunded, as the bill last had it */
+  /** the quantity that is paid and not refunded, according to the bill */
   kept: number;
-  /** what he has in hand, and the batches it came from */
+  /** the quantity that the patient has now, and the batches it came from */
   handed: number;
   cuts: Cut[];
-  /** what he has brought back in all, and the batches it lies in again */
+  /** the total quantity returned, and the batches it was returned to */
   returned: number;
   origin: Cut[];
 }
@@ -31,11 +31,11 @@ export interface DispensedItem {
 export const keptOf = ({ line, contained = 1 }: Pick<DispensedItem, "line" | "contained">): number =>
   multiply(keptCount(line), contained);
 
-/** What came back and could go out again. The rest of it was refunded. */
+/** The returned quantity that could be dispensed again. The rest was refunded. */
 export const againOf = ({ kept, handed, returned }: DispensedItem): number =>
   Math.min(returned, subtract(kept, handed));
 
-/** What the patient has yet to get. */
+/** The quantity that still has to be dispensed. */
 export const awaitedOf = (item: DispensedItem): number => add(item.kept, -item.handed, -againOf(item));
 
 export function statusOf(items: readonly DispensedItem[]): DispensingStatus {
@@ -44,11 +44,11 @@ export function statusOf(items: readonly DispensedItem[]): DispensingStatus {
   return items.some(({ returned }) => returned > 0) ? DispensingStatus.unDispensed : DispensingStatus.canceled;
 }
 
-/** So many doses or units, as clients write it. */
+/** Converts a number of doses or units to the client's form. */
 export const quantityOf = ({ line, contained }: DispensedItem, count: number) =>
   contained === undefined ? amountOf(line, count) : { unitCount: count, doseCount: 1 };
 
-/** What a client's line asks for. */
+/** The number of doses or units in a line from the client. */
 export const countIn = ({ line, contained }: DispensedItem, sent: Json): number =>
   contained === undefined ? askedCount(line, sent) : Number(sent.unitCount ?? 0);
 

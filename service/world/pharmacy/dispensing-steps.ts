@@ -11,16 +11,17 @@ import { type ChargeForm, isTakenBack, isUncharged } from "../charge/charge-shee
 import { statusOf } from "./dispensed-items";
 import type { Dispensing } from "./dispensings";
 
-// What a sheet goes through beside the handing over. Each step is told by form, and for the sheet as a whole.
+// The steps of a dispensing sheet besides handing out: checks, processing and delivery. Each has a status for every
+// form and for the whole sheet.
 
-/** The forms of the bill of which the pharmacy has something. */
+/** The forms of the bill that contain goods of this sheet. */
 export const formsOf = ({ sheet, items }: Dispensing): ChargeForm[] =>
   sheet.forms.filter(({ id }) => items.some(({ formId }) => formId === id));
 
 const { westernPrescription, infusionPrescription, chinesePrescription, externalPrescription } = ChargeSourceFormType;
 const prescriptions = [westernPrescription, infusionPrescription, chinesePrescription, externalPrescription];
 
-/** How the bill says that a form's herbs are to be processed. */
+/** How the herbs of a form are to be processed, according to the bill. */
 export function processInfoOf({ sheet, pharmacy }: Dispensing, form: ChargeForm): Json | undefined {
   if (!pharmacy) return undefined;
   const isOrdered = ({ processInfo, chargeFormItems }: ChargeForm) =>
@@ -31,7 +32,7 @@ export function processInfoOf({ sheet, pharmacy }: Dispensing, form: ChargeForm)
 export function formSteps(dispensing: Dispensing, form: ChargeForm) {
   const { audited, compounded, processed, pharmacy } = dispensing;
   const isOpen = isUnderWay(dispensing);
-  // some pharmacies have a second pair of eyes check each prescription, and what was put together for it
+  // in some pharmacies a second person checks each prescription, and later the prepared medicine
   const isChecked =
     isOpen &&
     pharmacy?.externalPharmacyConfig.forceOpenAuditAndCompound === 1 &&
@@ -55,13 +56,13 @@ export function stepsOf(dispensing: Dispensing) {
   };
 }
 
-/** Where the patient wants it sent. What an outside pharmacy prepares has an address of its own. */
+/** The delivery address. Forms from outside pharmacies have their own. */
 export function deliveryInfoOf(dispensing: Dispensing): Json | undefined {
   if (dispensing.pharmacy) return dispensing.sheet.choices.deliveryInfo;
   return formsOf(dispensing).find(({ deliveryInfo }) => deliveryInfo)?.deliveryInfo;
 }
 
-/** Checks can be taken back for as long as nothing has left the pharmacy. */
+/** Checks can be undone until the first medicine is handed out. */
 export const canUndoChecks = ({ items }: Dispensing): boolean =>
   statusOf(items) === DispensingStatus.waiting && !items.some(({ handed }) => handed > 0);
 
@@ -71,7 +72,7 @@ const isUnderWay = ({ items }: Dispensing): boolean =>
 const statusAfter = <T>(codes: { none: T; wait: T; finish: T }, isNeeded: boolean, isDone: boolean): T =>
   isNeeded ? (isDone ? codes.finish : codes.wait) : codes.none;
 
-/** Waiting, if any form waits; no step at all, if none has one. */
+/** The status of a whole sheet: the earliest of its forms, without those that don't need the step. */
 function slowest<T extends number>(statuses: readonly T[]): T {
   const needed = statuses.filter((status) => status > 0);
   return (needed.length > 0 ? Math.min(...needed) : 0) as T;

@@ -30,31 +30,31 @@ import type { World } from "../world";
 import { type DispensedItem, demandFor, keptOf, statusOf } from "./dispensed-items";
 import { stepsOf } from "./dispensing-steps";
 
-/** Something that was done to a sheet. */
+/** An entry in a sheet's history. */
 export interface Operation {
   id: string;
   type: operationTypeEnum;
   items: { item: DispensedItem; count: number }[];
   created: Date;
-  /** nothing: somebody outside the clinic */
+  /** undefined for people outside the clinic */
   operator: Doer | undefined;
 }
 
 type Doer = Pick<Employee, "name"> & Partial<Employee>;
 
-/** What one pharmacy hands over of a bill. */
+/** The dispensing sheet: the part of a bill that one pharmacy hands out. */
 export interface Dispensing {
   id: string;
   sheet: ChargeSheet;
-  /** nothing: an outside one, which prepares herbs for the clinic */
+  /** undefined for an outside pharmacy, which prepares herbs for the clinic */
   pharmacy: Pharmacy | undefined;
   created: Date;
   items: DispensedItem[];
-  /** the ids of the forms that have passed a step */
+  /** the ids of the forms that have passed this step */
   audited: Set<string>;
   compounded: Set<string>;
   processed: Set<string>;
-  /** by form: when the patient fetches what is processed */
+  /** by form id: the time when the patient collects the processed medicine */
   pickUpTimes: Map<string, string>;
   isSent: boolean;
   dispensers: Employee[];
@@ -71,8 +71,8 @@ export interface DispensingListQuery {
 }
 
 /**
- * The pharmacies' side of the bills: what is paid waits here, its stock held back, until it is handed over. How much was
- * handed over stands on the bill too, whose cashier can't refund it then.
+ * The dispensing sheets. Paid goods wait here and are reserved in the stock until they are handed out. The handed-out
+ * quantities are also noted on the bill, so that they can't be refunded.
  */
 export class Dispensings {
   private dispensings: Dispensing[] = [];
@@ -87,7 +87,7 @@ export class Dispensings {
     return this.dispensings.filter((one) => one.sheet === sheet);
   }
 
-  /** The latest first. Without a tab it is everything that matches. */
+  /** Lists sheets, the latest first. Without a tab, lists all that match. */
   list(clinicId: string, { keyword, tab, statuses, pharmacyNo, firstDay, lastDay }: DispensingListQuery): Dispensing[] {
     const isWanted = (one: Dispensing) =>
       one.sheet.clinic.clinicId === clinicId &&
@@ -100,7 +100,10 @@ export class Dispensings {
     return this.dispensings.filter(isWanted).sort((one, other) => other.created.getTime() - one.created.getTime());
   }
 
-  /** Keeps up with a bill: takes over what is paid, drops what is charged anew, holds back what is still awaited. */
+  /**
+   * Updates the dispensing sheets after a change of the bill: adds paid goods, removes those that are charged again,
+   * and reserves the stock.
+   */
   follow(sheet: ChargeSheet): void {
     const charged = new Map(
       linesOf(sheet).flatMap((line) => (isUncharged(line) || isTakenBack(line) ? [] : [[line.id, line]])),
@@ -149,7 +152,10 @@ export class Dispensings {
     }
   }
 
-  /** What the clinic's pharmacists hand over of a line: nothing of treatments, of what patients bring, or of what an air pharmacy sends. */
+  /**
+   * The goods of a line that the clinic hands out: not treatments, medicine that patients bring, or goods that an air
+   * pharmacy sends.
+   */
   private itemsOf(form: ChargeForm, line: ChargeLine): DispensedItem[] {
     const catalogue = this.world.store(Catalogue);
     const goods = catalogue.find(line.productId);
@@ -180,7 +186,9 @@ export class Dispensings {
     if (refunded.length > 0) this.log(dispensing, operationTypeEnum.closeCharge, cashierOf(dispensing.sheet), refunded);
   }
 
-  /** Outside pharmacies, and whoever worked here before the service began, have handed things over without asking. */
+  /**
+   * Marks goods as handed out that outside pharmacies have prepared, or that were dispensed before the service started.
+   */
   private noteHandover(dispensing: Dispensing): void {
     const { sheet, pharmacy, created } = dispensing;
     const handed = dispensing.items.flatMap((item) => {
@@ -204,7 +212,7 @@ export class Dispensings {
     this.log(dispensing, operationTypeEnum.dispensing, pharmacist, handed, created);
   }
 
-  /** For all pharmacies of the bill together: it is the bill that holds the stock. */
+  /** Reserves the stock for all pharmacies of a bill together, because the lock belongs to the bill. */
   private holdStock(sheet: ChargeSheet): void {
     const demands = this.of(sheet).flatMap(({ pharmacy, items }) =>
       pharmacy
@@ -229,13 +237,13 @@ const newDispensing = (sheet: ChargeSheet, pharmacy: Pharmacy | undefined, creat
   isSent: false,
 });
 
-/** Who has changed the bill last. */
+/** The employee who last changed the bill. */
 function cashierOf({ actions }: ChargeSheet): Doer | undefined {
   const action = actions.at(-1);
   return action && { name: action.createdByName };
 }
 
-/** By patient, by medicine, or by the visit's number. */
+/** Whether the keyword matches the patient, a medicine or the visit's number. */
 function isNamedSo({ sheet: { patient, order }, items }: Dispensing, keyword: string | undefined): boolean {
   if (!keyword || order?.no === keyword) return true;
   return (

@@ -8,7 +8,7 @@ import { awaitedOf, type DispensedItem, quantityOf } from "./dispensed-items";
 import { Dispensings } from "./dispensings";
 import { Handovers } from "./handovers";
 
-/** Some medicines that were paid for have gone over the counter in part, and some have come back. */
+/** Hands out some of the paid example medicines and takes a few back. */
 export function moveExampleMedicines(world: World): void {
   const handovers = world.store(Handovers);
   const { clinicId } = exampleClinics.riverside;

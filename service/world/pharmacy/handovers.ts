@@ -22,17 +22,17 @@ import { formSteps } from "./dispensing-steps";
 import { type Dispensing, Dispensings, type Operation } from "./dispensings";
 import { reDispensingOf } from "./re-dispensing";
 
-/** What a client hands over: forms with lines, each with its count. */
+/** A request to hand out medicine: forms with lines and their quantities. */
 export interface HandoverRequest {
   dispensingForms: Json[];
   dispensedByIds?: string[];
-  /** 1: what had come back */
+  /** 1: hands out returned medicine again */
   isReDispense?: number;
 }
 
 type Portion = Operation["items"][number] & { sent: Json };
 
-/** Medicines that go over the pharmacies' counters, and come back. What is refused has changed nothing. */
+/** Hands out medicines and takes them back. A refused request changes nothing. */
 export class Handovers {
   private readonly dispensings: Dispensings;
   private readonly charges: Charges;
@@ -93,7 +93,10 @@ export class Handovers {
     this.tellBill(sheet);
   }
 
-  /** Hands over at the cashier desk what was just paid. When something is short or has to be checked, the pharmacy does all of it later. */
+  /**
+   * Hands out medicines at the cashier desk right after the payment. If something is out of stock or has to be checked
+   * first, the pharmacy hands out all of it later.
+   */
   handOverAtOnce(sheet: ChargeSheet, employee: Employee): void {
     const open = this.openOf(sheet).map((dispensing) => {
       const lines = dispensing.items.map((item) => ({ item, count: awaitedOf(item) }));
@@ -110,7 +113,7 @@ export class Handovers {
     }
   }
 
-  /** The cashier is about to give the money back. */
+  /** Refuses while the cashier is refunding the bill. */
   private requireNoRefund({ order }: ChargeSheet, employee: Employee): void {
     const locks = this.world.store(PatientOrderLocks);
     const lock = order && locks.find(order, PatientOrderLockType.chargeSheet);
@@ -123,7 +126,10 @@ export class Handovers {
       .filter(({ pharmacy, items }) => pharmacy && statusOf(items) === DispensingStatus.waiting);
   }
 
-  /** What is in the patient's hands can't be refunded. A package counts as soon as anything of it was handed over. */
+  /**
+   * Notes the handed-out quantities on the bill, because they can't be refunded. A package deal counts as soon as a
+   * part of it was handed out.
+   */
   private tellBill(sheet: ChargeSheet): void {
     const counts = new Map<string, number>();
     for (const { line, handed, contained } of this.dispensings.of(sheet).flatMap(({ items }) => items)) {
@@ -134,7 +140,7 @@ export class Handovers {
   }
 }
 
-/** Of whoever is named, all must work in the clinic. */
+/** The employees with these ids. Refuses if one of them doesn't work in the clinic. */
 export function staffNamed(
   world: World,
   { clinic }: ChargeSheet,
@@ -146,7 +152,7 @@ export function staffNamed(
     .map((id) => found(people.member(id, clinic.clinicId)?.employee, "该成员不在本诊所"));
 }
 
-/** What a request names, each line with its count. */
+/** The items that a request names, with their quantities. */
 function portionsOf(
   { sheet, items }: Dispensing,
   dispensingForms: unknown,
@@ -179,10 +185,10 @@ function portionsOf(
   return portions;
 }
 
-/** Goods that are kept by batch are counted on the batch. */
+/** The quantity of a line. For goods with a chosen batch, it is in the batch's data. */
 const ownCount = (line: Json): Json => ({ ...line, unitCount: line.__goodsBatchInfo?.__unitCount ?? line.unitCount });
 
-/** Why something of the sheet can't be handed over yet. */
+/** The reason why some of the items can't be handed out yet, if there is one. */
 function obstacleTo(dispensing: Dispensing, items: readonly DispensedItem[] = dispensing.items): string | undefined {
   const forms = dispensing.sheet.forms.filter(({ id }) => items.some(({ formId }) => formId === id));
   const steps = forms.map((form) => formSteps(dispensing, form));
@@ -197,7 +203,7 @@ function requireChecked(dispensing: Dispensing, portions: readonly Portion[]): v
   if (obstacle) throw new ServiceError(409, obstacle);
 }
 
-/** What is in some cuts and no longer in others, batch by batch. */
+/** The pieces that were taken before and aren't any more, by batch. */
 function difference(before: readonly Cut[], after: readonly Cut[]): Cut[] {
   const pieces = new Map<Batch, number>();
   for (const cut of before) pieces.set(cut.batch, add(pieces.get(cut.batch), cut.pieces));

@@ -16,14 +16,14 @@ import { type OutsidePharmacy, pharmacyOf } from "../charge/outside-pharmacies";
 import type { Clinic } from "../people/people";
 import type { World } from "../world";
 
-/** What a clinic has ordered from an outside pharmacy for one form. */
+/** An order at an outside pharmacy for one form. */
 export interface PharmacyOrder {
   id: string;
   sheet: ChargeSheet;
   form: ChargeForm;
   pharmacy: OutsidePharmacy;
   created: Date;
-  /** the pharmacy sends nothing before */
+  /** the pharmacy only sends paid orders */
   paid?: Date;
 }
 
@@ -45,7 +45,7 @@ export class PharmacyOrders {
 
   constructor(private readonly world: World) {}
 
-  /** Orders what the patient has paid for, and drops what he has given back. */
+  /** Creates orders for paid forms, and cancels orders for refunded ones. */
   follow(sheet: ChargeSheet): void {
     for (const form of sheet.forms) {
       const pharmacy = pharmacyOf(form);
@@ -70,7 +70,7 @@ export class PharmacyOrders {
     return this.balances.get(clinicId) ?? firstBalance;
   }
 
-  /** Money that comes into a clinic's wallet. */
+  /** Pays money into a clinic's wallet. */
   topUp(clinic: Clinic, amount: number): void {
     this.balances.set(clinic.clinicId, total([this.balanceOf(clinic), amount]));
   }
@@ -89,10 +89,10 @@ export class PharmacyOrders {
     return payOrder?.clinic === clinic ? payOrder : undefined;
   }
 
-  /** From the clinic's wallet. What the pharmacy then sends has left its hands. */
+  /** Pays orders from the clinic's wallet. The pharmacy then sends the medicine. */
   pay({ clinic, orders, totalFee }: PayOrder, charges: Charges): void {
     if (orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
-    // the patient may have given something back since the orders were gathered
+    // something may have been refunded since the orders were put together
     if (total(orders.map(feeOf)) !== totalFee) throw new ServiceError(409, "订单金额已变化，请重新支付");
     const balance = total([this.balanceOf(clinic), -totalFee]);
     if (balance < 0) throw new ServiceError(409, "钱包余额不足");
@@ -104,7 +104,7 @@ export class PharmacyOrders {
     }
   }
 
-  /** How the parcel travels, the latest first. */
+  /** The tracking entries of the parcel, the latest first. */
   tracesOf({ paid, pharmacy }: PharmacyOrder): { time: Date; content: string }[] {
     if (!paid) return [];
     const steps = [`${pharmacy.name}已接单`, "药品已调配，等待揽收", "快递已揽收", "快件运输中", "已签收"];
@@ -113,11 +113,11 @@ export class PharmacyOrders {
   }
 }
 
-/** What the patient has paid for and keeps. */
+/** The lines that are paid and not refunded. */
 const wantedLines = ({ chargeFormItems }: ChargeForm): ChargeLine[] =>
   chargeFormItems.filter((line) => !isUncharged(line) && !isTakenBack(line) && keptCount(line) > 0);
 
-/** The pharmacy's own prices, whatever the clinic has asked of the patient. */
+/** The price that the clinic pays. It depends on the pharmacy's prices, not on what the patient has paid. */
 export const feeOf = ({ form }: PharmacyOrder): number =>
   total(
     wantedLines(form).map((line) => {

@@ -18,7 +18,7 @@ const steps = {
   processed: { status: "processedStatus", done: process, undone: undefined },
 } as const;
 
-/** Everything that is done to medicines besides handing them over: checks, processing, sending. */
+/** All steps in the pharmacy besides handing out: checks, processing and delivery. */
 export class Preparations {
   private readonly dispensings: Dispensings;
 
@@ -26,7 +26,7 @@ export class Preparations {
     this.dispensings = world.store(Dispensings);
   }
 
-  /** Forms that pass a step. By whom: whoever is named, else who asks. */
+  /** Marks a step as done for some forms, by the named employees or by the one who asks. */
   finish(
     dispensing: Dispensing,
     step: Step,
@@ -37,7 +37,7 @@ export class Preparations {
     const { status, done } = steps[step];
     const forms = formsOf(dispensing).filter(({ id }) => formIds.includes(id));
     if (forms.length === 0) throw new ServiceError(400, "请选择处方");
-    // clients can't tell which of the audited ones are compounded already
+    // the client also sends forms that have already passed the step, because it can't tell them apart
     const waiting = forms.filter((form) => formSteps(dispensing, form)[status] === 1);
     if (waiting.length === 0) throw new ServiceError(409, "处方状态已变化，请刷新后重试");
     if (step === "compounded" && forms.some((form) => formSteps(dispensing, form).auditedStatus === 1)) {
@@ -49,7 +49,7 @@ export class Preparations {
     this.log(dispensing, done, operator, formIds);
   }
 
-  /** Takes a check back, for all forms. */
+  /** Undoes a check for all forms. */
   undo(dispensing: Dispensing, step: "audited" | "compounded", employee: Employee): void {
     if (!canUndoChecks(dispensing)) throw new ServiceError(409, "药品已发出，不能取消");
     if (dispensing[step].size === 0) throw new ServiceError(409, "处方状态已变化，请刷新后重试");
@@ -59,7 +59,7 @@ export class Preparations {
     this.log(dispensing, steps[step].undone, employee, formIds);
   }
 
-  /** A parcel that is on its way can still get its number. */
+  /** Changes the delivery. Once the parcel is sent, only its number can be changed. */
   changeDelivery(dispensing: Dispensing, sent: Json, employee: Employee): Json {
     const isOnItsWay = stepsOf(dispensing).deliveredStatus === DeliveredStatus.finish;
     const before = isOnItsWay ? deliveryInfoOf(dispensing)! : this.requireUnsent(dispensing);
@@ -80,7 +80,7 @@ export class Preparations {
     return info;
   }
 
-  /** The parcel leaves, with what the clinic's other pharmacies have for the same patient. */
+  /** Sends the parcel, together with the medicine from the clinic's other pharmacies for the same bill. */
   send(dispensing: Dispensing, employee: Employee): void {
     this.requireUnsent(dispensing);
     const together = dispensing.pharmacy

@@ -6,19 +6,19 @@ import type { World } from "../world";
 import { againOf, type DispensedItem, demandFor } from "./dispensed-items";
 import type { Dispensing } from "./dispensings";
 
-/** How all that came back of a line goes out again. */
+/** How a line's returned quantity is handed out again. */
 export interface ReDispensing {
-  /** from the batches into which it went back */
+  /** whether it is taken from the batches to which it was returned */
   isFromOrigin: boolean;
   demands: Demand[];
   cuts: Cut[];
-  /** The batches give what is needed, neither more nor less. */
+  /** Whether the chosen batches add up to exactly the needed quantity. */
   fits: boolean;
-  /** what each batch could give */
+  /** the quantity available in each batch */
   choice: Cut[];
 }
 
-/** Nothing for what an outside pharmacy prepares: that has no batches. */
+/** Plans how an item is handed out again. Undefined for goods from outside pharmacies, which have no batches. */
 export function reDispensingOf(
   world: World,
   { sheet, pharmacy }: Dispensing,
@@ -57,7 +57,7 @@ export function reDispensingOf(
 
 const piecesIn = (parts: readonly { pieces: number }[]): number => add(...parts.map(({ pieces }) => pieces));
 
-/** Some of what came back may have been refunded since. */
+/** The first cuts up to a quantity, because the rest of the returned goods may have been refunded. */
 function firstOf(cuts: readonly Cut[], most: number): Cut[] {
   let left = most;
   return cuts.flatMap(({ batch, pieces }) => {

@@ -33,9 +33,9 @@ interface ExampleAppointment {
   start: string;
   end?: string;
   state?: "paid" | "contacted" | "cancelled" | "asked for" | "signed in";
-  /** The first time that was agreed on. */
+  /** The original time of a moved appointment. */
   movedFrom?: string;
-  /** the colleague who has sent the patient */
+  /** the colleague who referred the patient */
   referredBy?: PersonKey;
   details?: Json;
 }
@@ -122,15 +122,15 @@ const therapies: ExampleAppointment[] = [
   },
 ];
 
-/** Of those who wait, who has paid the fee already. */
+/** The only waiting patient who has already paid the fee. */
 const paidAtDesk: PatientKey = "pregnant";
 
-/** Whoever is in the queues, or was today, and who has an appointment. */
+/** Creates registrations for all patients in today's queues, and some appointments. */
 export function openExampleRegistrations(world: World, registrations: Registrations): void {
   for (const consultation of world.store(Consultations).registered) {
     const registration = registrationOf(world, consultation);
     registrations.add(registration);
-    // the others' fees are on the bills of their visits
+    // the fees of ended visits are on the visits' bills
     if (consultation.diagnosed) continue;
     charge(world, registrations, registration, consultation.order?.patient.id === examplePatients[paidAtDesk].id);
   }
@@ -215,7 +215,7 @@ function appointmentOf(
   };
 }
 
-/** Nothing on a day without the doctor. */
+/** The time of the first matching place; empty if the doctor doesn't work on that day. */
 function timeOfPlace(world: World, doctor: Member, day: Date, isWanted: (place: Place) => boolean) {
   for (const { timeOfDay, places } of world.store(Schedules).of(doctor, day)) {
     const place = places.find(isWanted);

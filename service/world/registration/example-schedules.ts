@@ -5,17 +5,17 @@ interface ExampleSchedule {
   clinic: ClinicKey;
   department: string;
   room?: string;
-  /** 0 is Sunday; nothing: every day */
+  /** 0 is Sunday; undefined means every day */
   weekdays?: number[];
   hours: [timeOfDay: string, start: string, end: string][];
-  /** for one patient */
+  /** the time for each patient */
   minutes: number;
 }
 
 const morning: [string, string, string] = ["上午", "08:30", "12:00"];
 const afternoon: [string, string, string] = ["下午", "13:30", "17:30"];
 
-/** When doctors and therapists see patients. Whoever isn't named has no schedule. */
+/** The working hours of doctors and therapists. Employees who aren't listed have no schedule. */
 export const exampleSchedules: ExampleSchedule[] = [
   {
     person: "doctor",
@@ -58,7 +58,7 @@ export const exampleSchedules: ExampleSchedule[] = [
     hours: [["晚上", "18:30", "21:00"]],
     minutes: 20,
   },
-  // the hospital registers nobody without a schedule
+  // the hospital only registers patients with doctors who have a schedule
   { person: "director", clinic: "hospital", department: "内科", room: "201室", hours: [morning], minutes: 15 },
   {
     person: "hospitalDoctor",
@@ -97,7 +97,7 @@ export const exampleSchedules: ExampleSchedule[] = [
   { person: "visitingTherapist", clinic: "dental", department: "口腔科", hours: [afternoon], minutes: 30 },
 ];
 
-/** Parts of a day on which somebody is away, counted from the day when the service starts. */
+/** Absences of doctors, in days after the start of the service. */
 export const exampleAbsences: { person: PersonKey; clinic: ClinicKey; inDays: number; timeOfDay: string }[] = [
   { person: "doctor", clinic: "riverside", inDays: 2, timeOfDay: "下午" },
   { person: "dentist", clinic: "dental", inDays: 3, timeOfDay: "上午" },

@@ -7,15 +7,15 @@ import type { World } from "../world";
 import type { Registration } from "./registrations";
 import { bookingRules, type Place, Schedules, type Shift } from "./schedules";
 
-/** When somebody would like to come. */
+/** The wished time of a registration. */
 export interface Wish {
   type: RegistrationType;
   clinic: Clinic;
-  /** nothing: whoever is free */
+  /** undefined means any doctor */
   doctor?: Member | undefined;
   departmentId?: string | undefined;
   day: Date;
-  /** An appointment; else the patient is here. */
+  /** Whether it is an appointment; otherwise the patient is already here. */
   isReserved: boolean;
   orderNo?: number | undefined;
   timeOfDay?: string | undefined;
@@ -32,24 +32,23 @@ const partsOfDay: [timeOfDay: string, start: string, end: string][] = [
   ["晚上", "18:00", "24:00"],
 ];
 
-/** The part of the day to which a time belongs, or which has that name. */
+/** The part of the day with this name, or else the one that contains the time. */
 export function partOfDay(time: string, name?: string): Pick<Offer, "timeOfDay" | "start" | "end"> {
   const named = partsOfDay.find(([one]) => one === name);
   const [timeOfDay, start, end] = named ?? partsOfDay.find((part) => time < part[2]) ?? partsOfDay[2]!;
   return { timeOfDay, start, end };
 }
 
-/** Who has no free place of his own gets a time, but no doctor's day is that long. */
 const noPlace = () => new ServiceError(409, "无可用号源");
 
-/** How long a booking takes where any time can be had, unless it says so itself. */
+/** The length of a booking that names no end, if places aren't fixed. */
 const usualMinutes = 30;
 
-/** Whether a booking is a stretch of time, and no numbered place. */
+/** Whether patients book a time instead of a numbered place. */
 export const isFlexible = (world: World, clinic: Clinic, type: RegistrationType): boolean =>
   type === RegistrationType.therapyAppointment || bookingRules(world, clinic).isFlexible;
 
-/** The places of a doctor's day that nobody has. `taken` are the registrations that stand. */
+/** The free places of a doctor's day. `taken` are the existing registrations. */
 export function freePlaces(
   world: World,
   shifts: readonly Shift[],
@@ -58,7 +57,7 @@ export function freePlaces(
 ): Map<Place, Shift> {
   const now = world.now();
   const time = timeOn(now);
-  // therapies are as long as they need to be, and numbered one after the other
+  // therapies can be of any length, so their time is compared and not their number
   const isTaken = (place: Place) =>
     taken.some((one) =>
       one.type === RegistrationType.therapyAppointment
@@ -68,14 +67,14 @@ export function freePlaces(
   const isToCome = ({ end }: Place) => day > now || (isSameDay(day, now) && end > time);
   const free = shifts.flatMap((shift): [Place, Shift][] => {
     const places = shift.isStopped ? [] : shift.places.filter((one) => !isTaken(one) && isToCome(one));
-    // whoever gets his number when he comes needs a place all the same
+    // patients who only get a number when they arrive also need a place
     const waiting = taken.filter(({ orderNo, timeOfDay }) => !orderNo && timeOfDay === shift.timeOfDay).length;
     return places.slice(0, Math.max(0, places.length - waiting)).map((place) => [place, shift]);
   });
   return new Map(free);
 }
 
-/** Number and time for a wish. Refused when the doctor has no room then. */
+/** The number and time for a wish. Refuses if the doctor has no free place then. */
 export function offerFor(world: World, wish: Wish, taken: readonly Registration[]): Offer {
   const { type, clinic, doctor, day, isReserved } = wish;
   const next = Math.max(0, ...taken.map(({ orderNo = 0 }) => orderNo)) + 1;
@@ -98,7 +97,7 @@ export function offerFor(world: World, wish: Wish, taken: readonly Registration[
     return { orderNo: isLater ? undefined : orderNo, isAdditional: false, timeOfDay, start, end };
   }
   if (shifts.length > 0 ? isReserved : !rules.isOpen) throw noPlace();
-  // beyond the schedule there is but a part of the day
+  // outside the schedule, the patient only gets a part of the day
   const part = partOfDay(wish.start ?? timeOn(world.now()), wish.timeOfDay);
   const last = Math.max(0, ...shifts.flatMap(({ places }) => places.map(({ orderNo }) => orderNo)));
   return { orderNo: Math.max(next, last + 1), isAdditional: !!doctor, ...part };

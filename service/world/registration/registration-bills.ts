@@ -12,12 +12,12 @@ import type { World } from "../world";
 import { registrationFee } from "./registration-fees";
 import type { Registration } from "./registrations";
 
-/** The fee as a client sends it, with what lowers it. */
+/** The fee from the client, with the choices that reduce it. */
 export interface FeeWish extends Json {
   fee?: number | undefined;
 }
 
-/** What registrations cost. A fee that is still open when the visit ends is paid together with what the doctor orders. */
+/** Registration fees. A fee that isn't paid before the visit ends is added to the consultation's bill. */
 export class RegistrationBills {
   private readonly charges: Charges;
 
@@ -25,7 +25,7 @@ export class RegistrationBills {
     this.charges = world.store(Charges);
   }
 
-  /** Nothing while there is nothing to pay. */
+  /** The charge sheet with the fee; undefined if there is nothing to pay. */
   sheetOf({ order, id }: Registration): ChargeSheet | undefined {
     return this.charges.feeSheetOf(order, id);
   }
@@ -42,12 +42,12 @@ export class RegistrationBills {
     if (!sheet || !line || isUncharged(line)) return PayStatusV2.notPaid;
     if (line.status === ChargeFormItemStatus.refunded) return PayStatusV2.refunded;
     if (line.status === ChargeFormItemStatus.partRefund) return PayStatusV2.partedRefunded;
-    // of a sheet with other things on it, it is those that aren't paid yet
+    // if the sheet has other lines too, it is these that aren't paid yet
     const isPart = statusOf(sheet) === ChargeStatus.partCharged && linesOf(sheet).length === 1;
     return isPart ? PayStatusV2.partedPaid : PayStatusV2.paid;
   }
 
-  /** The fee on a sheet of its own, as it would be: for a registration that costs nothing so far, too. */
+  /** A preview of the fee's charge sheet, also for a registration that has none yet. */
   preview(registration: Registration, choices: Json = {}): ChargeSheet {
     const { clinic, order, doctor, department, category, revisitStatus, created, fee } = registration;
     const regular = registrationFee(doctor, category, revisitStatus);
@@ -77,7 +77,7 @@ export class RegistrationBills {
     });
   }
 
-  /** Sets what the registration costs; without a wish, the regular fee. */
+  /** Sets the fee of a registration. If none is given, the regular fee applies. */
   charge(registration: Registration, wish: FeeWish, employee: Employee): void {
     const line = this.lineOf(registration);
     if (line && !isUncharged(line)) {
@@ -98,7 +98,7 @@ export class RegistrationBills {
     this.charges.commit(sheet ?? next, next, action, registration.created);
   }
 
-  /** For a registration that is given back. What was paid goes back first, by the ways of a refund. */
+  /** Removes the fee of a cancelled registration. If it was paid, it must be refunded first. */
   drop(registration: Registration): void {
     const line = this.lineOf(registration);
     if (!line) return;
@@ -109,12 +109,15 @@ export class RegistrationBills {
     this.charges.remove(sheet);
   }
 
-  /** Money that is on its way would arrive for a bill that is no more. */
+  /** Refuses while the patient is paying, because the money would arrive for a bill that no longer exists. */
   private requireIdle({ id }: ChargeSheet): void {
     if (this.world.store(OutsidePayments).waitingFor(id)) throw new ServiceError(409, "患者正在付款，请稍后再试");
   }
 
-  /** Either of a doctor's own fees is regular: the front desk may know better whether the patient has been here. */
+  /**
+   * Refuses a fee that the employee may not set. All regular fees of the doctor are allowed, because the front desk may
+   * know better whether the patient was here before.
+   */
   private requireRight(
     { clinic, doctor, category, fee: agreed }: Registration,
     { fee }: FeeWish,
@@ -122,7 +125,7 @@ export class RegistrationBills {
   ): void {
     const { first, again } = RegistrationRevisitStatus;
     const regular = [first, again].map((status) => registrationFee(doctor, category, status));
-    // a price that somebody else has agreed on comes back with every change
+    // clients always send the fee, so the current one is allowed too
     if (!isPrice(fee) || regular.includes(fee) || fee === agreed) return;
     const member = this.world.store(People).member(employee.id, clinic.clinicId);
     const key = "chargeConfig.reservationRegisteredBargainSwitch";

@@ -7,13 +7,13 @@ import {
 import { examplePeople } from "../people/example-people";
 import type { Department, Member } from "../people/people";
 
-/** What a doctor's visits cost in one category. */
+/** A doctor's fees for one category. */
 export interface FeeRule {
   registrationCategory: RegistrationCategory;
   isDiffForRevisited: RegistrationDiffForRevisitedType;
   regUnitPrice: number;
   revisitedRegUnitPrice: number;
-  /** who comes back within so many days pays the second price */
+  /** patients who return within this number of days pay the second fee */
   revisitedFeeCustomUseRule?: { effectiveDays: number };
 }
 
@@ -27,7 +27,9 @@ const uniform = (registrationCategory: RegistrationCategory, price: number): Fee
   revisitedRegUnitPrice: price,
 });
 
-/** The categories in which a doctor registers patients, the ordinary one first. Other doctors are paid like none. */
+/**
+ * The categories and fees of each doctor, the ordinary category first. All other doctors have the fee in `ofAnyDoctor`.
+ */
 const rules: Record<string, FeeRule[]> = {
   [examplePeople.doctor.id]: [uniform(ordinary, 15), uniform(expert, 30)],
   [examplePeople.travellingDoctor.id]: [
@@ -65,7 +67,7 @@ export function registrationFee(
   return revisitStatus === RegistrationRevisitStatus.again ? rule.revisitedRegUnitPrice : rule.regUnitPrice;
 }
 
-/** A doctor's rules in the client's form. */
+/** A doctor's fees in the client's form. */
 export const feeRecords = (doctor: Member | undefined, department: Department | undefined) =>
   feeRulesOf(doctor).map((rule) => ({
     ...rule,

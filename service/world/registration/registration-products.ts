@@ -28,13 +28,13 @@ const therapies = [
   product("electrotherapy", "中频脉冲电治疗", 30),
 ];
 
-/** What an appointment can be for. */
+/** The services for which an appointment can be made. */
 export function registrationProducts({ hisType }: Clinic, type: RegistrationType): RegistrationProduct[] {
   if (type === RegistrationType.therapyAppointment) return therapies;
   return hisType === HisType.dentistry ? dental : visits;
 }
 
-/** Ready phrases for the remark. */
+/** Prepared texts for the remark. */
 export const remarkTemplates: Record<RegistrationType, string[]> = {
   [RegistrationType.outpatientRegistration]: ["复诊", "老人，请照顾", "需要家属陪同", "【不可插约】"],
   [RegistrationType.therapyAppointment]: ["首次理疗", "自带毛巾", "【不可插约】"],

@@ -26,53 +26,53 @@ import { type FeeWish, RegistrationBills } from "./registration-bills";
 import { feeRulesOf } from "./registration-fees";
 import { bookingRules, type Place, registrationSettings, Schedules, type Shift } from "./schedules";
 
-/** A patient is here for a doctor or therapist, or has an appointment with one. */
+/** A patient's registration with a doctor or therapist: for now, or as an appointment. */
 export interface Registration {
   id: string;
   type: RegistrationType;
   clinic: Clinic;
   order: PatientOrder;
   created: Date;
-  /** nothing: whoever is free */
+  /** undefined means any doctor */
   doctor: Member | undefined;
   department: Department | undefined;
   isReserved: boolean;
-  /** its first moment */
+  /** the start of the day */
   day: Date;
   timeOfDay: string;
   /** "HH:mm" */
   start: string;
   end: string;
-  /** nothing until the patient signs in, where numbers are given then */
+  /** undefined until the patient signs in, if the clinic gives numbers only then */
   orderNo: number | undefined;
-  /** beyond the doctor's schedule */
+  /** whether it is outside the doctor's schedule */
   isAdditional: boolean;
   category: RegistrationCategory;
   revisitStatus: number;
-  /** as agreed with the patient; nothing: the regular one */
+  /** as agreed with the patient; undefined means the regular fee */
   fee?: number | undefined;
-  /** what clients say about it, and what the nurse has asked: both in the client's form */
+  /** data from the client and the nurse's questions, in the client's form */
   details: Json;
   preDiagnosis: Json;
-  /** for when it was first made */
+  /** the original time of a moved registration */
   moved?: { day: Date; start: string; isBySignIn?: boolean };
   isContacted?: boolean;
   signedIn?: Date;
   withdrawn?: RegistrationStatusV2.refunded | RegistrationStatusV2.canceled;
-  /** The patient has asked for it himself, and this is what the clinic said. */
+  /** For requests from patients: the clinic's answer. */
   request?: PatientRegAuditStatus;
-  /** once the patient is here; the latest when the doctor sees him again */
+  /** set when the patient has arrived; the latest one if the doctor sees him again */
   consultation?: Consultation;
   isContinued?: boolean;
 }
 
-/** What is said of a registration when it is made or changed. */
+/** The data for a new or changed registration. */
 export interface Booking extends Omit<Wish, "clinic" | "type"> {
   department?: Department | undefined;
   category: RegistrationCategory;
   revisitStatus: number;
   details: Json;
-  /** nothing: the fee stays as it is */
+  /** undefined means that the fee doesn't change */
   pay: FeeWish | undefined;
 }
 
@@ -80,7 +80,7 @@ export interface RegistrationFilter {
   type?: RegistrationType | undefined;
   firstDay?: string | undefined;
   lastDay?: string | undefined;
-  /** `null`: without a doctor */
+  /** `null` means without a doctor */
   doctor?: Member | null | undefined;
   keyword?: string | undefined;
   status?: RegistrationStatus | undefined;
@@ -88,7 +88,10 @@ export interface RegistrationFilter {
 
 const { refunded, canceled } = RegistrationStatusV2;
 
-/** Who is to be seen by whom, and when. Whoever has come stands in the doctor's queue; what it costs has its charge sheet. */
+/**
+ * The registrations of all clinics. Patients who have arrived are in the doctor's queue, and the fee has its own charge
+ * sheet.
+ */
 export class Registrations {
   private readonly registrations: Registration[] = [];
   private readonly answerWatchers: ((registration: Registration) => void)[] = [];
@@ -110,13 +113,13 @@ export class Registrations {
     return this.registrations.filter((one) => one.order === order);
   }
 
-  /** What patients have asked for themselves, the latest first. */
+  /** The requests from patients, the latest first. */
   requestsOf({ clinicId }: Clinic): Registration[] {
     const requests = this.registrations.filter(({ clinic, request }) => request && clinic.clinicId === clinicId);
     return requests.sort((one, other) => other.created.getTime() - one.created.getTime());
   }
 
-  /** In the order in which the patients come. */
+  /** Lists registrations in the order of their times. */
   list({ clinicId }: Clinic, { type, firstDay, lastDay, doctor, keyword, status }: RegistrationFilter): Registration[] {
     const isWanted = (one: Registration) =>
       one.clinic.clinicId === clinicId &&
@@ -131,7 +134,7 @@ export class Registrations {
     return this.registrations.filter(isWanted).sort((one, other) => key(one) - key(other));
   }
 
-  /** How many of them are in which state. */
+  /** The number of registrations in each state. */
   countsOf(registrations: readonly Registration[]) {
     const statuses = registrations.map((one) => this.statusOf(one));
     const count = (status: RegistrationStatus) => statuses.filter((one) => isIn(status, one)).length;
@@ -149,7 +152,7 @@ export class Registrations {
     };
   }
 
-  /** Those that take up a doctor's time on a day. */
+  /** The registrations that take up a doctor's time on a day. */
   takenOf(clinic: Clinic, doctor: Member | undefined, day: Date, type: RegistrationType): Registration[] {
     const isTaken = (one: Registration) =>
       one.clinic === clinic &&
@@ -160,7 +163,7 @@ export class Registrations {
     return this.registrations.filter(isTaken);
   }
 
-  /** A doctor's day, with the places that nobody has. */
+  /** A doctor's shifts on a day, with the free places. */
   dayOf(doctor: Member, day: Date, departmentId?: string): { shifts: Shift[]; free: Map<Place, Shift> } {
     const shifts = this.world.store(Schedules).of(doctor, day, departmentId);
     const type = isDoctor(doctor) ? RegistrationType.outpatientRegistration : RegistrationType.therapyAppointment;
@@ -182,7 +185,7 @@ export class Registrations {
     return isContacted ? RegistrationStatusV2.waitingSignInContacted : RegistrationStatusV2.waitingSignIn;
   }
 
-  /** The number and the time that a booking would get; `except` is the registration that it would change. */
+  /** The number and time that a booking would get. `except`: the registration to be changed. */
   offer(wish: Wish, except?: Registration): Offer {
     if (wish.day < startOfDay(this.world.now())) throw new ServiceError(400, "就诊日期不能早于今天");
     const taken = this.takenOf(wish.clinic, wish.doctor, wish.day, wish.type);
@@ -193,7 +196,7 @@ export class Registrations {
     );
   }
 
-  /** A walk-in is signed in at once. */
+  /** Creates a registration. Patients without an appointment are signed in immediately. */
   open(
     clinic: Clinic,
     type: RegistrationType,
@@ -217,14 +220,14 @@ export class Registrations {
       order: this.world.store(PatientOrders).open(clinic, patient, created),
       ...{ doctor: wish.doctor, department, category, revisitStatus, details, preDiagnosis: {} },
     };
-    // refused when the fee is: then nothing has happened yet
+    // first, because it refuses fees that aren't allowed
     if (type === RegistrationType.outpatientRegistration) this.bills.charge(registration, pay ?? {}, employee);
     this.registrations.push(registration);
     if (!wish.isReserved) this.signIn(registration, created);
     return registration;
   }
 
-  /** Adopts what stands already. */
+  /** Adds an existing registration. */
   add(registration: Registration): void {
     this.registrations.push(registration);
   }
@@ -233,7 +236,7 @@ export class Registrations {
     const { department, category, revisitStatus, details, pay, ...wish } = booking;
     const status = this.statusOf(registration);
     if (status === refunded) throw new ServiceError(409, "该号已退，不能修改");
-    // the patient comes after all
+    // the cancelled registration is used again
     const isRevived = status === canceled;
     const isMoved = isRevived || isOtherTime(this.world, registration, wish);
     if (registration.consultation?.diagnosed || registration.isContinued) {
@@ -251,7 +254,7 @@ export class Registrations {
       ...{ doctor: wish.doctor, department, category, revisitStatus },
       details: { ...registration.details, ...details },
     };
-    // what was agreed on held for that doctor only
+    // an agreed fee only applies to the doctor it was agreed for
     if (doctorOf(registration) !== next.doctor) next.fee = undefined;
     const isPricedAnew =
       isRevived ||
@@ -263,7 +266,7 @@ export class Registrations {
       this.bills.charge(next, pay ?? {}, employee);
     Object.assign(registration, next);
     if (isRevived) delete registration.withdrawn;
-    // who is to come for a therapy once more is signed in once more
+    // the patient has to sign in again for the next therapy
     if (!consultation && (isRevived || !isSameDay(day, registration.day))) delete registration.signedIn;
     if (isMoved && (!isSameDay(day, registration.day) || start !== registration.start))
       registration.moved ??= { day, start };
@@ -272,11 +275,11 @@ export class Registrations {
       consultation.doctor = registration.doctor;
       this.world.store(Consultations).change(consultation, this.sheetMembers(registration));
     }
-    // who isn't to come any more but is here needn't be signed in
+    // patients without an appointment are already here
     else if (!registration.isReserved && !registration.signedIn) this.signIn(registration);
   }
 
-  /** Who waits for another doctor from now on gets a number and a time in that one's day, and owes that one's fee. */
+  /** Moves a waiting patient to another doctor. He gets a number and time there, and pays that doctor's fee. */
   handOver(
     consultation: Consultation,
     visit: Pick<Booking, "doctor" | "department" | "departmentId" | "start" | "end" | "revisitStatus">,
@@ -301,7 +304,7 @@ export class Registrations {
     this.world.store(Consultations).change(consultation, { medicalRecord });
   }
 
-  /** The patient is here. */
+  /** Signs the patient in when he arrives. */
   signIn(registration: Registration, now = this.world.now()): void {
     const { clinic, type, day, doctor, department, timeOfDay, signedIn, isReserved } = registration;
     if (signedIn) throw new ServiceError(409, "患者已签到");
@@ -317,7 +320,7 @@ export class Registrations {
     if (type === RegistrationType.outpatientRegistration) registration.consultation = this.queue(registration, now);
   }
 
-  /** Who comes before the day of his appointment is seen as soon as there is room. */
+  /** Moves an appointment to today if the patient comes on an earlier day. */
   private moveToToday(registration: Registration, now: Date): void {
     const { clinic, type, day, doctor, department, start, end } = registration;
     const length = (minutesOf(end) ?? 0) - (minutesOf(start) ?? 0);
@@ -334,7 +337,7 @@ export class Registrations {
     registration.isContacted = isContacted;
   }
 
-  /** Back to the doctor, on the day of the visit. */
+  /** Puts the patient into the queue again, on the day of the visit. */
   continue(registration: Registration): void {
     const { clinic, consultation, day } = registration;
     if (!registrationSettings(this.world, clinic.clinicId).isOpenContinueDiagnoseWithoutReg)
@@ -356,7 +359,7 @@ export class Registrations {
     if (consultation) this.leaveQueue(registration, consultation);
   }
 
-  /** The clinic's answer to a patient's own request. */
+  /** Answers a patient's request. */
   answer(
     registration: Registration,
     answer: PatientRegAuditStatus,
@@ -393,7 +396,7 @@ export class Registrations {
     delete registration.signedIn;
   }
 
-  /** What the doctor's sheet takes over. */
+  /** The members that the consultation sheet takes from the registration. */
   private sheetMembers(registration: Registration): Json {
     const { department, revisitStatus } = registration;
     return {
@@ -404,7 +407,7 @@ export class Registrations {
     };
   }
 
-  /** A fee that is paid, or was for an earlier visit, isn't the doctor's to charge. */
+  /** The fee on the consultation sheet. Fees that are paid or belong to an earlier visit aren't charged there. */
   private feeMembers(registration: Registration): Json {
     const { id: registrationSheetId, orderNo, isContinued } = registration;
     const line = this.bills.lineOf(registration);
@@ -415,7 +418,10 @@ export class Registrations {
     };
   }
 
-  /** The fee was paid, or given back: then the registration is, too, unless the doctor has begun. */
+  /**
+   * Updates the registration after the fee was paid or refunded. A refund cancels it, unless the consultation has
+   * started.
+   */
   private followFee(registration: Registration): void {
     const { consultation, withdrawn } = registration;
     if (withdrawn || consultation?.diagnosed || registration.isContinued) return;
@@ -427,7 +433,7 @@ export class Registrations {
   }
 }
 
-/** Waiting patients are handed over from one doctor to another. */
+/** The current doctor. Waiting patients can be moved from one doctor to another. */
 export const doctorOf = ({ doctor, consultation }: Registration): Member | undefined => consultation?.doctor ?? doctor;
 
 export function departmentOf(registration: Registration): Department | undefined {
@@ -437,10 +443,13 @@ export function departmentOf(registration: Registration): Department | undefined
   return current?.departments.find(({ id }) => id === consultation?.sheet.departmentId) ?? current?.departments[0];
 }
 
-/** Until the clinic has agreed, a patient's request is no registration. */
+/** Whether it is a valid registration. Patients' requests aren't until the clinic has accepted them. */
 const isAgreed = ({ request }: Registration): boolean => !request || request === PatientRegAuditStatus.processed;
 
-/** Where places are numbered, the number says when; clients may send the whole part of the day with it. */
+/**
+ * Whether a wish means another time. If places are numbered, only the number counts, because clients may send the whole
+ * part of the day as time.
+ */
 function isOtherTime(world: World, registration: Registration, wish: Omit<Wish, "clinic" | "type">): boolean {
   const { clinic, type, day, orderNo, timeOfDay, start, end, isReserved } = registration;
   const isOther = (before: unknown, wanted: unknown) => wanted !== undefined && wanted !== before;

@@ -14,7 +14,7 @@ import { type Clinic, type Department, isDoctor, type Member, People } from "../
 import type { World } from "../world";
 import { exampleAbsences, exampleSchedules } from "./example-schedules";
 
-/** Room for one patient. Numbers run through the whole day of a doctor. */
+/** A place for one patient. The numbers continue through all shifts of a day. */
 export interface Place {
   orderNo: number;
   /** "HH:mm" */
@@ -23,7 +23,7 @@ export interface Place {
   type: DoctorShiftsType;
 }
 
-/** A stretch of a doctor's day. */
+/** A part of a doctor's working day. */
 export interface Shift {
   doctor: Member;
   department: Department;
@@ -70,7 +70,7 @@ export class Schedules {
     }
   }
 
-  /** In the order of the day; in one department, or in all. */
+  /** A doctor's shifts on a day, in one department or in all. */
   of(doctor: Member, day: Date, departmentId?: string): Shift[] {
     const shifts: Shift[] = [];
     let orderNo = 0;
@@ -88,7 +88,7 @@ export class Schedules {
     return shifts.filter(({ department }) => !departmentId || department.id === departmentId);
   }
 
-  /** Whoever starts the service outside a doctor's hours finds him at work all the same. */
+  /** The doctor's working hours. On the day when the service starts, he also works at the time of the start. */
   private workOn(doctor: Member, day: Date): Week[] {
     const work = this.weeks.filter(
       ({ member, weekdays }) => member === doctor && (!weekdays || weekdays.includes(day.getDay())),
@@ -99,7 +99,7 @@ export class Schedules {
     return isAtWork ? work : [{ ...work[0], hours: wholeDay }];
   }
 
-  /** Each sixth place waits for a member, each fourth for somebody who comes without an appointment. */
+  /** Every sixth place is reserved for members, every fourth for patients without an appointment. */
   private typeOf({ clinic }: Member, orderNo: number): DoctorShiftsType {
     const { enableLeaveForMember, enableLeaveForPC } = appointmentSettings(this.world, clinic.clinicId);
     if (enableLeaveForMember && orderNo % 6 === 0) return DoctorShiftsType.forMember;
@@ -110,7 +110,7 @@ export class Schedules {
 const absenceKey = ({ employee, clinic }: Member, day: Date, timeOfDay: string) =>
   [employee.id, clinic.clinicId, toDay(day), timeOfDay].join("/");
 
-/** How a clinic with the upgraded registration registers patients, as `default-properties` has it. */
+/** The settings of clinics with the upgraded registration, as in `default-properties`. */
 export interface RegistrationSettings {
   modeType: number;
   fixedOrderDisplayServiceType: number;
@@ -120,7 +120,7 @@ export interface RegistrationSettings {
   isOpenContinueDiagnoseWithoutReg: number;
 }
 
-/** How one without it does, by order numbers. In both places are kept back. */
+/** The settings of clinics that register by order numbers. Both kinds of clinic can reserve places. */
 export interface AppointmentSettings {
   serviceType: number;
   enableLeaveForMember: number;
@@ -133,7 +133,7 @@ export const registrationSettings = (world: World, clinicId: string) =>
 export const appointmentSettings = (world: World, clinicId: string) =>
   world.store(Properties).read("clinic", clinicId, "appointmentConfig") as AppointmentSettings;
 
-/** What holds for a clinic, by the settings of its own way of registering patients. */
+/** The rules for registrations in a clinic, from the settings that apply there. */
 export function bookingRules(world: World, { clinicId, chainId, hisType }: Clinic) {
   const isUpgraded =
     hisType === HisType.dentistry || !!world.store(Properties).read("chain", chainId, "chainBasic.isEnableRegUpgrade");
@@ -148,7 +148,7 @@ export function bookingRules(world: World, { clinicId, chainId, hisType }: Clini
     isFlexible,
     isAccurate,
     isNumberedAtSignIn: isUpgraded && !isFlexible && !isAccurate && isSignIn,
-    /** doctors see patients without a schedule, too */
+    /** whether patients can also see doctors without a schedule */
     isOpen: !isUpgraded || !!settings.isEnableNoneScheduleRegistration,
   };
 }

@@ -1,4 +1,4 @@
-/** A way in which patients come to a visit. Some have ways of their own below them. */
+/** The way in which a patient has found the clinic. It can be divided further. */
 export interface VisitSource {
   id: string;
   name: string;
@@ -16,7 +16,7 @@ const source = (id: string, name: string, ...below: [id: string, name: string][]
   }),
 });
 
-/** Behind the first three stand people, whom the registration names by itself. */
+/** The first three refer to people, who are named in the registration. */
 export const visitSources: VisitSource[] = [
   source("doctor", "医生推荐"),
   source("staff", "员工推荐"),

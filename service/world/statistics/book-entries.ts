@@ -1,7 +1,8 @@
 import type { PayMethod } from "../../../src/charge/data/charge-codes";
 import type { Clinic } from "../people/people";
 
-// What reports are made of. Entries know no sheets, so that years whose sheets are gone read like today.
+// The entries from which reports are made. They don't refer to sheets, so that earlier years can be reported without
+// them.
 
 export interface Person {
   id: string;
@@ -19,14 +20,14 @@ export type BillKind = "visit" | "sale" | "stay" | "check-up" | "other";
 export interface Bill {
   id: string;
   kind: BillKind;
-  /** the patient's id; of a buyer without a name the bill's */
+  /** the patient's id; for buyers without a name, that of the bill */
   customer: string;
-  /** the doctor, or who has made the sale */
+  /** the doctor or the seller */
   biller?: Person | undefined;
-  /** who has entered it in the biller's name */
+  /** the employee who entered it for the biller */
   writer?: Person | undefined;
   department?: string | undefined;
-  /** the visit, whose registration fee may have a bill of its own */
+  /** the visit, because its registration fee may be on another bill */
   orderId?: string | undefined;
 }
 
@@ -34,27 +35,27 @@ export interface BilledLine {
   goodsId: string;
   name: string;
   unit: string | undefined;
-  /** what the patient has kept */
+  /** without refunded units */
   count: number;
   feeType: string;
 }
 
 export const registrationFee = "挂号费";
 
-/** What a payment has brought in for one line of its bill. Of a refund it is negative. */
+/** The part of a payment that belongs to one line of the bill; negative for refunds. */
 export interface Earning extends Entry {
   bill: Bill;
   line: BilledLine;
   amount: number;
   payMode: PayMethod;
   cashier?: Person | undefined;
-  /** of a member's card: how much of 1 came from what the clinic had added as a gift */
+  /** for payments by member card: the share that came from bonus money */
   giftShare: number;
-  /** one of the two sides of a debt that was repaid: they add up to nothing */
+  /** one of the two entries for the repayment of a debt, which add up to 0 */
   isRepayment?: boolean | undefined;
 }
 
-/** Somebody was seen by a doctor, has bought something, has left a ward, or was examined. */
+/** A customer's visit, purchase, discharge or check-up. */
 export interface Custom extends Entry {
   bill: Bill;
   isReturnVisit?: boolean;
@@ -63,14 +64,14 @@ export interface Custom extends Entry {
   isOfGroup?: boolean;
 }
 
-/** A place with a doctor. */
+/** A registration. */
 export interface Booking extends Entry {
   doctorId: string | undefined;
   state: "waiting" | "seen" | "returned" | "lapsed";
   fee: number;
 }
 
-/** One goods that went over the pharmacy's counter. */
+/** A goods that a pharmacy has handed out. */
 export interface HandedGoods extends Entry {
   employee: Person;
   sheetId: string;
@@ -89,10 +90,10 @@ export interface Treatment extends Entry {
   amount: number;
 }
 
-/** A patient has come to a ward. */
+/** A patient's admission to a ward. */
 export interface Admission extends Entry {
   ward: string;
-  /** absent: he is still there */
+  /** undefined while he is still there */
   dischargeDay?: string | undefined;
   days: number;
 }

@@ -5,14 +5,17 @@ import type { Book, Entry } from "./book-entries";
 import { pastBusiness } from "./example-business";
 import { SheetEntries } from "./sheet-entries";
 
-/** An absent day is no limit. */
+/** A missing day means no limit. */
 export interface Scope {
   clinics: readonly Clinic[];
   firstDay?: string | undefined;
   lastDay?: string | undefined;
 }
 
-/** All that has happened in the clinics: what their sheets say, and the business of which no sheets are kept. */
+/**
+ * Everything that has happened in the clinics: the entries from their sheets, and invented ones for earlier business
+ * without sheets.
+ */
 export class Books {
   private readonly closed = new Map<Clinic, Book>();
 

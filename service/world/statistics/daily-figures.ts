@@ -17,12 +17,12 @@ const yuan = (amount: number) => `¥${amount.toFixed(2)}`;
 const indicators = (figures: Record<string, string | number>) =>
   Object.entries(figures).map(([name, value]) => ({ name, value: String(value) }));
 
-/** What the daily messages tell an employee: the same as the reports that they lead to. */
+/** The figures in an employee's daily messages. They match the reports that the messages open. */
 export function dailyFigures(world: World, member: Member, day: string) {
   const { clinic, employee } = member;
   const books = world.store(Books);
   const scope = { clinics: world.store(People).clinicsUnder(clinic), firstDay: day, lastDay: day };
-  /** Those that stand with the doctor, counted under the member that `countedAs` names. */
+  /** The doctor's valid appointments, counted by the name that `countedAs` returns. */
   const appointments = (first: Date, days: number, countedAs: (registration: Registration) => string) => {
     const type = RegistrationType.outpatientRegistration;
     const filter = { type, doctor: member, firstDay: toDay(first), lastDay: toDay(addDays(first, days - 1)) };

@@ -20,13 +20,13 @@ export function groupedBy<T>(items: readonly T[], keyOf: (item: T) => string): M
   return groups;
 }
 
-/** The sums of what falls under each name, the largest first. */
+/** The total for each name, the largest first. */
 export function sumsBy<T extends { amount: number }>(parts: readonly T[], nameOf: (part: T) => string) {
   const sums = [...groupedBy(parts, nameOf)].map(([name, group]) => ({ name, value: amountOf(group) }));
   return sums.filter(({ value }) => value !== 0).sort((one, other) => other.value - one.value);
 }
 
-/** What came in and what went back. A debt that is repaid has come in before. */
+/** The money taken and refunded. Repaid debts aren't counted again. */
 export function takingsOf(earnings: readonly Earning[]) {
   const moved = earnings.filter(({ isRepayment }) => !isRepayment);
   const [charged, refunded] = [moved.filter(({ amount }) => amount > 0), moved.filter(({ amount }) => amount < 0)];

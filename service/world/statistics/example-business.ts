@@ -13,18 +13,18 @@ import type { World } from "../world";
 import { type Bill, type BilledLine, type Book, type Entry, registrationFee } from "./book-entries";
 import { checkUp, counterSales, dayOnWard, type Order, payModes, type Trade, trades, wards } from "./example-trades";
 
-/** more than the longest trend reaches back */
+/** longer than the longest trend */
 const daysKept = 400;
 const [firstVisitFee, returnVisitFee] = [20, 15];
 
 interface PricedLine {
   line: BilledLine;
   amount: number;
-  /** who has to do something about it */
+  /** who hands it out or carries it out */
   work?: "pharmacy" | "therapy" | undefined;
 }
 
-/** More than a year of a clinic's business, the same each time. */
+/** More than a year of invented business for a clinic. It is the same at every start. */
 export function pastBusiness(world: World, clinic: Clinic): Book {
   const book: Book = { earnings: [], customs: [], bookings: [], handedGoods: [], treatments: [], admissions: [] };
   const key = (Object.keys(trades) as ClinicKey[]).find((one) => exampleClinics[one].clinicId === clinic.clinicId);
@@ -52,7 +52,10 @@ class PastBusiness {
       .filter(({ employee }) => exampleIds.includes(employee.id));
   }
 
-  /** Today's business is what the sheets say, except in a hospital, of which the examples hold none. */
+  /**
+   * Invents each day's business. Today is left out, because it is on the sheets, except in hospitals, which have no
+   * example sheets.
+   */
   play(): void {
     const { visits, sales, admissions = 0, checkUps = 0 } = this.trade;
     for (let daysAgo = daysKept; daysAgo >= (admissions ? 0 : 1); daysAgo--) {
@@ -103,7 +106,7 @@ class PastBusiness {
     this.charge(on, bill, this.linesOf(checkUp));
   }
 
-  /** A stay is paid when it ends. */
+  /** Invents an admission. The stay is paid on the day of discharge. */
   private admit(on: Entry, date: Date, daysAgo: number): void {
     const days = 3 + Math.floor(this.chance() * 9);
     const dischargeDay = days <= daysAgo ? toDay(addDays(date, days)) : undefined;
@@ -125,7 +128,7 @@ class PastBusiness {
     for (const { line, amount, work } of lines) {
       const { goodsId, name, unit, count, feeType } = line;
       const { id, customer } = bill;
-      // each bill has lines of its own: reports count a line once, however often money has moved for it
+      // copied for each bill, because reports count each line only once
       this.book.earnings.push({ clinic, day, bill, line: { ...line }, amount, payMode, cashier, giftShare });
       if (work === "pharmacy")
         this.book.handedGoods.push({ clinic, day, employee: pharmacist, sheetId: id, formId: id, goodsId, feeType });
@@ -178,7 +181,7 @@ class PastBusiness {
     return this.staff.find(({ roles }) => roles.includes(role))?.employee;
   }
 
-  /** Who comes again was here in the last months. */
+  /** A customer's id. Known customers came in the last months. */
   private customer(isKnown: boolean): string {
     if (isKnown) return this.oneOf(this.patients.slice(-600));
     this.patients.push(`${this.clinic.clinicId}-past-patient-${this.patients.length}`);
@@ -193,7 +196,7 @@ class PastBusiness {
     return choices[Math.floor(this.chance() * choices.length)]!;
   }
 
-  /** From 0 up to 1. */
+  /** The next pseudo-random number from 0 to 1. */
   private chance(): number {
     this.seed = (this.seed * 48271) % 2147483647;
     return this.seed / 2147483647;

@@ -2,15 +2,15 @@ import { PayMethod } from "../../../src/charge/data/charge-codes";
 import type { GoodsKey } from "../goods/example-goods";
 import type { ClinicKey } from "../people/example-people";
 
-/** So many packages, grams or times of each goods. */
+/** The quantity of each goods, in packages, grams or sessions. */
 export type Order = Partial<Record<GoodsKey, number>>;
 
-/** What a clinic lives on. The figures are those of an ordinary day. */
+/** A clinic's typical business. The numbers are for an ordinary day. */
 export interface Trade {
   visits: number;
   sales: number;
   orders: Order[];
-  /** of a hospital */
+  /** only in hospitals */
   admissions?: number;
   checkUps?: number;
 }
@@ -66,7 +66,7 @@ export const dayOnWard: Order = { nursing: 2, ceftriaxone: 2, glucose: 2, infusi
 
 const { payWechat, payAli, payCash, payBankCard, payHealthCard, payMemberCard } = PayMethod;
 
-/** Each as often as it is used. */
+/** Each payment method is listed as often as it is used, for a random choice. */
 export const payModes = [
   ...[payWechat, payWechat, payWechat, payWechat, payAli, payAli],
   ...[payHealthCard, payHealthCard, payCash, payMemberCard, payBankCard],

@@ -3,7 +3,7 @@ import { exampleClinics, examplePeople } from "../people/example-people";
 import { type Member, People } from "../people/people";
 import type { World } from "../world";
 
-/** With whom each clinic shares its reports. */
+/** The employees with whom each clinic shares its reports. */
 export class ReportShares {
   private readonly employeeIds = new Map<string, string[]>([
     [exampleClinics.riverside.clinicId, [examplePeople.pharmacist.id, examplePeople.therapist.id]],

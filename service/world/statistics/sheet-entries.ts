@@ -35,14 +35,14 @@ const billKinds: Partial<Record<ChargeInvoiceType, BillKind>> = {
   [ChargeInvoiceType.retail]: "sale",
 };
 
-/** What the sheets of a clinic mean for its books. */
+/** Converts a clinic's sheets to entries for reports. */
 export class SheetEntries {
   constructor(
     private readonly world: World,
     private readonly clinic: Clinic,
   ) {}
 
-  /** A debt counts on the day on which the clinic has accepted it. */
+  /** Income from charge sheets. A debt counts on the day on which the clinic accepted it. */
   get earnings(): Earning[] {
     return this.sheets.flatMap((sheet) => {
       const bill = billOf(sheet);
@@ -130,7 +130,7 @@ export class SheetEntries {
       );
   }
 
-  /** Those in long-term care lie on no hospital's ward. */
+  /** Patients in long-term care aren't on a hospital's ward. */
   readonly admissions = [];
 
   private get sheets(): ChargeSheet[] {
@@ -165,8 +165,8 @@ const isRepayment = ({ transactions }: ChargeSheet, { payMode, created, ...trans
   (payMode === PayMethod.payOwe && transactions.some((other) => other.isRepayment && other.created === created));
 
 /**
- * For each transaction, what falls to each line: of a payment by their prices, of a refund by what was refunded of them.
- * Each goes by what those before have left, or a bill that is paid in parts would move cents between its lines.
+ * Splits each transaction between the lines: payments by price, refunds by refunded amount. Each one only uses what the
+ * earlier ones have left, because otherwise partial payments would shift cents between lines.
  */
 function sharesOf(sheet: ChargeSheet, lines: readonly ChargeLine[]): number[][] {
   const prices = lines.map(({ receivableFee }) => receivableFee);

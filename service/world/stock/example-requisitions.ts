@@ -11,7 +11,7 @@ import type { Requisition, Requisitions } from "./requisitions";
 const { receiveIn, receiveOut, receiveReOut, FIX_RECEPTION_OUT_ORDER } = InventoryReceptionOrderType;
 const { riverside, lakeside } = exampleClinics;
 
-/** Requisitions in every state. They are really played, so that the stock agrees with them. */
+/** Creates requisitions in every state. They go through all real steps, so that the stock matches. */
 export function playExampleRequisitions(world: World, orders: Requisitions): void {
   const member = ({ id }: { id: string }, { clinicId }: { clinicId: string }) =>
     world.store(People).member(id, clinicId)!;

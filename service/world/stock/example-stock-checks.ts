@@ -9,7 +9,7 @@ import { type Count, StockCounts } from "./stock-counts";
 
 const { waitVerify, refused, finish, revoke } = InventoryCheckDetailStatus;
 
-/** The pieces that were found beyond what the books said. */
+/** The difference between counted and recorded stock, in pieces. */
 type Found = Partial<Record<GoodsKey, number>>;
 
 interface Example {
@@ -52,7 +52,7 @@ const examples: Example[] = [
   { clinic: "drugstore", daysAgo: 0, status: waitVerify, comment: "闭店盘点", found: { ibuprofen: -20 } },
 ];
 
-/** Counts of the goods' first batches. Those that are booked have led to the stock of today. */
+/** Counts of the first batch of some goods. If the check is booked, its result is today's stock. */
 export function exampleCounts(world: World, clinic: ClinicKey, found: Found, isBooked = false): Count[] {
   const { clinicId, chainId } = exampleClinics[clinic];
   const room = { clinicId, pharmacyNo: 0 };

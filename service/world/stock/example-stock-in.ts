@@ -78,7 +78,7 @@ export function exampleStockInOrders(world: World): Order[] {
   return [...ordersOf(world, "riverside", examples), delivery, returnOf(delivery, subDays(world.now(), 1))];
 }
 
-/** Two packages more had come, and have gone back. */
+/** A return to the supplier of two packages that were delivered in addition. */
 function returnOf(delivery: Order, created: Date): Order {
   const source = delivery.lines[0]!;
   const useCount = 2;
@@ -100,7 +100,7 @@ function returnOf(delivery: Order, created: Date): Order {
   };
 }
 
-/** What the drugstore's manager has begun. */
+/** A draft that the drugstore's manager has started. */
 export function exampleStockInDraft(world: World) {
   const { clinicId, chainId } = exampleClinics.drugstore;
   const line = { goodsId: goodsIdIn(chainId, "paracetamol"), useUnit: "盒", useCount: 30, useUnitCostPrice: 2.6 };
@@ -110,7 +110,9 @@ export function exampleStockInDraft(world: World) {
   };
 }
 
-/** Those that are booked brought what lies in the store room: it can go back to the supplier. */
+/**
+ * Creates the orders. Booked ones refer to batches in the store room, so that these can be returned to the supplier.
+ */
 function ordersOf(world: World, clinic: ClinicKey, orders: Example[]): Order[] {
   const { clinicId, chainId } = exampleClinics[clinic];
   const keeper = clinic === "drugstore" ? examplePeople.shopkeeper : examplePeople.stockKeeper;

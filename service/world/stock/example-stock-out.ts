@@ -34,7 +34,7 @@ const examples: Example[] = [
   [frmLoss, waitConfirm, 0, { ibuprofen: 2, loratadine: 1 }, "总部抽检留样"],
 ];
 
-/** What the booked ones took is gone from the example stock already. */
+/** The quantities of booked orders are already missing in the example stock. */
 export function exampleStockOutOrders(world: World): Omit<StockOutOrder, "orderNo">[] {
   const { clinicId, chainId } = exampleClinics.riverside;
   const department = world.store(People).member(nurse.id, clinicId)?.departments[0];

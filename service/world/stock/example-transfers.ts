@@ -48,7 +48,7 @@ const examples: Example[] = [
   [transIn, waitConfirm, 1, [riverside, westernRoom], { amoxicillin: 10, atorvastatin: 5 }, "周末备药"],
 ];
 
-/** What the completed ones moved is where it belongs in the example stock already. */
+/** The goods of completed transfers are already in their new place in the example stock. */
 export function exampleTransfers(world: World): Omit<TransferOrder, "orderNo">[] {
   const creatorId = examplePeople.manager.id;
   return examples.map(([type, status, hoursAgo, [from, to], packages, remark, ...steps]) => {

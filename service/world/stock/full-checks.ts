@@ -19,28 +19,28 @@ const { notStarted, pendingSales, taskCompleted, submitted } = ExecuteCountInven
 export interface Task {
   taskId: string;
   taskName: string;
-  /** who counts a part; of the whole check, who has made it */
+  /** the employee who counts this part, or who created the whole check */
   ownerId: string;
   status: ExecuteCountInventoryItemStatus;
   create: Date;
-  /** another one after each change */
+  /** changes with every change */
   sig: string;
 }
 
 export interface SubTask extends Task {
   counts: Count[];
-  /** the how-manieth part that was finished */
+  /** its position in the order in which the parts were finished */
   finishedAs?: number;
 }
 
 export interface FullCheck extends Task, StoreRoom {
   chainId: string;
-  /** empty: all goods */
+  /** empty means all goods */
   typeIds: number[];
   subTasks: SubTask[];
 }
 
-/** What several employees have found of the same pieces, together. */
+/** The combined counts of several employees for the same goods or batch. */
 export interface SummaryLine extends Count {
   parts: SubTask[];
 }
@@ -50,7 +50,7 @@ export const mayCount = (member: Member | undefined) =>
 
 const scopeOf = ({ typeIds }: FullCheck) => ({ typeId: typeIds.map(String) });
 
-/** Stock checks that several employees share. Each counts a part; who made the check turns them into one sheet. */
+/** Stock checks by several employees. Each counts a part, and the creator combines the parts into one order. */
 export class FullChecks {
   private checks: FullCheck[] = [];
   private readonly counts: StockCounts;
@@ -61,12 +61,12 @@ export class FullChecks {
     this.addExample();
   }
 
-  /** Those under way. */
+  /** The running checks of a clinic. */
   of(clinicId: string): FullCheck[] {
     return this.checks.filter((check) => check.clinicId === clinicId && check.status !== submitted);
   }
 
-  /** By its own id, or by that of a part. */
+  /** Finds a check by its own id or by that of a part. */
   find({ clinic }: Session, taskId: unknown): { check: FullCheck; part: SubTask | undefined } {
     for (const check of this.checks.filter(({ clinicId }) => clinicId === clinic.clinicId)) {
       const part = check.subTasks.find((task) => task.taskId === taskId);
@@ -101,7 +101,7 @@ export class FullChecks {
     return check;
   }
 
-  /** A part, or the whole check. */
+  /** Removes a part or the whole check. */
   remove(session: Session, taskId: string): void {
     const { check, part } = this.findAsCreator(session, taskId);
     if (part && check.subTasks.length === 1) throw new ServiceError(400, "至少保留一个子任务");
@@ -130,13 +130,16 @@ export class FullChecks {
     check.sig = newId();
   }
 
-  /** A goods may lie on the shelves of several parts: their counts add up. Behind them comes what nobody has counted. */
+  /**
+   * Combines the parts. If a goods was counted in several parts, the counts are added up. Goods that nobody has counted
+   * come last.
+   */
   summary(check: FullCheck): SummaryLine[] {
     const all = [...check.subTasks]
       .sort((a, b) => (a.finishedAs ?? 0) - (b.finishedAs ?? 0))
       .flatMap((part) => part.counts.map((count) => ({ count, part })));
     const lines: SummaryLine[] = [];
-    // a line for all batches takes in those for single ones
+    // a count of all batches also includes the counts of single batches
     for (const { count } of [...all.filter(({ count }) => !count.batchId), ...all]) {
       if (lines.some((line) => overlap(line, count))) continue;
       const same = all.filter((other) => overlap(other.count, count));
@@ -150,7 +153,7 @@ export class FullChecks {
     return [...lines, ...uncounted.map((count) => ({ ...count, parts: [] }))];
   }
 
-  /** Makes the sheet. The request's lines say what becomes of the goods that nobody has counted. */
+  /** Creates the stock check order. The request decides what happens to goods that nobody has counted. */
   finish(session: Session, taskId: string, request: Json): void {
     const { check } = this.findAsCreator(session, taskId);
     requireVersion(check, request, "盘点任务已变化，请重新核对");
@@ -218,7 +221,10 @@ export class FullChecks {
   }
 }
 
-/** A part that is still open remembers against which books each count was made, so that its owner sees what has moved. */
+/**
+ * Until a part is finished, its counts keep the recorded stock of the time when they were made, so that the employee
+ * sees later changes.
+ */
 const asWhenCounted = (entry: Json): Json => ({
   ...entry,
   beforePackageCount: entry.draftBeforePackageCount,

@@ -13,7 +13,7 @@ export interface BookedOrder<Status = number> {
   chainId: string;
   clinicId: string;
   status: Status;
-  /** what the device called it while it was written */
+  /** the id of the draft on the device */
   localDraftId?: unknown;
   createdUserId: string;
   created: Date;
@@ -26,7 +26,7 @@ export const isHeadOffice = ({ nodeType }: Clinic) => nodeType === ClinicNodeTyp
 export const changedMeanwhile = () =>
   new ServiceError(409, "单据状态已变化，请刷新后重试", InventoryApiErrorCode.alreadyUpdate);
 
-/** Tells all that is wrong with an order, goods by goods. */
+/** An error that lists all problems of an order by goods. */
 export const faulty = (errorTitle: string, errorList: { name: string; msgs: string[] }[], status: 400 | 409 = 400) =>
   new ServiceError(status, errorTitle, InventoryApiErrorCode.goodsStockSummaryErrorCode, { errorTitle, errorList });
 
@@ -36,11 +36,11 @@ export abstract class OrderBook<Order extends BookedOrder> {
 
   constructor(
     protected readonly world: World,
-    /** what messages call such an order */
+    /** the name of this kind of order in messages */
     private readonly name: string,
   ) {}
 
-  /** The latest first. A head office sees those of all its clinics. */
+  /** The orders that a clinic can see, the latest first. A head office sees those of all its clinics. */
   of(clinic: Clinic): Order[] {
     return this.orders
       .filter((order) =>
@@ -56,7 +56,7 @@ export abstract class OrderBook<Order extends BookedOrder> {
     );
   }
 
-  /** Whether an order waits for somebody of this clinic. */
+  /** Whether an order is waiting for this clinic. */
   abstract isWaitingFor(clinic: Clinic, order: Order): boolean;
 
   todoCount(clinic: Clinic): number {
@@ -71,7 +71,7 @@ export abstract class OrderBook<Order extends BookedOrder> {
     if (order.status !== status) throw changedMeanwhile();
   }
 
-  /** An order that waits for this clinic, and is as the request has seen it. */
+  /** Finds an order that is waiting for this clinic. Refuses if it has changed since the client read it. */
   protected waiting({ clinic }: Pick<Session, "clinic">, id: string, status: Order["status"], request: Json): Order {
     const order = this.find(clinic, id);
     this.requireStatus(order, status);
@@ -80,13 +80,13 @@ export abstract class OrderBook<Order extends BookedOrder> {
     return order;
   }
 
-  /** What a device sends twice stays one order. */
+  /** Refuses an order that the device has already sent. */
   requireNew(clinic: Clinic, { localDraftId }: Json): void {
     const made = localDraftId && this.of(clinic).find((order) => order.localDraftId === localDraftId);
     if (made) throw new ServiceError(409, `该单据已提交，单号${made.orderNo}`, InventoryApiErrorCode.submitted);
   }
 
-  /** The store room that a request names, if any. */
+  /** Checks the store room that a request names, if there is one. */
   protected roomNo({ clinicId }: Clinic, no: unknown): number | undefined {
     if (no === undefined || no === null) return undefined;
     const rooms = this.world.store(Pharmacies).stockedBy(clinicId);

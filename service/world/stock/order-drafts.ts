@@ -10,17 +10,17 @@ export interface OrderDraft {
   createdUserId: string;
   created: Date;
   lastModified: Date;
-  /** as the client sent it: nothing has to be right yet */
+  /** as the client sent it, not checked yet */
   request: Json;
 }
 
-/** Orders that colleagues may finish. Each kind of order has a subclass, and so a store, of its own. */
+/** Drafts of orders, which colleagues can finish. Each kind of order has its own subclass and store. */
 export abstract class OrderDrafts {
   private readonly drafts = new Map<string, OrderDraft>();
 
   constructor(private readonly world: World) {}
 
-  /** Last changed first. */
+  /** The drafts of a clinic, the last changed first. */
   of(clinicId: string): OrderDraft[] {
     return [...this.drafts.values()]
       .filter((draft) => draft.clinicId === clinicId)

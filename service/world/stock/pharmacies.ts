@@ -2,17 +2,17 @@ import { GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
 import { exampleClinics } from "../people/example-people";
 
 export interface Pharmacy {
-  /** the number by which stock, prescriptions and orders name it */
+  /** the number that stock, prescriptions and orders refer to */
   no: number;
   name: string;
-  /** normal: a room of the clinic's own; virtual: goods are received there for somebody else to prepare */
+  /** normal: a room of the clinic; virtual: its goods are received here but prepared by somebody else */
   type: PharmacyType.normal | PharmacyType.virtual;
   status: 1;
   enableDispense: 1;
   enableDepartmentOut: 1;
   /** everybody with inventory rights belongs to it */
   defaultMember: 1;
-  /** 1: somebody checks each prescription there, and once more what was put together for it */
+  /** 1: a second person checks each prescription, and later the prepared medicine */
   externalPharmacyConfig: { chargeDisableAutoDispense: 0; forceOpenAuditAndCompound: 0 | 1 };
 }
 
@@ -31,13 +31,16 @@ const { medicineChinesePiece, medicineChineseGranule, materialMedical, materialD
 const herbRoom = pharmacy(1, "中药房", 1);
 const materialRoom = pharmacy(1, "总部物资库");
 
-/** The goods types that a pharmacy alone keeps. A clinic's first one keeps all others. */
+/** The types of goods that only this pharmacy keeps. All other types are in the clinic's first pharmacy. */
 const ownTypes = new Map<Pharmacy, number[]>([
   [herbRoom, [medicineChinesePiece, medicineChineseGranule]],
   [materialRoom, [materialMedical, materialDisinfectant]],
 ]);
 
-/** A clinic's pharmacies: one, except in the example clinic that keeps its herbs apart, and at its head office. */
+/**
+ * The clinics' pharmacies. Most clinics have one; one example clinic keeps herbs separately, and the head office has
+ * several too.
+ */
 export class Pharmacies {
   private readonly single = [pharmacy(0, "药房")];
   private readonly several: Record<string, Pharmacy[]> = {
@@ -46,17 +49,17 @@ export class Pharmacies {
   };
   private readonly virtual: Pharmacy = { ...pharmacy(20, "代煎中心"), type: PharmacyType.virtual };
 
-  /** Its own rooms. */
+  /** The clinic's own pharmacies. */
   of(clinicId: string): Pharmacy[] {
     return this.several[clinicId] ?? this.single;
   }
 
-  /** Wherever its stock may lie. */
+  /** All pharmacies in which the clinic can have stock, including virtual ones. */
   stockedBy(clinicId: string): Pharmacy[] {
     return clinicId === exampleClinics.lakeside.clinicId ? [...this.of(clinicId), this.virtual] : this.of(clinicId);
   }
 
-  /** Drugstores that hand out what a clinic prescribes. They are played: they have enough of everything. */
+  /** Drugstores that hand out a clinic's prescriptions. They are simulated and have enough of everything. */
   partnersOf(clinicId: string) {
     const partner = { no: 10, name: "桂花巷药店", type: PharmacyType.coClinic, status: 1 };
     return clinicId === exampleClinics.single.clinicId ? [partner] : [];

@@ -6,15 +6,15 @@ import type { World } from "../world";
 import { type Batch, type Cut, Stock, type StoreRoom } from "./stock";
 import { batchRequests, type StockOutLine, StockOutLines } from "./stock-out-lines";
 
-/** Some pieces of one goods. */
+/** A quantity of one goods. */
 export interface RequisitionItem extends StockOutLine {
-  /** the batch of the issuing store room, once it is settled */
+  /** the batch in the issuing store room, once it is chosen */
   origin?: Batch | undefined;
-  /** what the goods have become in the receiving store room */
+  /** the batch in the receiving store room */
   arrived?: Batch | undefined;
-  /** of a return: what it gives back */
+  /** for returns: the item that is returned */
   source?: RequisitionItem | undefined;
-  /** what has gone back of it, and what open returns name */
+  /** the returns of this item, including unfinished ones */
   returns?: RequisitionItem[];
 }
 
@@ -24,7 +24,7 @@ export const leftToReturn = ({ pieces, returns = [] }: RequisitionItem) =>
 export const piecesOfGoods = (items: readonly RequisitionItem[], goodsId: string) =>
   add(...items.filter((item) => item.goodsId === goodsId).map(({ pieces }) => pieces));
 
-/** Reads the goods of a requisition, locks and moves them. */
+/** Reads the items of a requisition, reserves them and moves them. */
 export class RequisitionItems {
   private readonly stock: Stock;
   private readonly lines: StockOutLines;
@@ -38,7 +38,7 @@ export class RequisitionItems {
     return this.lines.read(chainId, batchRequests(list));
   }
 
-  /** What the issuing side hands out: of each goods that was asked for something, and not more. */
+  /** Reads the items that the issuing side hands out: some of every requested goods, and not more than requested. */
   readIssue(chainId: string, asked: readonly RequisitionItem[], list: unknown): RequisitionItem[] {
     const items = this.read(chainId, list);
     for (const item of [...asked, ...items]) {
@@ -65,7 +65,7 @@ export class RequisitionItems {
     return items;
   }
 
-  /** Holds the goods back for an order. Answers them with their batches settled, one item for each batch. */
+  /** Reserves the goods for an order. Returns the items with their batches, one item for each batch. */
   lock(orderId: string, room: StoreRoom, items: readonly RequisitionItem[]): RequisitionItem[] {
     this.lines.requireStock(room, items, true);
     const settled = items.some(({ source }) => source) ? [...items] : this.byBatch(room, items);
@@ -73,7 +73,10 @@ export class RequisitionItems {
     return settled;
   }
 
-  /** Without `from` a department gives the goods, without `to` one takes them: only that is a use of them. */
+  /**
+   * Moves the goods. Without `from` a department returns them; without `to` a department receives them, and only this
+   * counts as consumption.
+   */
   move(orderId: string, from: StoreRoom | undefined, to: StoreRoom | undefined, items: RequisitionItem[]): void {
     if (from) this.stock[to ? "withdraw" : "take"](from, this.lines.demands(items), orderId);
     for (const item of items) {
@@ -84,7 +87,7 @@ export class RequisitionItems {
     }
   }
 
-  /** Where the goods come from, or would come from now. */
+  /** The batches that the items come from, or would come from now. */
   cutsOf(room: Partial<StoreRoom>, items: readonly RequisitionItem[]): Cut[][] {
     if (items.every(({ origin }) => origin)) return items.map(({ origin, pieces }) => [{ batch: origin!, pieces }]);
     return this.lines.plan(room, items).map(({ cuts }) => cuts);

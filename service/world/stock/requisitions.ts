@@ -21,21 +21,21 @@ const { waitAudit, waitOutConfirm, waitInConfirmed, completed, refused, revoke, 
 const { receiveIn, receiveOut, receiveReIn, receiveReOut } = InventoryReceptionOrderType;
 
 export interface RequisitionContent {
-  /** absent: a department gives the goods back */
+  /** undefined if a department returns the goods */
   from?: StoreRoom | undefined;
-  /** absent: a department takes the goods, and they leave the stock */
+  /** undefined if a department receives the goods, which then leave the stock */
   to?: StoreRoom | undefined;
   receiveDepartmentId?: string | undefined;
   toUserId?: string | undefined;
   items: RequisitionItem[];
-  /** of a return */
+  /** for returns: the original order */
   source?: Requisition | undefined;
 }
 
 export interface Requisition extends BookedOrder<InventoryReceptionOrderStatus>, RequisitionContent {
   type: InventoryReceptionOrderType;
   remark: string;
-  /** the items as the order was written */
+  /** the originally requested items */
   asked: RequisitionItem[];
 }
 
@@ -45,8 +45,8 @@ export const canBeReturned = ({ type, status, items }: Requisition) =>
   (type === receiveIn || type === receiveOut) && status === completed && items.some((item) => leftToReturn(item) > 0);
 
 /**
- * Goods that pass from one store room of a clinic to another or to a department, and back. They are locked when the
- * side that has them agrees, and move when the other side does. A department keeps no stock, and isn't asked.
+ * Requisitions between a clinic's store rooms or departments. The goods are reserved when the issuing side agrees, and
+ * moved when the receiving side does. Departments have no stock and needn't agree.
  */
 export class Requisitions extends OrderBook<Requisition> {
   private readonly items: RequisitionItems;
@@ -73,7 +73,7 @@ export class Requisitions extends OrderBook<Requisition> {
     const draftId = request.receptionOrderDraftId;
     const drafts = this.world.store(RequisitionDrafts);
     this.requireNew(clinic, request);
-    // a draft that a colleague has submitted meanwhile must not be booked twice
+    // refuses if a colleague has already submitted the draft
     if (draftId) drafts.find(clinic.clinicId, draftId);
     const isReturn = type === receiveReIn || type === receiveReOut;
     if (!isReturn && type !== receiveIn && type !== receiveOut) throw new ServiceError(400, "领用类型有误");
@@ -101,7 +101,7 @@ export class Requisitions extends OrderBook<Requisition> {
     const isReviewed =
       clinic.nodeType === ClinicNodeType.chainSub && this.world.store(ChainReviews).stockReceptionChainReview === 1;
     this.orders.push(order);
-    // what an open return names can't be named by a second one
+    // noted on the item, so that it can't be returned twice
     for (const item of items) if (item.source) item.source.returns = [...(item.source.returns ?? []), item];
     if (!isReviewed) this.start(order);
     this.log(order, employee.id, "创建单据");

@@ -20,12 +20,12 @@ export interface StockCheckOrder extends BookedOrder<InventoryCheckDetailStatus>
   comment: string;
   scope?: CheckScope | undefined;
   counted: Count[];
-  /** what the device called it */
+  /** the id that the device gave it */
   clientKey?: string | undefined;
 }
 
 export class StockCheckDrafts extends OrderDrafts {
-  /** A draft that is sent twice stays one. */
+  /** Adds a draft. If the device sends it again, it isn't added twice. */
   override add(session: Pick<Session, "clinic" | "employee">, request: Json): OrderDraft {
     const key = request.orderClientUniqKey;
     const known = key && this.of(session.clinic.clinicId).find((draft) => draft.request.orderClientUniqKey === key);
@@ -33,7 +33,7 @@ export class StockCheckDrafts extends OrderDrafts {
   }
 }
 
-/** A scope as it travels. */
+/** Reads the scope of a check from the client's form. */
 export function readScope(sent: Json | undefined): CheckScope | undefined {
   const texts = (ids: unknown) => (Array.isArray(ids) ? ids.map(String) : []);
   return sent ? { typeId: texts(sent.typeIdList), customTypeId: texts(sent.customTypeIdList) } : undefined;
@@ -44,7 +44,7 @@ export const isDrugstore = (clinic: Clinic | undefined) => clinic?.hisType === H
 
 const orderNo = (index: number) => `PD${String(index + 1).padStart(6, "0")}`;
 
-/** What was counted in the store rooms. */
+/** Stock checks. */
 export class StockChecks extends OrderBook<StockCheckOrder> {
   private readonly counts: StockCounts;
 
@@ -58,12 +58,15 @@ export class StockChecks extends OrderBook<StockCheckOrder> {
     return status === waitVerify && (isHeadOffice(clinic) || isDrugstore(clinic));
   }
 
-  /** Booked, or still to be. */
+  /** Whether the check is booked or can still be booked. */
   isValid({ status }: StockCheckOrder): boolean {
     return status !== refused && status !== revoke;
   }
 
-  /** A sheet that is sent twice stays one. Lines without a count keep their stock. */
+  /**
+   * Creates a check. If the device sends it again, it isn't created twice. Lines without a count don't change the
+   * stock.
+   */
   submit(session: Session, request: Json): StockCheckOrder {
     const { clinicId } = session.clinic;
     const clientKey = request.orderClientUniqKey;
@@ -123,7 +126,7 @@ export class StockChecks extends OrderBook<StockCheckOrder> {
     return order;
   }
 
-  /** A refused or revoked sheet stays as it is: its counts go into a new one. */
+  /** Checks that a sheet was refused or revoked. Only then can its counts be sent again, as a new check. */
   requireEditable({ clinic }: Session, id: string): void {
     if (this.isValid(this.own(clinic, id))) throw changedMeanwhile();
   }

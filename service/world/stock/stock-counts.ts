@@ -11,27 +11,27 @@ import { type Batch, Stock, type StoreRoom } from "./stock";
 /** One line of a stock check; all quantities are pieces. */
 export interface Count {
   goodsId: string;
-  /** absent: all batches of the goods in the room together */
+  /** undefined means all batches of the goods in the room together */
   batchId?: string | undefined;
-  /** what the books said when it was counted */
+  /** the recorded stock when it was counted */
   before: number;
-  /** absent: not counted */
+  /** undefined if it wasn't counted */
   after?: number | undefined;
-  /** trace codes that were counted, as they came */
+  /** the counted trace codes, as the client sent them */
   traceableCodeList?: unknown;
-  /** by how much checks had corrected these batches until then */
+  /** the sum of all corrections of these batches by earlier checks */
   corrected: number;
 }
 
 export const isCounted = ({ after }: Count) => after !== undefined;
 
-/** Whether both lines speak of some of the same pieces. */
+/** Whether two lines count some of the same pieces. */
 export const overlap = (a: Count, b: Count) =>
   a.goodsId === b.goodsId && (!a.batchId || !b.batchId || a.batchId === b.batchId);
 
 const isGiven = (value: unknown) => value !== undefined && value !== null;
 
-/** The rules by which counts are read, compared with the books and booked. */
+/** Reads counts, compares them with the recorded stock and books them. */
 export class StockCounts {
   private readonly corrections = new Map<Batch, number>();
   private readonly stock: Stock;
@@ -42,7 +42,7 @@ export class StockCounts {
     this.catalogue = world.store(Catalogue);
   }
 
-  /** Without a number: the clinic's first. */
+  /** The store room with this number, or the clinic's first one. */
   room(clinicId: string, pharmacyNo: unknown): StoreRoom {
     const rooms = this.world.store(Pharmacies).stockedBy(clinicId);
     const room = isGiven(pharmacyNo) ? rooms.find(({ no }) => no === Number(pharmacyNo)) : rooms[0];
@@ -55,12 +55,12 @@ export class StockCounts {
     return goods;
   }
 
-  /** The first to expire first. */
+  /** The batches of a line, the first to expire first. */
   batchesOf(room: StoreRoom, { goodsId, batchId }: Pick<Count, "goodsId" | "batchId">): Batch[] {
     return this.stock.everyBatchOf(goodsId, room).filter((batch) => !batchId || batch.batchId === batchId);
   }
 
-  /** A line as the books have it now. */
+  /** A line with the recorded stock of now. */
   inBooks(room: StoreRoom, { goodsId, batchId }: Pick<Count, "goodsId" | "batchId">): Count {
     const batches = this.batchesOf(room, { goodsId, batchId });
     return {
@@ -71,7 +71,7 @@ export class StockCounts {
     };
   }
 
-  /** A line for each batch of the scope that should hold something. */
+  /** A line for each batch in the scope that should be in stock. */
   expected(room: StoreRoom, chainId: string, scope: CheckScope): Count[] {
     return this.catalogue
       .search(chainId, {})
@@ -80,7 +80,7 @@ export class StockCounts {
       .map((batch) => this.inBooks(room, batch));
   }
 
-  /** The lines that a client sent, with the books as it knew them. */
+  /** The lines from a client, with the recorded stock that it knew. */
   read(room: StoreRoom, list: unknown): Count[] {
     const counts = (Array.isArray(list) ? list : []).map((entry: Json) => this.readLine(room, entry ?? {}));
     const twice = counts.find((count, index) => counts.slice(0, index).some((other) => overlap(count, other)));
@@ -88,7 +88,7 @@ export class StockCounts {
     return counts;
   }
 
-  /** What was counted against other books than today's has to be looked at again. */
+  /** Refuses counts if the recorded stock has changed since then. */
   requireCurrent(room: StoreRoom, counts: readonly Count[]): void {
     const outdated = counts.filter((count) => count.before !== this.inBooks(room, count).before);
     if (outdated.length === 0) return;
@@ -101,8 +101,8 @@ export class StockCounts {
   }
 
   /**
-   * Books the difference that was found, so that what has come and gone since the count stays booked. What another
-   * check has put right meanwhile is not put right twice.
+   * Books the difference that was found, not the count, so that later deliveries and sales are kept. Corrections by
+   * another check in the meantime aren't made again.
    */
   book(room: StoreRoom, count: Count): void {
     const { corrected } = this.inBooks(room, count);
@@ -110,7 +110,7 @@ export class StockCounts {
     count.corrected = corrected;
     const batches = this.batchesOf(room, count);
     let left = subtract(count.after, count.before);
-    // gains go to the batch that lasts longest, losses come from those that expire first
+    // additional pieces go to the batch that expires last, missing ones are taken from those that expire first
     for (const batch of left > 0 ? batches.slice(-1) : batches) {
       const change = Math.max(left, -batch.pieces);
       this.stock.correct(batch, change);

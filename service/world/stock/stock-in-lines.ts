@@ -12,19 +12,19 @@ import { type Cut, Stock, type StoreRoom } from "./stock";
 export interface StockInLine {
   id: string;
   goodsId: string;
-  /** once it is booked; of a return: where it comes from */
+  /** once it is booked; for returns the batch to return */
   batchId?: string | undefined;
   batchNo: string;
   productionDate?: Date | undefined;
   expiryDate?: Date | undefined;
   useUnit: string;
-  /** in `useUnit`, as the price */
+  /** the quantity in `useUnit`, to which the price also refers */
   useCount: number;
   useUnitCostPrice: number;
   pieces: number;
   /** pieces that went back to the supplier */
   returned: number;
-  /** of a return: the line that came in */
+  /** for returns: the line of the delivery */
   stockInId?: string | undefined;
   traceableCodeList?: unknown;
   extendData?: unknown;
@@ -32,7 +32,7 @@ export interface StockInLine {
 
 type ReturnLine = Pick<StockInLine, "goodsId" | "batchId" | "pieces" | "stockInId">;
 
-/** Herbs that are kept in grams are bought by the kilogram too. */
+/** Whether the quantity is in kilograms, in which herbs can be bought although their stock is in grams. */
 const isKilogram = (goods: Goods, unit: string) => unit === "Kg" && isHerb(goods) && goods.pieceUnit === "g";
 
 const perUnit = (goods: Goods, unit: string) =>
@@ -41,7 +41,7 @@ const perUnit = (goods: Goods, unit: string) =>
 export const packagePriceOf = (goods: Goods, { useUnit, useUnitCostPrice }: StockInLine) =>
   new Big(useUnitCostPrice).times(goods.pieceNum).div(perUnit(goods, useUnit)).toNumber();
 
-/** Reads the lines that a client sends, and tells all that is wrong with them at once. */
+/** Reads the lines from a client, and reports all their problems together. */
 export class StockInLines {
   private readonly catalogue: Catalogue;
   private readonly stock: Stock;
@@ -66,7 +66,7 @@ export class StockInLines {
       if (goods?.chainId !== chainId || !isStocked(goods))
         throw new ServiceError(409, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
       const line = lineOf(goods, request);
-      // what goes back to the supplier names its line by the id
+      // ids must be unique, because returns to the supplier refer to the line by its id
       if (lines.some(({ id }) => id === line.id)) line.id = newId();
       const msgs = faultsOf(goods, line, request);
       if (msgs.length > 0) errorList.push({ name: nameOf(goods), msgs });
@@ -85,7 +85,7 @@ export class StockInLines {
     return lines;
   }
 
-  /** Lines that give back what came in with others. */
+  /** Reads the lines of a return to the supplier. */
   readReturn(received: readonly StockInLine[], list: unknown): StockInLine[] {
     if (!Array.isArray(list) || list.length === 0) throw new ServiceError(400, "请选择退货商品");
     const lines = (list as Json[]).map((request): StockInLine => {
@@ -101,7 +101,7 @@ export class StockInLines {
     return lines;
   }
 
-  /** Takes out of the stock what goes back. Answers what came from where, line by line. */
+  /** Takes returned goods out of the stock. Returns the batches used for each line. */
   giveBack(room: Partial<StoreRoom>, received: readonly StockInLine[], lines: readonly ReturnLine[]): Cut[][] {
     this.requireReturnable(received, lines);
     const demands = lines.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
@@ -122,14 +122,14 @@ export class StockInLines {
     }
   }
 
-  /** Pieces of a line that are still there, free, and not given back. */
+  /** The pieces of a line that can be returned: still in stock, not reserved and not yet returned. */
   returnable(line: StockInLine): number {
     const batches = this.stock.batchesOf(line.goodsId).filter(({ batchId }) => batchId === line.batchId);
     const { total, locked } = this.stock.levelOf(batches);
     return Math.max(0, Math.min(subtract(line.pieces, line.returned), subtract(total, locked)));
   }
 
-  /** The same as the client returns it: herbs in pieces, all else in the unit of the line. An open package stays. */
+  /** The same in the unit for returns: pieces for herbs, otherwise the line's unit. Open packages can't be returned. */
   returnLeft(line: StockInLine): number {
     const goods = this.goodsOf(line);
     const pieces = isHerb(goods) ? 1 : perUnit(goods, line.useUnit);

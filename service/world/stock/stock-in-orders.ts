@@ -29,7 +29,7 @@ export interface StockInOrder extends StoreRoom, BookedOrder<InventoryInDetailSt
   comment: string;
   inspectBy?: string | undefined;
   extendData?: unknown;
-  /** of a return: the order that its goods came with */
+  /** for returns: the order with which the goods were delivered */
   returnInOrderId?: string | undefined;
   lines: StockInLine[];
 }
@@ -42,7 +42,7 @@ export class StockInDrafts extends OrderDrafts {
   }
 }
 
-/** What suppliers delivered, and what went back to them. */
+/** Deliveries from suppliers and returns to them. */
 export class StockInOrders extends OrderBook<StockInOrder> {
   private readonly lines: StockInLines;
   private readonly stock: Stock;
@@ -61,7 +61,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     );
   }
 
-  /** Goods can go back of what was delivered and booked. */
+  /** Whether it is a booked delivery, so that its goods can be returned. */
   isDelivery({ status, type }: StockInOrder): boolean {
     return status === pass && type !== returnGoodsForDelivery;
   }
@@ -117,7 +117,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     return order;
   }
 
-  /** Who an order waits for decides on it. */
+  /** Accepts or refuses an order that is waiting for this clinic. */
   decide({ clinic, employee }: Session, id: string, waiting: InventoryInDetailStatus, verdict: Json): StockInOrder {
     const order = this.find(clinic, id);
     this.requireStatus(order, waiting);
@@ -145,7 +145,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     return order;
   }
 
-  /** Supplier and delivery note may be put right after the booking too, the lines only before. */
+  /** Changes an order. After the booking, only the supplier and the delivery note can be changed. */
   change({ clinic, employee }: Session, id: string, request: Json): StockInOrder {
     const { supplierId = "", outOrderNo, list, lastModifiedDate } = request;
     const order = this.find(clinic, id);
@@ -178,7 +178,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
 
   private changeSupplier(order: StockInOrder, { id }: Supplier): void {
     order.supplierId = id;
-    // what went back had come from where its batches say
+    // a return doesn't change which supplier its batches came from
     if (order.type === returnGoodsForDelivery) return;
     for (const { goodsId, batchId } of order.lines) {
       const batch = this.stock.everyBatchOf(goodsId).find((batch) => batch.batchId === batchId);
@@ -207,13 +207,13 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     return this.isReviewed(clinic, isReturn) ? waitAgree : pass;
   }
 
-  /** A return takes stock out, and is reviewed as that is. */
+  /** Whether the head office has to approve the order. Returns follow the rule for orders that take goods out. */
   private isReviewed({ nodeType }: Clinic, isReturn = false): boolean {
     const { stockInChainReview, stockOutChainReview } = this.world.store(ChainReviews);
     return nodeType === ClinicNodeType.chainSub && (isReturn ? stockOutChainReview : stockInChainReview) === 1;
   }
 
-  /** A chain may leave all dealings with suppliers to its head office. */
+  /** Refuses if only the head office may deal with suppliers in this chain. */
   requireMayDeal({ nodeType, chainId }: Clinic): void {
     const isCentral = this.world
       .store(Properties)
@@ -237,7 +237,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
   }
 }
 
-/** What went back of a line, as a quantity of its own. */
+/** The returned quantity of a line as a record of its own, for `repackAlso`. */
 const returnedOf = (line: StockInLine) => ({
   get pieces() {
     return line.returned;

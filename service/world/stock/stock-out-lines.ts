@@ -9,16 +9,16 @@ import { StockInLines } from "./stock-in-lines";
 export interface StockOutLine {
   id: string;
   goodsId: string;
-  /** absent: from whatever expires first */
+  /** undefined: from the batches that expire first */
   batchId?: string | undefined;
   pieces: number;
-  /** of a return: the line that came in */
+  /** for returns: the line of the delivery */
   stockInId?: string | undefined;
   /** where the goods came from, once the order is booked */
   cuts?: Cut[] | undefined;
 }
 
-/** Of orders that send one line for each goods: the batches of all lines, each with its goods' id. */
+/** The batches of all lines, each with the id of its goods, for orders that send one line for each goods. */
 export const batchRequests = (list: unknown, batchKey: "batchId" | "stockId" = "batchId"): Json[] =>
   (Array.isArray(list) ? list : []).flatMap((line) =>
     (Array.isArray(line?.batchs) ? line.batchs : []).map((batch: Json) => ({
@@ -28,7 +28,7 @@ export const batchRequests = (list: unknown, batchKey: "batchId" | "stockId" = "
     })),
   );
 
-/** All that some lines count of one goods. */
+/** All quantities of a goods in some lines. */
 export const quantitiesOf = (lines: readonly StockOutLine[], goodsId: string) =>
   lines.filter((line) => line.goodsId === goodsId).flatMap((line) => [line, ...(line.cuts ?? [])]);
 
@@ -51,7 +51,7 @@ export class StockOutLines {
     });
   }
 
-  /** The same lines with the counts of `list`. */
+  /** The lines with the new quantities in `list`. */
   recount(lines: readonly StockOutLine[], list: unknown): StockOutLine[] {
     return lines.map((line) => {
       const request = Array.isArray(list) && list.find((request) => request?.id === line.id);
@@ -60,7 +60,7 @@ export class StockOutLines {
     });
   }
 
-  /** Refuses what couldn't be taken now. */
+  /** Refuses lines that aren't in stock. */
   requireStock(room: Partial<StoreRoom>, lines: readonly StockOutLine[], mayBeExpired: boolean): void {
     const plans = this.plan(room, lines);
     const namesOf = (some: readonly StockOutLine[]) =>
@@ -73,7 +73,7 @@ export class StockOutLines {
       throw new ServiceError(409, `${namesOf(expired)}已过有效期，是否仍要出库？`, InventoryApiErrorCode.saved);
   }
 
-  /** Where the lines would come from. */
+  /** The batches that the lines would be taken from. */
   plan(room: Partial<StoreRoom>, lines: readonly StockOutLine[]) {
     return this.namedBatchesFirst(lines, (demands) => this.stock.plan(room, demands));
   }
@@ -90,7 +90,10 @@ export class StockOutLines {
     return this.world.store(StockInLines).goodsOf(line);
   }
 
-  /** A line that takes from anywhere must not use up the batch that a later one names. Answers in the lines' order. */
+  /**
+   * Handles lines with a chosen batch first, so that no other line uses up that batch. Returns the results in the
+   * original order.
+   */
   private namedBatchesFirst<T>(lines: readonly StockOutLine[], meet: (demands: Demand[]) => T[]): T[] {
     const inTurn = [...lines].sort((a, b) => Number(!a.batchId) - Number(!b.batchId));
     const results = meet(this.demands(inTurn));

@@ -19,13 +19,13 @@ const { picking, frmLoss, produce, revert } = InventoryOutType;
 
 export interface StockOutOrder extends BookedOrder<InventoryOutStatus> {
   type: InventoryOutType;
-  /** absent: any store room of the clinic */
+  /** undefined means any store room of the clinic */
   pharmacyNo?: number | undefined;
   remark: string;
-  /** the department and the employee that goods are picked for */
+  /** the department and the employee who receive the goods */
   toOrganId?: string | undefined;
   toUserId?: string | undefined;
-  /** of a return: the order that its goods came with, and from whom */
+  /** for returns: the order of the delivery, and the supplier */
   inOrderId?: string | undefined;
   supplierId?: string | undefined;
   lines: StockOutLine[];
@@ -35,7 +35,9 @@ type Content = Pick<StockOutOrder, "clinicId" | "type" | "lines"> & Partial<Stoc
 
 export class StockOutDrafts extends OrderDrafts {}
 
-/** What was picked, written off, used up or sent back. Stock moves when an order is booked. */
+/**
+ * Orders for goods that are used, written off or returned to the supplier. The stock changes when an order is booked.
+ */
 export class StockOutOrders extends OrderBook<StockOutOrder> {
   private readonly lines: StockOutLines;
 
@@ -62,7 +64,7 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
     const type = Number(request.type);
     this.requireNew(clinic, request);
     const drafts = this.world.store(StockOutDrafts);
-    // a draft that a colleague has submitted meanwhile must not be booked twice
+    // refuses if a colleague has already submitted the draft
     if (outOrderDraftId) drafts.find(clinic.clinicId, outOrderDraftId);
     if (![picking, frmLoss, produce].includes(type)) throw new ServiceError(400, "出库类型有误");
     if (giver.clinicId !== clinic.clinicId && !(isHeadOffice(clinic) && type === frmLoss))
@@ -96,7 +98,7 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
     });
   }
 
-  /** The clinic books what the head office wrote off for it; with `list` in other counts. */
+  /** The clinic confirms goods that the head office wrote off for it. `list` contains changed quantities. */
   confirm(session: Session, id: string, request: Json, list?: unknown): StockOutOrder {
     const order = this.waiting(session, id, waitConfirm, request);
     this.book(session.clinic, order, list === undefined ? order.lines : this.lines.recount(order.lines, list));
@@ -118,7 +120,7 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
     return order;
   }
 
-  /** Whoever waits for the other side's answer may take the order back. */
+  /** Revokes an order. Only the side that is waiting for the other's answer can do so. */
   revoke({ clinic, employee }: Session, id: string): StockOutOrder {
     const order = this.find(clinic, id);
     if (order.status !== waitAgree) this.requireStatus(order, waitConfirm);

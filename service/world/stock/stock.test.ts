@@ -38,7 +38,7 @@ test("a quantity comes from the batch that expires first, never from an expired 
   expect(stock.dailyUse(goodsId("paracetamol"), room) * 30).toBeCloseTo(18 * 12);
 });
 
-test("a sheet's goods leave together or not at all, also when lines share them", () => {
+test("a sheet's goods are taken out together or not at all, even if several lines need the same goods", () => {
   const lines = [demand("astragalus", 0.1), demand("atorvastatin", 2, "盒"), demand("atorvastatin", 8, "片")];
   expect(() => stock.take(room, lines)).toThrow("阿托伐他汀钙片库存不足");
   expect(levelOf("astragalus")[0]).toEqual({ packageCount: 0, pieceCount: 8000 });

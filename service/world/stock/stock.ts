@@ -12,10 +12,10 @@ import { People } from "../people/people";
 import type { World } from "../world";
 import { Pharmacies } from "./pharmacies";
 
-// All quantities here are pieces; `piecesOf` and `countsOf` of goods.ts translate.
+// All quantities in this file are in pieces. `piecesOf` and `countsOf` in goods.ts convert them.
 
 export const stockRules = {
-  /** Goods may be charged although there are none; they can't be handed out then. */
+  /** Goods that are out of stock can still be charged, but not handed out. */
   disableNoStockGoods: 0,
   disableExpiredGoods: 1,
   goodsPurchaseCycleDays: 7,
@@ -42,10 +42,10 @@ export interface Batch extends StoreRoom {
 
 const stockPrefix = "stock-";
 
-/** A batch's entry in the stock has an id of its own. */
+/** The id of a batch's entry in the stock, which differs from the batch's own id. */
 export const stockIdOf = (batchId: unknown) => (batchId ? `${stockPrefix}${batchId}` : undefined);
 
-/** The batch of such an entry; a name that is none stays what it is, and finds no batch. */
+/** The batch id of a stock entry. An invalid id is changed so that it matches no batch. */
 export const batchIdOf = (stockId: unknown) => {
   const name = stockId ? String(stockId) : undefined;
   return name?.startsWith(stockPrefix) ? name.slice(stockPrefix.length) : name && `unknown ${name}`;
@@ -56,15 +56,15 @@ export type Delivery = Omit<Batch, "batchId" | "goodsId" | "received" | keyof St
 export interface Demand {
   goods: Goods;
   pieces: number;
-  /** takes from this pharmacy alone; nothing: from wherever the call says */
+  /** the only pharmacy to take from; undefined means the one in the call */
   pharmacyNo?: number | undefined;
   /** takes from this batch alone, expired or not */
   batchId?: string | undefined;
-  /** what is held back for it already, by batch id, beside the owner's locks */
+  /** quantities that are already reserved for it, by batch id, in addition to the owner's locks */
   held?: ReadonlyMap<string, number>;
 }
 
-/** What comes, or came, out of one batch. */
+/** A quantity taken from one batch. */
 export interface Cut {
   batch: Batch;
   pieces: number;
@@ -73,7 +73,7 @@ export interface Cut {
 type Quantity = Pick<Cut, "pieces">;
 
 interface Lock extends Cut {
-  /** the document that holds the stock back */
+  /** the document for which the stock is reserved */
   owner: string;
 }
 
@@ -85,13 +85,13 @@ export interface Plan {
 export interface StockLevel {
   total: number;
   locked: number;
-  /** neither locked nor expired */
+  /** neither reserved nor expired */
   sellable: number;
 }
 
 /** The stock of all clinics, batch by batch. */
 export class Stock {
-  /** by goods, of which there may be thousands */
+  /** by goods id, because there may be thousands of goods */
   private readonly batches = new Map<string, Batch[]>();
   private locks: Lock[] = [];
   private readonly documents: ((goodsId: string) => Quantity[])[] = [];
@@ -101,7 +101,7 @@ export class Stock {
     this.receiveExamples();
   }
 
-  /** The batches of a goods that still hold something, the first to expire first. A missing limit allows all. */
+  /** The batches of a goods that aren't empty, the first to expire first. Missing members of `room` mean no limit. */
   batchesOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
     return this.everyBatchOf(goodsId, room).filter(({ pieces }) => pieces > 0);
   }
@@ -112,21 +112,21 @@ export class Stock {
     else this.batches.set(batch.goodsId, [batch]);
   }
 
-  /** Of `batches`, those that the clinic itself hands out or sends on. What a virtual pharmacy has leaves only by its number. */
+  /** The batches that the clinic can hand out or send itself. Those of a virtual pharmacy only count if it is named. */
   atHand(batches: readonly Batch[], { pharmacyNo }: Partial<StoreRoom>): Batch[] {
     const pharmacies = this.world.store(Pharmacies);
     const isOwn = (batch: Batch) => pharmacies.of(batch.clinicId).some(({ no }) => no === batch.pharmacyNo);
     return batches.filter((batch) => pharmacyNo !== undefined || isOwn(batch));
   }
 
-  /** The same with those that are used up. */
+  /** The same, with empty batches. */
   everyBatchOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
     return (this.batches.get(goodsId) ?? [])
       .filter((batch) => isIn(batch, room))
       .sort((a, b) => expiryOf(a) - expiryOf(b));
   }
 
-  /** What some batches hold together. What is locked for `owner` counts as free. */
+  /** The total quantities of some batches. Stock reserved for `owner` counts as available. */
   levelOf(batches: readonly Batch[], owner?: string): StockLevel {
     const sum = (some: readonly Batch[]) => ({
       total: add(...some.map(({ pieces }) => pieces)),
@@ -144,8 +144,8 @@ export class Stock {
   }
 
   /**
-   * From which batches the demands would be met together: first what is locked for `owner`, then what expires first.
-   * Services need no stock and are never missing.
+   * Chooses batches for several demands: first those reserved for `owner`, then those that expire first. Services need
+   * no stock and are never missing.
    */
   plan(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Plan[] {
     const taken = new Map<Batch, number>();
@@ -172,7 +172,7 @@ export class Stock {
     });
   }
 
-  /** Holds back what the demands need, as far as there is stock, in place of what `owner` held before. */
+  /** Reserves stock for the demands, as far as there is enough. Replaces the owner's earlier reservation. */
   lock(owner: string, room: Partial<StoreRoom>, demands: readonly Demand[]): Plan[] {
     this.unlock(owner);
     const plans = this.plan(room, demands);
@@ -184,14 +184,17 @@ export class Stock {
     this.locks = this.locks.filter((lock) => lock.owner !== owner);
   }
 
-  /** Takes out all that is demanded, or refuses and takes nothing. Answers what came from where, demand by demand. */
+  /**
+   * Takes goods out of the stock, or refuses and takes nothing if one of them is missing. Returns the batches used for
+   * each demand.
+   */
   take(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
     const taken = this.withdraw(room, demands, owner);
     for (const { batch, pieces } of taken.flat()) this.countAsUsed(batch, pieces);
     return taken;
   }
 
-  /** The same for goods that aren't used up: they go to another store room, or back to the supplier. */
+  /** The same for goods that aren't consumed, but moved to another store room or returned to the supplier. */
   withdraw(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
     const plans = this.plan(room, demands, owner);
     const short = demands.filter((_, index) => plans[index]!.missing > 0).map(({ goods }) => nameOf(goods));
@@ -206,19 +209,19 @@ export class Stock {
     return plans.map(({ cuts }) => cuts);
   }
 
-  /** Puts what was withdrawn from a batch into another store room. It is no new delivery: no price follows from it. */
+  /** Puts withdrawn goods into another store room. Unlike a delivery, this doesn't change prices. */
   shelve(room: StoreRoom, { batch, pieces }: Cut, packageCostPrice = batch.packageCostPrice): Batch {
     const arrived = { ...batch, ...room, batchId: newId(), pieces, packageCostPrice };
     this.keep(arrived);
     return arrived;
   }
 
-  /** Puts what was withdrawn back into its batch. */
+  /** Returns withdrawn goods to their batch. */
   restore({ batch, pieces }: Cut): void {
     batch.pieces = add(batch.pieces, pieces);
   }
 
-  /** Returns pieces to the batches they came from, the last taken first. Answers what is still out. */
+  /** Returns pieces to their batches, beginning with the last one used. Returns the quantities that are still out. */
   putBack(cuts: readonly Cut[], pieces = add(...cuts.map((cut) => cut.pieces))): Cut[] {
     let left = pieces;
     return [...cuts]
@@ -234,7 +237,10 @@ export class Stock {
       .filter((cut) => cut.pieces > 0);
   }
 
-  /** A stock check has found more or less in a batch. That is no use of the goods, and what isn't there can't be held back. */
+  /**
+   * Corrects a batch after a stock check. This doesn't count as consumption. Reservations for missing pieces are
+   * removed.
+   */
   correct(batch: Batch, pieces: number): void {
     batch.pieces = add(batch.pieces, pieces);
     for (const lock of this.locks.filter((lock) => lock.batch === batch).reverse()) {
@@ -243,7 +249,10 @@ export class Stock {
     }
   }
 
-  /** Packages keep their number when they are found to hold more or fewer pieces. */
+  /**
+   * Converts the stock when the number of pieces in a package is corrected, so that the number of packages stays the
+   * same.
+   */
   repack(goodsId: string, from: number, to: number): void {
     const batches = this.batches.get(goodsId) ?? [];
     const locks = this.locks.filter(({ batch }) => batch.goodsId === goodsId);
@@ -254,12 +263,12 @@ export class Stock {
     }
   }
 
-  /** Has `repack` keep the counts of some documents in step with the stock. */
+  /** Registers quantities in documents that `repack` has to convert too. */
   repackAlso(quantitiesOf: (goodsId: string) => Quantity[]): void {
     this.documents.push(quantitiesOf);
   }
 
-  /** What was used up a day, over the last 30 days. */
+  /** The average daily consumption over the last 30 days. */
   dailyUse(goodsId: string, room: Partial<StoreRoom>): number {
     const since = subDays(this.world.now(), 30);
     const moves = this.outgoing.filter(

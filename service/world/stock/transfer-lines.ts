@@ -6,20 +6,20 @@ import { Pharmacies } from "./pharmacies";
 import { Stock } from "./stock";
 import { batchRequests, type StockOutLine, StockOutLines } from "./stock-out-lines";
 
-/** Where goods come from or go to. */
+/** The side that sends or receives goods. */
 export interface TransferSide {
   clinicId: string;
-  /** absent: any store room gives, and each goods is received where its kind is kept */
+  /** undefined: goods are taken from any store room, and received in the one for their type */
   pharmacyNo?: number | undefined;
 }
 
-/** What a transfer takes from one batch; until the issuing side agrees, from any. */
+/** A quantity from one batch. The batch isn't chosen until the issuing side agrees. */
 export interface TransferLine extends StockOutLine {
-  /** what a package costs the receiving side; absent: what it has cost the issuing side */
+  /** the price of a package for the receiving side; undefined means its cost on the issuing side */
   price?: number | undefined;
 }
 
-/** Reads the lines that a client sends, holds their goods back and moves them. */
+/** Reads the lines from a client, reserves their goods and moves them. */
 export class TransferLines {
   private readonly stock: Stock;
   private readonly outLines: StockOutLines;
@@ -43,13 +43,16 @@ export class TransferLines {
     });
   }
 
-  /** Who asks for more than there is may insist: the issuing side has the last word. */
+  /**
+   * Warns if the issuing side doesn't have enough. The user can still submit the order, because the issuing side
+   * decides.
+   */
   warnOfShortage(from: TransferSide, lines: readonly TransferLine[]): void {
     if (this.outLines.plan(from, lines).some(({ missing }) => missing > 0))
       throw new ServiceError(409, "调出方库存不足，是否仍要提交？", InventoryApiErrorCode.saved);
   }
 
-  /** The lines with the batches that they come from. Refuses what couldn't be taken now. */
+  /** The lines with their batches. Refuses lines that aren't in stock. */
   settle(from: TransferSide, lines: readonly TransferLine[], mayBeExpired: boolean): TransferLine[] {
     this.outLines.requireStock(from, lines, mayBeExpired);
     const plans = this.outLines.plan(from, lines);
@@ -62,7 +65,7 @@ export class TransferLines {
     this.stock.lock(orderId, from, this.outLines.demands(lines));
   }
 
-  /** The goods keep their batch numbers and dates. */
+  /** Moves the goods. They keep their batch numbers and dates. */
   move(orderId: string, from: TransferSide, to: TransferSide, lines: readonly TransferLine[]): void {
     const taken = this.stock.withdraw(from, this.outLines.demands(lines), orderId);
     lines.forEach((line, index) => {

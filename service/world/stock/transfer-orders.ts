@@ -21,13 +21,13 @@ import { type TransferLine, TransferLines, type TransferSide } from "./transfer-
 const { waitConfirm, waitConfirmI, waitVerify, waitInStock, complete, refuse, withDraw } = InventoryTransStatusType;
 const { transIn, transOut } = InventoryTransType;
 
-/** Its `clinicId` is that of the side that has written it. */
+/** `clinicId` is the clinic that created the order. */
 export interface TransferOrder extends BookedOrder<InventoryTransStatusType> {
   type: InventoryTransType;
   from: TransferSide;
   to: TransferSide;
   remark: string;
-  /** as the order was written */
+  /** the originally requested lines */
   asked: TransferLine[];
   lines: TransferLine[];
 }
@@ -35,7 +35,7 @@ export interface TransferOrder extends BookedOrder<InventoryTransStatusType> {
 export const modeOf = ({ from, to }: TransferOrder): InventoryTransMode =>
   from.clinicId === to.clinicId ? InventoryTransMode.inStoreTransfer : InventoryTransMode.interStoreTransfer;
 
-/** On which side a clinic stands that sends a new order or a draft. */
+/** The type of a new order or draft, which tells whether the clinic sends or receives the goods. */
 export function typeOf(clinicId: string, request: Json): InventoryTransType {
   const isInStore = request.transType === InventoryTransMode.inStoreTransfer;
   const issues = isInStore
@@ -46,7 +46,10 @@ export function typeOf(clinicId: string, request: Json): InventoryTransType {
 
 export class TransferDrafts extends OrderDrafts {}
 
-/** Goods that go to another clinic or store room. They are locked once the issuing side agrees, and move on arrival. */
+/**
+ * Transfers to another clinic or store room. The goods are reserved when the issuing side agrees, and moved when they
+ * arrive.
+ */
 export class TransferOrders extends OrderBook<TransferOrder> {
   private readonly lines: TransferLines;
 
@@ -113,7 +116,7 @@ export class TransferOrders extends OrderBook<TransferOrder> {
     const lines = this.readLines(order, request, seesCosts);
     if (order.type === transOut) this.issue(order, order.from, lines, !!forceSubmit);
     else {
-      // batches and prices are the issuing side's to name
+      // only the issuing side can choose batches and prices
       order.lines = lines.map(({ id, goodsId, pieces }) => ({ id, goodsId, pieces }));
       if (!forceSubmit) this.lines.warnOfShortage(order.from, order.lines);
     }
@@ -184,13 +187,13 @@ export class TransferOrders extends OrderBook<TransferOrder> {
     return { from, to };
   }
 
-  /** Between clinics each side may name its store room as it confirms. */
+  /** The store room that a side has chosen. In transfers between clinics, each side can choose it when it confirms. */
   private chosenRoom({ clinic }: Session, order: TransferOrder, side: TransferSide, no: unknown): TransferSide {
     if (modeOf(order) === InventoryTransMode.inStoreTransfer) return side;
     return { ...side, pharmacyNo: this.roomNo(clinic, no) ?? side.pharmacyNo };
   }
 
-  /** Inside a clinic goods cost what they have cost. */
+  /** Reads the lines. Only transfers between clinics can have other prices than the cost. */
   private readLines(order: TransferOrder, { list }: Json, seesCosts: boolean): TransferLine[] {
     const mayDiffer =
       this.world.store(ChainReviews).stockTransDiffPrice === 1 &&
@@ -198,7 +201,7 @@ export class TransferOrders extends OrderBook<TransferOrder> {
     return this.lines.read(order.chainId, list, seesCosts && mayDiffer);
   }
 
-  /** A head office doesn't review what it takes part in. */
+  /** Reserves the goods. The order then needs the head office's approval, unless that is one of the two sides. */
   private issue(order: TransferOrder, from: TransferSide, lines: readonly TransferLine[], mayBeExpired: boolean): void {
     order.lines = this.lines.settle(from, lines, mayBeExpired);
     order.from = from;

@@ -6,7 +6,10 @@ import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 
-/** `…?userName=gh_…&path=…`, both escaped; `miniProgramType` names a build other than the released one. */
+/**
+ * Reads a URL like `…?userName=gh_…&path=…` with escaped values. `miniProgramType` is only needed for unreleased
+ * versions.
+ */
 function miniProgramOf(action: string) {
   const params = UrlUtils.getUrlParams(action);
   const text = (name: string) => decodeURIComponent(params.get(name) ?? "");
@@ -17,7 +20,7 @@ function miniProgramOf(action: string) {
   return { userName, path: text("path"), miniProgramType };
 }
 
-/** Every URL leads to a page. This one hands over to a mini program and closes; it stays only to tell of a failure. */
+/** Opens a mini program and closes itself. The page only stays open to show an error. */
 export class JumpLinkPage extends BaseNetworkPage<{ action: string }> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   private routeKey = "";
@@ -28,7 +31,7 @@ export class JumpLinkPage extends BaseNetworkPage<{ action: string }> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // it has just been put on top; by the time of the answer another page may cover it
+    // remembered now, because another page may be on top when the answer arrives
     this.routeKey = KIVNavigator.getAllRoutes().find((route) => !route.passThrough)?._innerKey ?? "";
     this.launch().catch((error: unknown) => this.setContentStatus(KIVNetworkPageContentStatus.error, error));
   }

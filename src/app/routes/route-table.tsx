@@ -9,10 +9,10 @@ import { Route } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { JumpLinkPage } from "./jump-link-page";
 
-// A page's module is loaded when its URL is opened; only the home page, where most people begin, comes with the client
-// itself. A page with a fresh key stands beside itself when opened twice.
+// The routes of all URLs. Pages are only loaded when they are first opened, except the home page. Pages with a new key
+// for each URL can be open several times.
 
-/** A parameter without its escapes. One with a broken escape is absent: its link still leads to the page. */
+/** A parameter of a URL, unescaped. If it is damaged it is ignored, so that the page still opens. */
 function textOf(action: string, name: string): string | undefined {
   const text = UrlUtils.getUrlParams(action).get(name);
   try {
@@ -25,7 +25,7 @@ function textOf(action: string, name: string): string | undefined {
 /** The address to open once somebody is signed in, or has chosen a clinic. */
 const jumpUrlOf = (action: string) => textOf(action, "jumpUrl");
 
-/** The day ("yyyy-MM-dd", a time behind it doesn't count) that a page is opened for, when the URL names one. */
+/** The day in a URL, as "yyyy-MM-dd"; a time after it is ignored. Undefined if there is none. */
 function dayOf(action: string, name = "date"): Date | undefined {
   const date = new Date(`${UrlUtils.getUrlParams(action).get(name)?.slice(0, 10)}T00:00`);
   return Number.isNaN(date.getTime()) ? undefined : date;
@@ -202,7 +202,7 @@ export class PharmacyDrugInvoiceRoute {
 
 @Route({ path: URLProtocols.REGISTRATION_TAB })
 export class RegistrationTabRoute {
-  /** Messages name the doctor whose day they tell of. */
+  /** Links in messages contain the doctor whose appointments they are about. */
   handleUrl(action: string): ReactElement {
     const params = UrlUtils.getUrlParams(action);
     const props = {
@@ -316,7 +316,7 @@ export class KivWebviewRoute {
     let uri = params.get("url") ?? "";
     if (/^https?%3A/i.test(uri)) uri = textOf(action, "url") ?? "";
     if (uri) {
-      // the pairs of a carried address were split off as parameters of their own
+      // parameters of the contained URL were read as separate ones, so they are added again
       for (const [name, value] of params) if (name !== "url" && name !== "title" && value) uri += `&${name}=${value}`;
       if (!/^https?:\/\//i.test(uri)) uri = `https://${uri}`;
     }

@@ -22,7 +22,7 @@ import { userCenter } from "@/user-center/user-center";
 /** 1 once the employee has answered */
 const PREF_ANSWERED = "k_kiv_pay_ad";
 
-/** Tells of the service's payment channel, once to each employee. */
+/** Offers the service's payment channel. Each employee only sees it once. */
 export class KivPayAdDialog extends BaseComponent {
   static show(): void {
     if (employeeSharedPreferences.getInt(PREF_ANSWERED) === 1) return;
@@ -31,7 +31,7 @@ export class KivPayAdDialog extends BaseComponent {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // whoever comes next may be no manager
+    // closed, because the next user may not be a manager
     merge(session.loginObserver, session.clinicChangeObserver)
       .subscribe(() => KivOverlay.hide(OverlayViewKey.kivPayAdDialog))
       .addToDisposableBag(this);
@@ -76,7 +76,7 @@ export class KivPayAdDialog extends BaseComponent {
   }
 }
 
-/** For those who decide on the clinic's payments, as long as it has no merchant account. */
+/** Shows the offer to managers of clinics without a merchant account. */
 export async function offerPayChannel(): Promise<void> {
   if (!userCenter.clinic?.isManager) return;
   const isSameClinic = clinicMark();

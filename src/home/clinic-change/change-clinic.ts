@@ -5,10 +5,10 @@ import type { Clinic } from "@/user-center/clinic";
 import { openHome } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 
-/** One for the whole client: each switch ends the token that the one before it has brought. */
+/** shared by the whole client, because each switch invalidates the token of the one before */
 const change = new OneRequest();
 
-/** Goes on in the other clinic, on its home or the page asked for. Ends after a failure too, and has told it. */
+/** Switches to another clinic and opens its home page or `jumpUrl`. Errors are shown to the user, not thrown. */
 export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<void> {
   await change.run("正在切换", async () => {
     try {

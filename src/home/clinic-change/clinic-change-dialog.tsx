@@ -9,13 +9,13 @@ import type { Clinic } from "@/user-center/clinic";
 import { changeClinic } from "./change-clinic";
 
 export interface ClinicChangeDialogProps {
-  /** where the employee has to go on */
+  /** the clinic to switch to */
   clinic: Clinic;
   /** the page to open there */
   jumpUrl?: string | undefined;
 }
 
-/** Tells that something belongs to another of the employee's clinics, and leads there. */
+/** Tells the user that something belongs to another of his clinics, and offers to switch. */
 export class ClinicChangeDialog extends BaseComponent<ClinicChangeDialogProps> {
   protected createButtons(): DialogButtonBuilder {
     return new DialogButtonBuilder().appendButton({ text: "确定", onClick: () => this._changeClinic() });

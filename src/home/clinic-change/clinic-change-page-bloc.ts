@@ -14,7 +14,7 @@ export class ClinicDisplayItemData {
     readonly title: string,
     readonly clinic: Clinic,
     readonly type: ClinicNodeType,
-    /** the last clinic of its chain */
+    /** whether it is the last clinic of its chain */
     readonly isGroupLast = false,
     readonly namePy?: string,
     readonly namePyFirst?: string,
@@ -26,7 +26,7 @@ export class ClinicDisplayItemData {
   }
 }
 
-/** Chain by chain in the service's order, each with its head office first. */
+/** The rows, grouped by chain in the service's order. Head offices come first. */
 export function toDisplayItems(clinics: readonly Clinic[]): ClinicDisplayItemData[] {
   const chainOf = ({ chainId, clinicId }: Clinic) => chainId || clinicId;
   return [...new Set(clinics.map(chainOf))].flatMap((id) => {
@@ -51,7 +51,7 @@ export class State extends BaseLoadingState {
   override loading = true;
   chosenClinicId = userCenter.clinic?.clinicId;
   dataList?: ClinicDisplayItemData[];
-  /** the rows that the search leaves */
+  /** the rows that match the search */
   matchDataList?: ClinicDisplayItemData[];
   showSearch = false;
 

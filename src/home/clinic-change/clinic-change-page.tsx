@@ -37,7 +37,7 @@ const HeadOfficeTag = (): ReactNode => (
   </View>
 );
 
-/** The employee's clinics: a tap goes on in another one. */
+/** Lets the employee switch to another of his clinics. */
 export class ClinicChangePage extends BaseBlocNetworkPage<ClinicChangePageBloc, Props> {
   constructor(props: Props) {
     super(props);

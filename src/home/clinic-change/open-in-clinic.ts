@@ -7,8 +7,8 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 
 /**
- * Opens a link from outside. Pages show the current clinic, so a link that names another one, a tapped report of the
- * employee's other workplace for instance, leads there first.
+ * Opens a link from outside the client, such as a notification. If it belongs to another of the employee's clinics,
+ * switches there first, because pages always show the current clinic.
  */
 export async function openInClinic(url: string): Promise<void> {
   const clinicId = leadsToWeb(url) ? undefined : UrlUtils.getUrlParams(url).get("clinicId");

@@ -23,12 +23,12 @@ interface Props {
   onSelectChanged: (index: number) => void;
 }
 
-/** A count is larger than a dot, and must not stand out above the bar. */
+/** The position of the badge. Numbers are larger than dots, and must not reach above the bar. */
 const badgePlace = (badge: number | string | undefined) =>
   badge === "" ? { top: Sizes.dp7, right: -Sizes.dp7 } : { top: Sizes.dp4, right: -Sizes.dp3 };
 
 export class BottomNavigationBar extends BaseComponent<Props> {
-  /** As a tap on the tab would. */
+  /** Selects a tab as if the user had tapped it. */
   setCurrentIndex(index: number): void {
     if (index !== this.props.currentIndex) this.props.onSelectChanged(index);
   }

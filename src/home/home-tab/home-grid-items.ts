@@ -31,18 +31,18 @@ export interface HomeGridItemParams {
   id: GridItemId;
   title: string;
   iconName: PictureName;
-  /** Any of these modules gives access. */
+  /** The employee needs one of these modules. */
   ids: readonly ModuleIds[];
   /** the page to open */
   clickUrl?: string;
-  /** opens what has no URL */
+  /** called if there is no URL */
   clickAction?: () => unknown;
-  /** for the head office of a chain only */
+  /** only shown in a chain's head office */
   chainAdmin?: boolean;
 }
 
 export class HomeGridItem {
-  /** what waits for the employee there */
+  /** the number of open tasks, or of new messages */
   readonly newMessageCount = new BehaviorSubject(0);
 
   constructor(readonly params: HomeGridItemParams) {}
@@ -75,7 +75,7 @@ const statistics: HomeGridItemParams = {
   id: GridItemId.statistics,
   title: "统计",
   iconName: "home_navi_tongji",
-  // hospitals have others than clinics: `statisticsModuleList`
+  // empty, because they depend on the clinic: see `statisticsModuleList`
   ids: [],
   clickUrl: URLProtocols.STAT,
 };
@@ -115,7 +115,10 @@ const inventoryTask: HomeGridItemParams = {
     ),
 };
 
-/** The work areas. Those that only some clinics have stand last: they appear when the settings have come. */
+/**
+ * The areas on the home page. Those that only some clinics have are last, because they appear after the settings are
+ * loaded.
+ */
 export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
   {
     id: GridItemId.outpatient,
@@ -196,7 +199,7 @@ export const QUICK_OPERATION_LIST: readonly HomeGridItemParams[] = [
   inventoryTask,
 ];
 
-/** Drugstores have goods and customers, no patients. */
+/** The areas for drugstores, which have no patients. */
 export const PHARMACY_NAV_MODULE_LIST: readonly HomeGridItemParams[] = [
   charge,
   inventory,

@@ -39,7 +39,7 @@ test("counts what waits in the areas that the employee can open, and counts agai
   const { world } = await developmentService();
   const clinic = world.store(People).clinic("clinic-riverside")!;
   world.store(Registrations).requestsOf(clinic)[0]!.request = PatientRegAuditStatus.processed;
-  // as the push channel hands it on
+  // simulates a message from the push channel
   (onlineMessageManager as any).eventEmitter.emit(IMMsgEvent, {});
   await vi.waitFor(() => expect(bloc.currentState.regUnAuditMsgCount).toBe(1));
 });

@@ -40,8 +40,8 @@ const PREF_BASIC_SETTING = "homeBasicSetting";
 const keptState = "homeState";
 
 /**
- * The page is made anew whenever its tab opens: it begins with what the last one knew, and after a start with the clinic's
- * settings of the last run. Nothing may move under a finger when the answers come.
+ * The state with which the page begins. The page is created again whenever its tab is opened, so the last state is
+ * used, or after a start the stored settings. This keeps items from moving when the data is loaded.
  */
 function lastState(): State {
   let state: State | undefined = clinicScopeMemoryCache.get(keptState);
@@ -56,7 +56,7 @@ function lastState(): State {
   return state;
 }
 
-/** What the home page knows of the clinic, and how much waits there for the employee. */
+/** Loads the clinic's settings and the numbers of open tasks for the home page. */
 export class HomePageBloc extends Bloc<State> {
   private _innerState: State | undefined;
 
@@ -89,7 +89,7 @@ export class HomePageBloc extends Bloc<State> {
     const follow = () => this.keep({ clinic: userCenter.clinic, clinicEmployee: userCenter.employee });
     follow();
     userCenter.sUpdatedUserCenterObserver.subscribe(follow).addToDisposableBag(this);
-    // a global sign-in has chosen no clinic yet
+    // after a global sign-in, no clinic is chosen yet
     if (userCenter.clinic) await this._loadFirstPage();
   }
 
@@ -128,7 +128,7 @@ export class HomePageBloc extends Bloc<State> {
     ]);
   }
 
-  /** Only a doctor whom the patients' online service lists has a card to share. */
+  /** Loads the doctor's card, which he can share with patients. Only doctors in the online service have one. */
   private async loadDoctorCard(): Promise<void> {
     const { clinic, clinicEmployee } = this.innerState;
     const doctorId = clinicEmployee?.id ?? clinicEmployee?.employeeId;
@@ -140,7 +140,7 @@ export class HomePageBloc extends Bloc<State> {
     this.keep({ mcConfig, doctorDetailInfo, canShowDoctorShare: !!mcConfig?.isQuorinOpen && !!doctorDetailInfo });
   }
 
-  /** Asks only for what the employee can open. */
+  /** Loads the numbers of open tasks, but only for areas that the employee can open. */
   async refreshCounts(): Promise<void> {
     const { clinic } = this.innerState;
     const isInStock = mayEnter(clinic, ModuleIdUtils.All_INVENTORY_MODULE_LIST);
@@ -179,7 +179,7 @@ export class HomePageBloc extends Bloc<State> {
     ]);
   }
 
-  /** Each answer shows as soon as it comes. A failed request leaves what was there. */
+  /** Updates the state as soon as a request is answered. If it fails, the old values stay. */
   private async load<T>(
     request: Promise<T>,
     read: (answer: NonNullable<T>) => Partial<State>,

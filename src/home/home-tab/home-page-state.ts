@@ -7,7 +7,7 @@ import type { DoctorDetailInfo } from "@/user-center/staff-records";
 export class State {
   clinic: Clinic | undefined;
   clinicEmployee: ClinicEmployee | undefined;
-  /** the clinic's online service for its patients */
+  /** the settings of the clinic's online service for patients */
   mcConfig: QuorinConfig | undefined;
   doctorDetailInfo: DoctorDetailInfo | undefined;
   canShowDoctorShare = false;
@@ -19,19 +19,19 @@ export class State {
   regUnAuditMsgCount = 0;
 
   clinicBasicSetting: GetClinicBasicSetting | undefined;
-  /** The clinic has an online shop with order statistics. */
+  /** Whether the clinic has an online shop with statistics. */
   isShowOrderCloud = false;
 
   get isOpenQuickDiagnosis(): boolean {
     return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.quickDiagnosis, 1);
   }
 
-  /** Goods may be sold without a consultation. */
+  /** Whether goods can be sold without a consultation. */
   get isOpenDirectSale(): boolean {
     return this.clinicBasicSetting?.charge?.directSaleEnable === 1;
   }
 
-  /** Something couldn't be read for want of a network: the counts may be old. */
+  /** Whether a request has failed without network, so that numbers may be outdated. */
   isOffline = false;
 
   clone(): State {
@@ -43,7 +43,7 @@ export class State {
   }
 }
 
-// what has just arrived
+// states that tell which data was just loaded
 export class HomeDataFetchedState extends State {}
 export class UnReadOutpatientMsgFetchState extends State {}
 export class UnReadRevisitMsgFetchState extends State {}

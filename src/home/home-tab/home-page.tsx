@@ -39,7 +39,7 @@ const BarIcon = ({ name, label, onClick }: { name: IconName; label: string; onCl
 
 const makeItems = (list: readonly HomeGridItemParams[]) => list.map((params) => new HomeGridItem(params));
 
-/** Everywhere the employee may work, and what waits there. */
+/** The home page, with all areas and their open tasks. */
 export class HomePage extends BaseBlocPage<HomePageBloc> {
   private readonly _naviModuleList = makeItems(this.isDrumelo ? PHARMACY_NAV_MODULE_LIST : NAVI_MODULE_LIST);
   private readonly _quickOperationList = makeItems(
@@ -84,7 +84,7 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
   private readonly open = async ({ params }: HomeGridItem): Promise<void> => {
     const { clickAction, clickUrl } = params;
     await (clickAction ? clickAction() : KIVNavigator.navigateToPage(clickUrl!));
-    // the employee has done some of it, or has left for another clinic
+    // the employee may have finished some tasks; skipped if he has switched to another clinic
     if (!this.bloc.isDisposed) await this.bloc.refreshCounts();
   };
 
@@ -136,7 +136,7 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
           <KivText style={TextStyles.t18MT1} numberOfLines={1}>
             {clinic?.displayName}
           </KivText>
-          {/* in the place of a line that is always there: the tiles below must not move */}
+          {/* replaces a line that is always there, so that the items below don't move */}
           <KivText style={isOffline ? TextStyles.t14NR2 : TextStyles.t14NT2} numberOfLines={1}>
             {isOffline ? "网络未连接，恢复后自动更新" : [employee?.name, rolesOf(clinic)].filter(Boolean).join("，")}
           </KivText>

@@ -34,10 +34,10 @@ interface TabItem {
   pageBuilder: () => ReactNode;
 }
 
-/** seconds within which a second back press leaves the application */
+/** seconds in which the user has to press back again to leave the application */
 const exitPatience = 3;
 
-/** The root page of who is signed in. */
+/** The page with the main tabs, shown after signing in. */
 export class HomeTabPage extends BasePage {
   private readonly _tabItems: TabItem[] = [
     { id: _TabId.tabIdHome, title: "首页", icon: "Home", badge: 0, pageBuilder: () => <HomePage /> },
@@ -45,7 +45,7 @@ export class HomeTabPage extends BasePage {
     { id: _TabId.tabIdUserCenter, title: "我", icon: "Me", badge: 0, pageBuilder: () => <UserCenterPage /> },
   ];
   private _currentTabIndex: number = _TabId.tabIdHome;
-  /** Outlives the page, which every clinic switch makes anew. */
+  /** Static, because the page is created again with every switch of the clinic. */
   private static _upgradeInfo: UpgradeInfo | undefined;
   private lastBackPressedTime: number | undefined;
 
@@ -53,14 +53,14 @@ export class HomeTabPage extends BasePage {
     return null;
   }
   override getShowStatusBar(): boolean {
-    // each tab colours its own
+    // each tab draws its own status bar
     return false;
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
     if (!userCenter.clinic) {
-      // the choice was left open when the application was closed
+      // the application was closed before a clinic was chosen
       openClinicChoice();
       return;
     }
@@ -100,7 +100,7 @@ export class HomeTabPage extends BasePage {
   };
 
   override onBackClick(): void {
-    // the advert covers the page, but is no route that would get the back
+    // this dialog is an overlay and not a route, so it has to be closed here
     if (KivOverlay.hide(OverlayViewKey.kivPayAdDialog)) return;
     const now = Date.now();
     const { lastBackPressedTime } = this;
@@ -123,7 +123,7 @@ export class HomeTabPage extends BasePage {
             title,
             icon: <IconFontView name={icon} />,
             activeIcon: <IconFontView name={icon} color={Colors.mainColor} />,
-            // an upgrade can't be counted
+            // an upgrade is shown as a dot
             badge: badge && id === _TabId.tabIdUserCenter ? "" : badge,
           }))}
           currentIndex={this._currentTabIndex}

@@ -3,7 +3,7 @@ import { environment, ServerEnvType } from "@/base-business/environment";
 import { MiniProgramType, WxApi } from "@/base-business/native/wx-api";
 import { userCenter } from "@/user-center/user-center";
 
-/** The supplies mall is a mini program of its own. */
+/** Opens the supplies mall, which is a separate mini program. */
 function launchMall(query: Record<string, string>): void {
   const isProduction = environment.serverEnvType === ServerEnvType.normal;
   const { mallMiniProgram = "", testMallMiniProgram = "" } = host.settings;
@@ -17,7 +17,7 @@ function launchMall(query: Record<string, string>): void {
 
 const clinicId = (): string => userCenter.clinic?.clinicId ?? "";
 
-/** Opens in the current clinic, so that nobody has to choose it again. */
+/** Opens the mall for the current clinic. */
 export const openMall = (): void => launchMall({ clinicId: clinicId(), toHome: "1" });
 
 export const jumpToMiniProgramMall = (goodsId: string): void =>

@@ -14,7 +14,7 @@ import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A place to work in, and how much waits there. */
+/** An area on the home page with its number of open tasks. */
 export interface GridModule {
   readonly params: { readonly id: number; readonly title: string; readonly iconName: PictureName };
   readonly newMessageCount: BehaviorSubject<number>;
@@ -33,7 +33,7 @@ const Count = ({ item }: { item: GridModule }): ReactNode => (
   <StreamBuilder stream={item.newMessageCount} render={(count) => <BadgeMark value={count || undefined} />} />
 );
 
-/** Where the employee works: places, with what waits there. */
+/** The grid of areas with their numbers of open tasks. */
 export function ModuleGrid<Item extends GridModule>({ items, onOpen }: Props<Item>): ReactNode {
   const [width, setWidth] = useState(host.window.width);
   if (items.length === 0) return null;
@@ -75,7 +75,7 @@ export function ModuleGrid<Item extends GridModule>({ items, onOpen }: Props<Ite
   );
 }
 
-/** What one does in a hurry, without going to a place first. */
+/** Buttons for frequent tasks that don't need an area to be opened first. */
 export function QuickOperations<Item extends GridModule>({ items, onOpen }: Props<Item>): ReactNode {
   if (items.length === 0) return null;
   return (

@@ -3,7 +3,7 @@ import { GridItemId, type HomeGridItemParams } from "./home-grid-items";
 import type { State } from "./home-page-state";
 import { mayEnter } from "./module-access";
 
-/** Any of these modules shows statistics. */
+/** The modules of which one is needed to see statistics. */
 export function statisticsModuleList(clinic: Clinic | undefined): ModuleIds[] {
   const everywhere = [ModuleIds.MODULE_ID_STATISTICS, ModuleIds.MODULE_ID_STATISTICS_BUSINESS];
   if (clinic?.isNormalHospital)
@@ -26,7 +26,7 @@ export function statisticsModuleList(clinic: Clinic | undefined): ModuleIds[] {
   ];
 }
 
-/** A head office sees no patients. */
+/** Items that a head office doesn't have, because it sees no patients. */
 const atTheCounter = new Set([
   GridItemId.outpatient,
   GridItemId.quickOutpatient,
@@ -38,7 +38,7 @@ const atTheCounter = new Set([
   GridItemId.pharmacy,
 ]);
 
-/** Whether the employee may open the item, and the clinic has what it opens. */
+/** Whether the employee may open the item, and the clinic uses it. */
 export function isOffered(
   { id, ids, chainAdmin }: HomeGridItemParams,
   clinic: Clinic | undefined,
@@ -47,7 +47,7 @@ export function isOffered(
   const { clinicBasicSetting } = state;
   const switchedOff: Partial<Record<GridItemId, boolean>> = {
     [GridItemId.quickOutpatient]: !state.isOpenQuickDiagnosis,
-    // until the setting has come the place is kept: nothing may move under a finger
+    // shown until the setting is loaded, so that other items don't move
     [GridItemId.quickCharge]: !!clinicBasicSetting && !state.isOpenDirectSale,
     [GridItemId.settlement]: clinicBasicSetting?.isEnableShebaoSettle !== 1,
     [GridItemId.orderCloud]: !state.isShowOrderCloud,

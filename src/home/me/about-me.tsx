@@ -15,7 +15,7 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** The application itself: its version, its agreements. */
+/** Information about the application: version and agreements. */
 export class AboutMe extends BasePage {
   private _upgradeInfo: UpgradeInfo | undefined;
   private readonly check = new OneRequest();
@@ -43,7 +43,7 @@ export class AboutMe extends BasePage {
 
   async _checkUpdate(): Promise<void> {
     try {
-      // nothing to tell of a check that was already under way
+      // undefined if a check was already running, which shows its own result
       const upgrade = await this.check.run("正在检查", async () => ({
         found: await upgradeDataManager.checkAppUpgrade(true),
       }));

@@ -42,10 +42,10 @@ const _MessageSettingItem = ({ item, onChange }: { item: Setting; onChange: (par
   </View>
 );
 
-/** Which messages ring on the employee's phone. */
+/** Settings for the notifications on the employee's phone. */
 export class MessageSettings extends BasePage {
   private list: Setting[] = [];
-  /** The phone shows no notifications at all. */
+  /** Whether the phone doesn't allow notifications. */
   private _show = false;
 
   override getAppBarTitle(): string {

@@ -17,10 +17,10 @@ import type { GetOnlineDoctorStatusRsp } from "@/user-center/online-doctor";
 
 type AutoConfig = Parameters<typeof ClinicAgent.updateOnlineDoctorAutoConfig>[0];
 
-/** for who has never set them */
+/** the default if the doctor has never set it */
 const officeHours = { autoOnlineStartTime: "08:00:00", autoOnlineEndTime: "18:00:00" };
 
-/** From when to when the doctor is put on line every day. */
+/** The hours in which the doctor is automatically online every day. */
 export class OnlineDoctorConfigPage extends BaseNetworkPage {
   private config: GetOnlineDoctorStatusRsp | undefined;
 
@@ -61,7 +61,7 @@ export class OnlineDoctorConfigPage extends BaseNetworkPage {
     this.requestRender();
   }
 
-  /** What the service has now, with a change. */
+  /** Changes a setting. All others are sent as they were loaded. */
   private change(changes: Partial<AutoConfig>): void {
     const { autoOnlineEnable, autoOnlineStartTime, autoOnlineEndTime } = this.config!;
     void this.updateOnlineConfig({

@@ -9,7 +9,7 @@ import { TextStyles } from "@/theme/text-styles";
 
 /** An employee's picture, or the first character of the name. */
 export function Portrait({ name, picture }: { name: string; picture?: string | undefined }): ReactNode {
-  // a round mark needs whole pixels
+  // whole pixels, because otherwise the circle looks uneven
   const size = Math.round(Sizes.dp56);
   const style = { width: size, height: size, borderRadius: size / 2 };
   if (picture) return <AssetImageView src={picture} resizeMode="cover" style={style} />;

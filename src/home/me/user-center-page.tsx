@@ -19,7 +19,7 @@ import { type Clinic, ModuleRolesId } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { Portrait } from "./portrait";
 
-/** The "me" tab. */
+/** The tab with the employee's own data and settings. */
 export class UserCenterPage extends BasePage {
   private _employee = userCenter.employee;
   private _upgradeInfo: UpgradeInfo | undefined;
@@ -31,7 +31,7 @@ export class UserCenterPage extends BasePage {
     return null;
   }
   override getShowStatusBar(): boolean {
-    // the head's picture lies under it
+    // the header's picture lies under the status bar
     return false;
   }
   override getShowBottomSafeArea(): boolean {

@@ -23,7 +23,7 @@ interface Category {
   title: string;
   hint: string;
   picture: PictureName;
-  /** drugstores work without it */
+  /** not shown in drugstores */
   forClinics?: boolean;
 }
 
@@ -85,7 +85,7 @@ export class NotificationPage extends BasePage {
     void KIVNavigator.navigateToPage(page);
   }
 
-  /** Those that the service has for the employee; all, as long as it hasn't answered. */
+  /** The categories that the service has for the employee, or all until it has answered. */
   private shown(): Category[] {
     const { messages } = this.msgSummary;
     return categories.filter(

@@ -2,12 +2,12 @@ import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { HomeScanSelectTypePage } from "./home-scan-select-type-page";
 
-/** How a scan has ended. */
+/** The result of a scan. */
 export interface ScanReport {
   action: "user_cancel" | "scanned";
 }
 
-/** The host's scanner, which also lets the number be typed, and the visit that it finds. */
+/** Scans the number of a visit, which can also be typed, and opens the visit. */
 export class HomeScanPage {
   /** Doesn't call back when the employee wants to scan again. */
   static async scan({ callback }: { callback: (report: ScanReport) => void }): Promise<void> {

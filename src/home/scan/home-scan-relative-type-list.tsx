@@ -9,7 +9,7 @@ import { fromJsonToDate } from "@/common-base-module/json-mapper";
 import { TextStyles } from "@/theme/text-styles";
 import type { ReceiptRow } from "./receipts";
 
-/** One of several sheets of a kind: when it was made, and how far it has come. */
+/** A row for one of several sheets, with its date and status. */
 export class ReceiptHolder extends DataHolder<ReceiptRow> {
   constructor(
     row: ReceiptRow,
@@ -42,7 +42,7 @@ export class ReceiptHolder extends DataHolder<ReceiptRow> {
 interface Props {
   title: string;
   dataHolders?: readonly DataHolder[];
-  /** There is a sheet, but the employee may not see it. */
+  /** Whether there is a sheet that the employee may not see. */
   permissionTips?: boolean;
 }
 

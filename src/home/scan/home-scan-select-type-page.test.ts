@@ -25,7 +25,7 @@ afterEach(async () => {
   await signOut();
 });
 
-/** What opens for the sheets that a visit has: an address, or how many the employee can choose from. */
+/** Returns what opens for a visit with these sheets: a URL, or the number of sheets to choose from. */
 async function opened(type: ReceiptType, rows: ReceiptRow[]) {
   await signInAs("doctor");
   const { world } = await developmentService();
@@ -54,7 +54,7 @@ test.each<[ReceiptType, ReceiptRow[], string | number]>([
   [PHARMACY_RECEIPT, [{ id: "1" }], "kiv://pharmacy/sheet?chargeId=1"],
   [PHARMACY_RECEIPT, [{ id: "1" }, { id: "2" }], 2],
   [EXECUTE_RECEIPT, [{ id: "1" }], "kiv://nurse-station/execution/detail?orderId=1"],
-  // a sheet that can't be opened is at least named
+  // a sheet that can't be opened is still listed
   [EXECUTE_RECEIPT, [{}], 1],
   [CHARGE_RECEIPT, [{ id: "1" }], "kiv://charge/sheet?chargeId=1"],
   [APPOINTMENT_RECEIPT, [registration], "kiv://registration/detail?id=r1&doctorId=d"],

@@ -25,9 +25,9 @@ import { mayEnter } from "../home-tab/module-access";
 import { HomeScanRelativeTypeList, ReceiptHolder } from "./home-scan-relative-type-list";
 import { type ReceiptType, receipts } from "./receipts";
 
-/** The visit behind a scanned number, and the way to each of its sheets. */
+/** Shows the visit with the scanned number, and links to its sheets. */
 export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }> {
-  /** what the page answers when the employee wants to scan something else */
+  /** the page's result if the employee wants to scan again */
   static readonly scanAgain = "scanAgain";
 
   private _patientOrderInfo: PatientOrdersInfo | undefined;
@@ -64,7 +64,7 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
     return mayEnter(userCenter.clinic, receipts[type]?.modules ?? []);
   }
 
-  /** One sheet opens at once; of several the employee chooses. */
+  /** Opens the sheet of a kind, or a list if there are several. */
   async checkRelativeReceipt(type: ReceiptType): Promise<void> {
     const { title, find, openerOf, mayOpen, rowView } = receipts[type];
     const orderId = this._patientOrderInfo?.id;
@@ -102,7 +102,7 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
     else await this.checkRelativeReceipt(type).catch((error) => void Toast.show(errorToStr(error), { warning: true }));
   };
 
-  /** A number that leads nowhere says so, and what can be done about it. */
+  /** If the number is unknown, explains what the employee can do. */
   override errorContent(): ReactNode {
     const error = this.contentError;
     if (!(error instanceof KIVApiError)) return super.errorContent();

@@ -23,17 +23,17 @@ export enum ReceiptType {
   APPOINTMENT_RECEIPT = "appointmentReceipt",
 }
 
-/** A sheet of a visit, as its area's service sends it. */
+/** A sheet of a visit, in the form of its area. */
 export type ReceiptRow = Record<string, any>;
 
 export interface Receipt {
   title: string;
-  /** Any of these modules gives access. */
+  /** The employee needs one of these modules. */
   modules: readonly ModuleIds[];
   find: (patientOrderId: string) => Promise<ReceiptRow[]>;
-  /** What opens the sheet; nothing for a row that can't be opened. */
+  /** Returns the function that opens the sheet, or undefined if it can't be opened. */
   openerOf: (row: ReceiptRow) => (() => void) | undefined;
-  /** Draws a row of several as its own area does; a plain one when it isn't given. */
+  /** Draws the rows if there are several sheets. Without it, they have a simple look. */
   rowView?: () => Promise<(row: ReceiptRow) => ReactNode>;
   /** Whether the employee may see the sheet; everybody with one of the modules when it isn't given. */
   mayOpen?: (row: ReceiptRow) => Promise<boolean>;
@@ -65,7 +65,7 @@ function registrationOpener({ registrationType, registrationSheetId: id, doctorI
   };
 }
 
-/** In the order in which a visit goes through the clinic. */
+/** The kinds of sheets, in the order of a visit. */
 export const receipts: Record<ReceiptType, Receipt> = {
   [ReceiptType.APPOINTMENT_RECEIPT]: {
     title: "挂号单",

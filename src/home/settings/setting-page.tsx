@@ -15,7 +15,7 @@ import { ThemeManager, ThemeNames } from "@/theme/theme-manager";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 
-/** by whether the doctor is on line */
+/** the names for offline and online */
 const onlineNames = ["关闭", "开启"];
 
 export class SettingPage extends BasePage {
@@ -57,7 +57,7 @@ export class SettingPage extends BasePage {
     try {
       await ClinicAgent.updateOnlineDoctorStatus(on);
     } catch (error) {
-      // a doctor who believes to be off line would keep patients waiting
+      // the doctor must know about it: if he is still online without knowing it, patients wait for him
       void Toast.show(errorSummary(error), { warning: true });
       return;
     }
@@ -65,7 +65,7 @@ export class SettingPage extends BasePage {
     this.requestRender();
   }
 
-  /** The page follows the theme by itself. */
+  /** Lets the user choose the theme. The page updates itself. */
   async _onChangeSkin(): Promise<void> {
     const [chosen] =
       (await showOptionsBottomSheet({

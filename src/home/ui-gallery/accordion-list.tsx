@@ -54,7 +54,7 @@ const sections: [title: string, section: ComponentType][] = [
   ["移动组件包", PackageSection],
 ];
 
-/** The components of the UI kit by kind. A tap on a title opens its kind, or closes it. */
+/** The UI components by kind. A tap on a title shows or hides them. */
 export class AccordionList extends BaseComponent {
   private readonly open = new Set<string>();
 

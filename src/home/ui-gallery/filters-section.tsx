@@ -94,7 +94,7 @@ const registrations = (doctors: ClinicDoctorInfo[]) =>
       id: "doctor",
       filters: [
         all("全部医生", "医生"),
-        // who works in two departments is listed twice
+        // doctors with two departments are in the list twice
         ...[...new Map(doctors.map((info) => [info.doctorId, info])).values()].map((info, index) => ({
           id: CommonFilterId.others + 1 + index,
           title: info.doctorName,

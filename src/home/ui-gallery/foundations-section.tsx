@@ -9,7 +9,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { Sample } from "./sample";
 
-/** Names of one value are one colour. */
+/** Groups the names of colours that have the same value. */
 function namesByColor(): [color: string, names: string][] {
   const names = new Map<string, string[]>();
   for (const [name, color] of Object.entries(Colors)) names.set(color, [...(names.get(color) ?? []), name]);

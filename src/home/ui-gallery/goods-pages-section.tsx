@@ -36,7 +36,7 @@ async function searchMedicine(): Promise<void> {
   tell(goods && [goods]);
 }
 
-/** Of the first bill that waits for its money. */
+/** Opens the choice of discounts for the first unpaid bill. */
 async function chooseDiscounts(): Promise<void> {
   try {
     const { result: [bill] = [] } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabNormal });
@@ -49,7 +49,7 @@ async function chooseDiscounts(): Promise<void> {
   }
 }
 
-/** They show what the clinic has, and save nothing. */
+/** These pages show real data of the clinic, but don't save anything. */
 export const GoodsPagesSection = (): ReactNode => (
   <Sample label="示例页">
     <Opener text="项目列表" open={editProducts} />

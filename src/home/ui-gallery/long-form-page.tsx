@@ -52,7 +52,7 @@ interface LineProps {
   onChange: LongFormBloc["change"];
 }
 
-/** A change of one line draws no other. */
+/** Memoised, so that a change only redraws its own line. */
 const Line = memo(({ line, count, onChange }: LineProps) => (
   <View
     style={{
@@ -78,7 +78,7 @@ const Line = memo(({ line, count, onChange }: LineProps) => (
   </View>
 ));
 
-/** As many lines as the longest order has, each of them to be changed. */
+/** A form with as many lines as the longest order. */
 export class LongFormPage extends BaseBlocPage<LongFormBloc> {
   constructor(props: object) {
     super(props);

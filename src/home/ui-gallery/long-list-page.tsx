@@ -7,7 +7,7 @@ import { VisitRow } from "./lists-section";
 
 const rows = 5000;
 
-/** As many rows as a large clinic's year may have. */
+/** A list with as many rows as a large clinic may have in a year. */
 export class LongListPage extends BasePage {
   private names: string[] = [];
 

@@ -4,7 +4,7 @@ import { LongFormPage } from "./long-form-page";
 import { LongListPage } from "./long-list-page";
 import { Opener, Sample } from "./sample";
 
-/** On these pages `npm run bench` measures how the components bear large amounts. */
+/** Pages with large amounts of data, which `npm run bench` measures. */
 export const LongPagesSection = (): ReactNode => (
   <Sample label="示例页">
     <Opener text="长列表" open={() => KIVNavigator.navigateToPage(<LongListPage />)} />

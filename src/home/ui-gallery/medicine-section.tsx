@@ -46,7 +46,7 @@ function Address(): ReactNode {
   );
 }
 
-/** A field that is filled from a keyboard of phrases. */
+/** An input with a keyboard of prepared phrases. */
 function Usage({ title, keyboard }: { title: string; keyboard(value: string): KeyboardBuilder }): ReactNode {
   const [value, setValue] = useState("");
   return (
@@ -111,7 +111,7 @@ function Search(): ReactNode {
   );
 }
 
-/** The field belongs to the lower end of a page. */
+/** At the bottom, because the field is made for the lower end of a page. */
 const AddPage = (): ReactNode => (
   <View style={{ flex: 1, justifyContent: "flex-end", backgroundColor: Colors.white }}>
     <Search />

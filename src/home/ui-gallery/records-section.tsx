@@ -17,7 +17,7 @@ import { Kept, Opener, PageGround, Sample } from "./sample";
 
 const treatments = ["洁治", "充填", "根管治疗", "拔牙", "全冠修复", "种植"];
 
-/** Items with teeth, whose crosses line up. */
+/** Rows with tooth numbers, whose crosses are aligned. */
 function Teeth(): ReactNode {
   const [items, setItems] = useState([[11, 12, 21], [46], [51, 52, 61, 62], []]);
   const width = commonToothWidth(items);

@@ -7,7 +7,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A caption and the components that it names, side by side. */
+/** A label with its components beside it. */
 export const Sample = ({ label, children }: { label: string; children: ReactNode }): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp6, gap: Sizes.dp12 }}>
     <KivText style={[TextStyles.t14NT2, { width: Sizes.dp64 }]}>{label}</KivText>
@@ -15,14 +15,14 @@ export const Sample = ({ label, children }: { label: string; children: ReactNode
   </View>
 );
 
-/** Samples on the page's own ground, from edge to edge. */
+/** Shows samples with the full width, on the background of a page. */
 export const PageGround = ({ children }: { children: ReactNode }): ReactNode => (
   <View style={{ marginHorizontal: -Sizes.dp16, paddingVertical: Sizes.dp8, backgroundColor: Colors.window_bg }}>
     {children}
   </View>
 );
 
-/** Keeps the value of a component whose owner has to. */
+/** Stores the value for a component that needs its owner to do so. */
 export function Kept<T>({
   value: initial,
   children,
@@ -34,7 +34,7 @@ export function Kept<T>({
   return children(value, keep);
 }
 
-/** For what doesn't stand in the page. `open` gets the button, to open beside it. */
+/** A button that opens a sample outside the page. `open` gets the button, for popups beside it. */
 export function Opener({ text, open }: { text: string; open: (button: HostNode | null) => unknown }): ReactNode {
   const button = useRef<HostNode>(null);
   return (

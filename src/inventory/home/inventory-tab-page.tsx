@@ -40,7 +40,7 @@ const cardStyle = {
   overflow: "hidden",
 } as const;
 
-/** They come with the list of requisitions only. */
+/** The numbers of waiting requisitions. Only the list of requisitions contains them. */
 async function loadRequisitionCounts(): Promise<StoreTodos> {
   const endDate = new Date();
   const query = { begDate: subYears(endDate, 1), endDate, offset: 0, limit: 1 };
@@ -48,7 +48,7 @@ async function loadRequisitionCounts(): Promise<StoreTodos> {
   return { inTodoCount, outTodoCount, reviewTodoCount };
 }
 
-/** Where stock keepers begin: the goods, what is wrong with them, and the orders that move them. */
+/** The start page for stock keepers, with the goods, their warnings and all kinds of stock orders. */
 export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListBloc, object, ViewState> {
   override state: ViewState = {};
   override bloc = new InventoryMedicineListBloc();
@@ -60,7 +60,7 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
   @runFuncStatPoint({ key: StatisticalPointKeyConstants.Inventory_TabPage })
   override componentDidMount(): void {
     super.componentDidMount();
-    // the orders name goods types from it
+    // loaded early, because orders need it to name the types of goods
     void GoodsAgent.getGoodsClassificationWithStock(false).catchIgnore();
     BlocHelper.connectLoadingStatus(this.bloc, this);
     void this._refreshDashboardTodoCount();
@@ -69,7 +69,7 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
       .addToDisposableBag(this);
   }
 
-  /** What was known stays when it can't be loaded. */
+  /** Updates the numbers of waiting orders. If they can't be loaded, the old ones stay. */
   private async _refreshDashboardTodoCount(): Promise<void> {
     const hasRequisitions = this.modules.some(({ params }) => params.id === ModuleTypes.pharmacyTrans);
     const [portalDetail, requisitions] = await Promise.all([

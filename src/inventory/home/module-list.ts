@@ -21,15 +21,15 @@ interface ModuleParams {
   id: ModuleTypes;
   title: string;
   iconName: PictureName;
-  /** Any of these modules gives access. */
+  /** The employee needs one of these modules. */
   ids: readonly ModuleIds[];
-  /** absent: the supplies mall's offers for goods with warnings */
+  /** undefined for the supplies mall, which opens its offers for goods with warnings */
   url?: string;
   /** how many orders wait for the employee */
   todoCount?: (todos: StoreTodos) => number | undefined;
 }
 
-/** One kind of work in the store. */
+/** An entry on the start page, such as stock checks or transfers. */
 export class ModuleListItem {
   readonly newMessageCount = new BehaviorSubject(0);
 

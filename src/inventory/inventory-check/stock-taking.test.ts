@@ -87,7 +87,7 @@ const pick = async (key: GoodsKey) =>
 const settleWith = (action: InventorySubTaskNotCheckDialogAction) =>
   vi.spyOn(InventorySubTaskNotCheckDialog, "show").mockResolvedValue({ action });
 
-/** The next call to such a path gets no answer, whether it has reached the service or not. */
+/** Loses the answer to the next request with this path. `arrives` tells whether the service gets the request. */
 function loseNext(path: RegExp, arrives: boolean) {
   const { post } = KIVApiNetwork;
   const spy = vi.spyOn(KIVApiNetwork, "post").mockImplementation(async (to: string, options: any) => {

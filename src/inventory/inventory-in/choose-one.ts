@@ -1,6 +1,6 @@
 import { SingleSelectionDialog } from "@/base-ui/widgets/selection/single-selection-dialog";
 
-/** One of a few named entries; nothing when the sheet is closed. */
+/** Lets the user choose one of a few entries. Returns undefined if the sheet is closed. */
 export async function chooseOne<T extends { name?: string | undefined }>(
   title: string,
   list: readonly T[],

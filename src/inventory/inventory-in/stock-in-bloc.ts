@@ -1,6 +1,6 @@
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 
-/** Keeps one working state and publishes copies of it. Handlers are bound by `actionEvent`. */
+/** Has one state that is changed in place, and emits copies of it. `actionEvent` registers the event handlers. */
 export abstract class StockInBloc<S extends object> extends Bloc<S> {
   protected abstract readonly innerState: S;
 

@@ -6,7 +6,7 @@ import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import type { InventoryMedicineItem } from "./data/stock-in-drafts";
 import { costOf } from "./data/stock-in-orders";
 
-/** Cost prices keep all their decimals: a gram of a herb costs less than a cent. */
+/** Formats a cost with all decimals, because a gram of a herb costs less than a cent. */
 export const costText = (price: number | undefined): string => KIVUtils.inventoryPriceWithRMB({ price });
 
 export const linesSummary = (kindCount = 0, amount = 0): string => `品种：${kindCount}，金额：${costText(amount)}`;
@@ -16,7 +16,7 @@ export const batchFacts = (batchNo: string | undefined, expiry: Date | undefined
   expiry && `效期${TimeUtils.formatDate(expiry)}`,
 ];
 
-/** Of herbs: pieces or granules, and how they were sorted. */
+/** The specification. For herbs it is the type (pieces or granules) and the grade. */
 function specOf({ isChineseMedicine, displayTypeName, extendSpec, packageSpec }: GoodsInfo): string {
   return isChineseMedicine ? [displayTypeName, extendSpec].filter(Boolean).join("，") : packageSpec;
 }
@@ -25,14 +25,14 @@ interface Props {
   line: InventoryMedicineItem;
   /** in place of the line's count and unit */
   count?: string | undefined;
-  /** which of its fields were edited */
+  /** a description of the edited members */
   changes?: string | undefined;
   problem?: string | undefined;
   isLast: boolean;
   onClick?: (() => void) | undefined;
 }
 
-/** A batch that came, or goes back, with what it costs. */
+/** A line with a received or returned batch and its cost. */
 export function StockInLineView({ line, count, changes, ...others }: Props): ReactNode {
   const { goodsInfo, useCount = 0, useUnit = "", useUnitCostPrice, batchNumber, expiredTime } = line;
   const price = `进价${costText(useUnitCostPrice)}/${useUnit}`;

@@ -10,7 +10,7 @@ export class StockInOrderState extends BaseLoadingState {
 
 class _EventInit extends BlocEvent {}
 
-/** Shows one order of the service. */
+/** Loads and shows an order from the service. */
 export abstract class StockInOrderBloc<S extends StockInOrderState> extends StockInBloc<S> {
   private latestLoad = 0;
 
@@ -21,7 +21,10 @@ export abstract class StockInOrderBloc<S extends StockInOrderState> extends Stoc
 
   protected abstract loadOrder(): Promise<InventoryInSheetPageDetails>;
 
-  /** An order that is shown stays meanwhile, when the load fails, and when the user has changed it. */
+  /**
+   * Loads the order again. The current one stays on the page until then, and also if loading fails or the user has made
+   * changes.
+   */
   requestReload(): Promise<void> {
     return this.dispatch(new _EventInit());
   }

@@ -289,7 +289,7 @@ describe("writing an order", () => {
     expect(await InventoryInAgent.getStockInDrafts()).toHaveLength(1);
   });
 
-  test("one that waits brings its packages, also when they are found to hold more", async () => {
+  test("its packages keep their number if their size is corrected before it is confirmed", async () => {
     const { rows: [{ id = "" } = {}] = [] } = await InventoryInAgent.getInventoryIn({ status: waitConfirm });
     const goods = (await GoodsAgent.getGoodsInfo(goodsId("loratadine")))!;
     await GoodsAgent.updateGoodsInfo(Object.assign(goods, { pieceNum: 12, force: true }));
@@ -426,7 +426,7 @@ describe("an order of the service", () => {
     expect([await stockOf("ibuprofen"), await InventoryInAgent.getStockInDrafts()]).toEqual([before + 100, []]);
   });
 
-  test("who returns goods finds their delivery by the clinic that received it", async () => {
+  test("deliveries to return goods from can be filtered by the clinic that received them", async () => {
     await signInAs("manager", "headOffice");
     const filters = deliveryFilters();
     const bloc = own(new InventoryReturnGoodsListBloc(filters));
@@ -483,7 +483,7 @@ test("a supplier is added once its name is new, its number sound and its herbs a
   expect(pop.mock.calls).toMatchObject([[{ id: expect.any(String), name: "新药商", pharmacyType: 2 }]]);
 });
 
-test("a supplier whose answer was lost is added once, and isn't in his own way", async () => {
+test("a supplier whose reply was lost is added once, and isn't refused as a duplicate", async () => {
   const bloc = own(new AddSupplierBloc(PharmacyType.normal));
   await bloc.requestEdit({ name: "新药商", contact: "吴敏" });
   const lost = new KIVNetworkError("网络错误", undefined, "", "");

@@ -10,7 +10,7 @@ const { MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory } = Mo
 export const isStockKeeper = (): boolean =>
   mayEnter(userCenter.clinic, [MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory]);
 
-/** The chain leaves all dealings with suppliers to its head office. */
+/** Whether only the head office may deal with suppliers. */
 export const disableSubClinicStockInReturnOut = (): boolean =>
   !!userCenter.clinic?.isChainSubClinic &&
   isOn(userCenter.clinicChainConfig?.chainBasic?.disableSubClinicStockInReturnOut);
@@ -19,7 +19,7 @@ export const disableSubClinicStockInReturnOut = (): boolean =>
 export const mayWriteOrders = (room: PharmacyListItem | undefined): boolean =>
   isStockKeeper() && !room?.enablePurchaseInOnlyView && !disableSubClinicStockInReturnOut();
 
-/** The store rooms and virtual pharmacies to choose from. None where a clinic has only one. */
+/** The store rooms and virtual pharmacies to choose from; empty if the clinic has only one. */
 export function receivingRooms(config: InventoryClinicConfig | undefined): PharmacyListItem[] {
   if (!config?.isOpenMultiplePharmacy) return [];
   return config

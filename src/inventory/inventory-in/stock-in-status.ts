@@ -13,7 +13,7 @@ export const statusNames: Record<InventoryInDetailStatus, string> = {
   [InventoryInDetailStatus.revoke]: "已撤回",
 };
 
-/** Amber is what waits for this clinic. */
+/** Statuses in which the order is waiting for this clinic are amber. */
 export function statusTag(status: InventoryInDetailStatus | undefined): OrderStatusTag {
   const { waitAgree, waitConfirm } = InventoryInDetailStatus;
   const text = statusNames[status ?? waitAgree];

@@ -4,7 +4,7 @@ import { InventoryOutAgent } from "./data/inventory-out-agent";
 import { InventoryOutType } from "./data/stock-out-codes";
 import { inSheetListTransRevertReqList } from "./data/stock-out-requests";
 
-/** For one return to a supplier, which becomes an order in the stock-out list. */
+/** Creates a return to a supplier in the stock-out list. Must be called once for each return. */
 export function stockOutReturnRoad(): ReturnRoad {
   const localDraftId = OrderDraftStore.generateDraftId();
   const type = InventoryOutType.revert;

@@ -25,14 +25,14 @@ export const statusNames: Record<InventoryOutStatus, string> = {
   [InventoryOutStatus.revoke]: "已撤回",
 };
 
-/** The head office reviews, its clinics confirm. */
+/** Whether the order is waiting for this clinic. The head office approves orders, its clinics confirm them. */
 export const waitsForUs = (status: InventoryOutStatus | undefined): boolean =>
   status === (userCenter.clinic?.isChainAdminClinic ? InventoryOutStatus.waitAgree : InventoryOutStatus.waitConfirm);
 
 export const statusTag = (status = InventoryOutStatus.waitConfirm): OrderStatusTag =>
   orderTag(statusNames[status], status, waitsForUs(status));
 
-/** Why an order stands still, for those who can't move it. */
+/** What an order is waiting for, shown to employees who can't do anything about it. */
 export function standstillText(order: InventoryOutSheetDetails): string {
   const { id, status, fromOrgan } = order;
   if (!id || waitsForUs(status)) return "";
@@ -41,6 +41,6 @@ export function standstillText(order: InventoryOutSheetDetails): string {
   return status === InventoryOutStatus.waitAgree ? "待总部审核" : "";
 }
 
-/** Who takes the goods of a picking order. */
+/** The department and employee who receive the goods. */
 export const receiverText = ({ toOrgan, toUser }: InventoryOutSheetDetails): string =>
   [toOrgan?.name, toUser?.name].filter(Boolean).join(" - ");

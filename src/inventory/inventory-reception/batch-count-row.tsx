@@ -5,14 +5,14 @@ import { type BatchEntry, exceedsLimit } from "./batch-counts";
 
 interface Props {
   goods: GoodsInfo;
-  /** Its counts change in place. */
+  /** The quantities of this entry are changed in place. */
   entry: BatchEntry;
-  /** what a count above the limit is told */
+  /** shown if the quantity is above the limit */
   errorHint: string;
   onChanged: () => void;
 }
 
-/** How much is taken of one batch. */
+/** A row for the quantity taken from a batch. */
 export const BatchCountRow = ({ goods, entry, errorHint, onChanged }: Props): ReactNode => (
   <CountRow
     title="数量"

@@ -2,9 +2,9 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { piecesOf } from "@/inventory/orders/take-out/take-out-rules";
 import { InventoryReceptionOrderDetailBatch } from "./data/reception-orders";
 
-/** A batch whose count is being typed. Packages and pieces stay as they are typed. */
+/** A batch with an entered quantity. Packages and pieces aren't converted while the user types. */
 export class BatchEntry extends InventoryReceptionOrderDetailBatch {
-  /** the pieces that it can give */
+  /** the available pieces */
   limit = 0;
   selected = false;
 }

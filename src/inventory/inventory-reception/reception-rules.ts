@@ -6,13 +6,16 @@ import type { InventoryReceptionOrderDetail } from "./data/reception-orders";
 
 const { waitAudit, waitOutConfirm, waitInConfirmed } = InventoryReceptionOrderStatus;
 
-/** The store room that the employee works in; without a number all of the clinic's. */
+/** The store room in which the employee works; without a number, all of the clinic's. */
 export type Here = PharmacyListItem | undefined;
 
 export const maySeePrices = (employee: EmployeesMeConfig | undefined): boolean =>
   !!employee?.employeeDataPermission?.inventory?.isCanSeeObtainGoodsPrice;
 
-/** Whether the employee speaks for a side of an order. A head office also sees those of its clinics. */
+/**
+ * Whether the employee can act for a side of the order. A head office also sees its clinics' orders, but can't act for
+ * them.
+ */
 export function speaksFor(
   { organ }: InventoryReceptionOrderDetail,
   side: PharmacyListItem | undefined,
@@ -29,7 +32,7 @@ export function waitsForUs(order: InventoryReceptionOrderDetail, here: Here): bo
   return status === waitInConfirmed && speaksFor(order, inPharmacy, here);
 }
 
-/** Who wrote an order may take it back while it waits for somebody else. */
+/** Whether the order can be revoked. Its creator can do so while it is waiting for somebody else. */
 export const mayRevoke = (order: InventoryReceptionOrderDetail, here: Here): boolean =>
   [waitAudit, waitOutConfirm, waitInConfirmed].includes(order.status!) &&
   speaksFor(order, order.ownPharmacy, here) &&

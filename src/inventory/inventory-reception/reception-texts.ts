@@ -30,7 +30,7 @@ export function statusTag(order: InventoryReceptionOrderDetail, here: Here): Ord
 export const pickerText = ({ receiveDepartment, toUser }: InventoryReceptionOrderDetail): string =>
   [receiveDepartment?.name, toUser?.name].filter(Boolean).join(" - ");
 
-/** Why an order stands still, for those who can't move it. */
+/** What an order is waiting for, shown to employees who can't do anything about it. */
 export function standstillText(order: InventoryReceptionOrderDetail, here: Here): string {
   const { status, outPharmacy, inPharmacy } = order;
   if (status === Status.refused) return refusalText(order);
@@ -40,7 +40,7 @@ export function standstillText(order: InventoryReceptionOrderDetail, here: Here)
   return status === Status.waitAudit ? "待总部审核" : "";
 }
 
-/** What was asked for, where it is not what is handed out. */
+/** The requested quantity, if it differs from the one handed out. */
 export function applicationText(line: InventoryReceptionOrderLine): string | undefined {
   const { goods, applicationPackageCount: packageCount, applicationPieceCount: pieceCount } = line;
   const asked = goods && (packageCount || pieceCount) && stockText(goods, { packageCount, pieceCount });

@@ -7,7 +7,7 @@ import type {
   InventoryTransOrderDetail,
 } from "./data/transfer-orders";
 
-/** What transfers come to. The calculations answer a copy. */
+/** Calculates the totals of transfers. The methods return copies and don't change the order. */
 export class InventoryTransUtils {
   static calculationBatchDetail(
     batch: InventoryTransBatch,
@@ -21,7 +21,7 @@ export class InventoryTransUtils {
     return Object.assign(JsonMapper.copy(batch), { batTotalCostPrice });
   }
 
-  /** Pieces are not carried into packages. */
+  /** Adds up the batches of a line. Pieces aren't converted to packages. */
   static calculationMedicineDetail(line: InventoryTransMedicineDetail): InventoryTransMedicineDetail {
     const batchs = (line.batchs ?? []).map((batch) =>
       InventoryTransUtils.calculationBatchDetail(batch, { goodsInfo: line.goods }),
@@ -34,7 +34,7 @@ export class InventoryTransUtils {
     });
   }
 
-  /** Only the sums: the lines stay the records that the page shows. */
+  /** Returns only the totals, because the page shows the original lines. */
   static calculationTransDetail({ list = [] }: InventoryTransOrderDetail): {
     amount: number;
     kindCount: number;
@@ -51,23 +51,23 @@ export class InventoryTransUtils {
     };
   }
 
-  /** In packages, herbs in pieces. */
+  /** The quantity in packages; for herbs in pieces. */
   static getCountWithPackageUnit(goods: GoodsInfo | undefined, packageCount = 0, pieceCount = 0): number {
     return inOnlyUnit(goods, packageCount, pieceCount) ?? add(packageCount, pieceCount / (goods?.pieceNum || 1));
   }
 
-  /** In the smallest unit. */
+  /** The quantity in the smallest unit. */
   static getCount(goods: GoodsInfo | undefined, packageCount = 0, pieceCount = 0): number {
     return inOnlyUnit(goods, packageCount, pieceCount) ?? toPieces(packageCount, pieceCount, goods?.pieceNum);
   }
 
-  /** What a package will cost, as long as nobody knows from which batch it comes. */
+  /** The expected cost of a package while its batch isn't chosen yet: the average of the batches in stock. */
   static stocksCostPrice(stocks: readonly { packageCostPrice?: number }[] = []): number {
     return add(...stocks.map(({ packageCostPrice }) => packageCostPrice)) / (stocks.length || 1);
   }
 }
 
-/** Nothing for goods that have two units. */
+/** The quantity of goods with only one unit; undefined for all others. */
 function inOnlyUnit(goods: GoodsInfo | undefined, packageCount: number, pieceCount: number): number | undefined {
   if (goods?.isChineseMedicine) return pieceCount;
   return goods?.packageUnit === goods?.pieceUnit ? packageCount : undefined;

@@ -3,7 +3,10 @@ import { userCenter } from "@/user-center/user-center";
 import { awaitsIssuer, InventoryTransStatusType, InventoryTransType, locksStock } from "./data/transfer-codes";
 import type { InventoryTransOrderDetail } from "./data/transfer-orders";
 
-/** How the employee stands to a transfer: between clinics by the clinic, inside one by the store room he works in. */
+/**
+ * On which side of a transfer the employee is. Between clinics this depends on his clinic, within a clinic on his store
+ * room.
+ */
 export class Standpoint {
   constructor(
     readonly order: InventoryTransOrderDetail,
@@ -34,7 +37,7 @@ export class Standpoint {
     return this.canConfirmOut || this.canReview || this.canConfirmIn;
   }
 
-  /** The order waits for somebody of this clinic, in whichever of its store rooms. */
+  /** Whether the order is waiting for this clinic, in any of its store rooms. */
   get waitsForClinic(): boolean {
     const { status, fromOrgan, toOrgan, fromOrganId = fromOrgan?.id, toOrganId = toOrgan?.id } = this.order;
     const clinicId = userCenter.clinic?.clinicId;
@@ -42,14 +45,14 @@ export class Standpoint {
     return this.canReview || (status === InventoryTransStatusType.waitInStock && toOrganId === clinicId);
   }
 
-  /** Who has written an order may take it back while it waits for somebody else. */
+  /** Whether the order can be revoked. Its creator can do so while it is waiting for somebody else. */
   get canRevoke(): boolean {
     const { status, type } = this.order;
     const isAuthor = type === InventoryTransType.transIn ? this.isTransIn : this.isTransOut;
     return isAuthor && (awaitsIssuer(status) || locksStock(status)) && !this.waitsForUs;
   }
 
-  /** Whoever asks for goods, or judges the request, sees what both sides have. */
+  /** Whether to show the stock of both sides, which helps to request goods and to decide on requests. */
   get showOrganStock(): boolean {
     const { id, status, type, isInStore } = this.order;
     if (!id) return !isInStore && this.isTransIn;
@@ -60,7 +63,7 @@ export class Standpoint {
   private isOurs(clinicId: string | undefined, pharmacy: PharmacyListItem | undefined): boolean {
     const isOurClinic = clinicId === userCenter.clinic?.clinicId;
     if (!this.order.isInStore) return !!clinicId && isOurClinic;
-    // a head office has store rooms of the same numbers
+    // store rooms of a head office can have the same numbers, so the clinic is compared too
     return (!clinicId || isOurClinic) && pharmacy?.no !== undefined && pharmacy.no === this.currentPharmacy?.no;
   }
 }

@@ -32,10 +32,10 @@ function sideNames({ isInStore, outPharmacy, inPharmacy, fromOrgan, toOrgan }: I
   return sides.map((name) => name || "未选门店");
 }
 
-/** From where to where. */
+/** The sending and the receiving side. */
 export const wayText = (order: InventoryTransOrderDetail): string => sideNames(order).join(" → ");
 
-/** Why an order stands still, for those who can't move it. */
+/** What an order is waiting for, shown to employees who can't do anything about it. */
 export function standstillText({ order, waitsForUs }: Standpoint): string {
   const { refuse, waitVerify, waitInStock } = InventoryTransStatusType;
   const [from, to] = sideNames(order);

@@ -1,5 +1,5 @@
 export class InventoryUtils {
-  /** Whether an option is among those that `scope` holds, one bit each. Both may come as texts. */
+  /** Whether `scope` contains an option. Each option is one bit. Both numbers can be texts. */
   static checkScopeOptionIsInScope(scopeId: number | string, scope: number | string | undefined): boolean {
     const [bit, bits] = [Number(scopeId), Number(scope)];
     const isOneBit = bit > 0 && (bit & (bit - 1)) === 0;

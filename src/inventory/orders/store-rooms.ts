@@ -2,7 +2,7 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryClinicConfig } from "../data/inventory-clinic-config";
 
-/** The store rooms in use that can be the other side of an order which `own` writes. */
+/** The active store rooms that can be the other side of an order created by `own`. */
 export const otherRooms = (
   config: InventoryClinicConfig | undefined,
   own: PharmacyListItem | undefined,

@@ -2,20 +2,20 @@ import { environment } from "@/base-business/environment";
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 
-/** The mall's numbers for what goods are warned of. */
+/** The mall's codes for the kinds of warning. */
 export enum InventoryWarnTabType {
   inventoryWarning = 1,
   expirationWarning = 3,
   grossProfitAnomaly = 4,
 }
 
-/** What the mall sells. */
+/** An article in the mall. */
 export interface MallItem {
   id?: string;
   name?: string;
   price?: number;
   unit?: string;
-  /** the mall's own words for what it takes off the price */
+  /** the mall's text for the discount */
   discountText?: string;
 }
 
@@ -38,7 +38,7 @@ export class MallInventoryWarnRsp {
 }
 
 export interface InventoryWarnGoodsReq {
-  /** ids of goods types, joined with commas; empty: all */
+  /** ids of types of goods, separated by commas; empty means all */
   typeId?: string;
   offset?: number;
   limit?: number;

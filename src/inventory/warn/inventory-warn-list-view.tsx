@@ -61,7 +61,7 @@ function offerText({ id, price, unit }: { id?: string; price?: number; unit?: st
   return `商城价 ${KIVUtils.formatPriceWithRMB(price, false)}${unit ? `/${unit}` : ""}`;
 }
 
-/** Goods with one kind of warning, and where to buy them anew. */
+/** The goods with one kind of warning, with offers to buy them. */
 export class InventoryWarnListView extends BaseComponent<Props> {
   private typeId = "";
   private readonly list = new PagedList<MallInventoryWarnGoods>(
@@ -102,7 +102,7 @@ export class InventoryWarnListView extends BaseComponent<Props> {
     return (
       <PagedListView
         list={this.list}
-        // warnings of which some are missing would look like all there are
+        // after an error nothing is shown, because an incomplete list would look complete
         rows={this.list.error === undefined ? this.list.rows : []}
         renderRow={renderRow}
         keyOf={({ goodsId }) => goodsId!}

@@ -46,7 +46,7 @@ const tabs = [
 ] as const;
 
 interface Props {
-  /** what is known before the lists have loaded */
+  /** the number of warnings, to show before the lists are loaded */
   warnInfo?: WarnCounts;
 }
 
@@ -80,7 +80,7 @@ export class InventoryWarnTabPage extends BasePage<Props, { counts: WarnCounts; 
     ];
   }
 
-  /** A tab always opens on all its goods. */
+  /** Changes the tab and resets its filter. */
   private readonly changeTab = (currentTabIndex: number): void => {
     this.tabsTypeFilterInfo[currentTabIndex] = goodsTypeFilter();
     this._listViewRefs[currentTabIndex]?.resetFilter();

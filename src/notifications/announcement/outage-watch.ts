@@ -9,7 +9,7 @@ import {
   readAnnouncement,
 } from "./service-announcement";
 
-/** An outage of the medical insurance leaves the rest of the clinic's work possible. */
+/** Whether an announcement means that the service can't be used. Problems of the medical insurance don't. */
 const stopsTheClinic = ({
   type = NotificationType.error,
   status = NotificationStatus.error,
@@ -17,8 +17,8 @@ const stopsTheClinic = ({
   type !== NotificationType.social && (status === NotificationStatus.error || status === NotificationStatus.pending);
 
 /**
- * Looks for an announcement whenever the application comes to the foreground, at its start too, and when the service can't
- * be reached behind its gateway.
+ * Looks for an announcement of an outage at the start, when the application returns to the foreground, and when the
+ * service can't be reached.
  */
 export function watchForOutage(): Subscription | undefined {
   const url = host.settings.announcementUrl;

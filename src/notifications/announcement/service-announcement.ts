@@ -4,7 +4,7 @@ import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/j
 export enum NotificationType {
   error = 1,
   maintenance = 2,
-  /** of the medical insurance */
+  /** only the medical insurance */
   social = 3,
 }
 
@@ -20,7 +20,7 @@ export enum NotificationStatus {
   pending = 4,
 }
 
-/** What the service's operators publish of an incident, as a file beside the service. */
+/** An announcement of an outage. The service's operators publish it as a file outside the service. */
 export class MaintenanceNoticeConfig {
   type?: NotificationType;
   status?: NotificationStatus;
@@ -33,7 +33,10 @@ export class MaintenanceNoticeConfig {
   endTime?: Date;
 }
 
-/** Nothing when there is no file. Not through the REST client: its host may be what is out of order. */
+/**
+ * Loads the announcement; undefined if there is none. Doesn't use the REST client, because the service may not be
+ * reachable.
+ */
 export async function readAnnouncement(url: string): Promise<MaintenanceNoticeConfig | undefined> {
   const { ok, text } = await host.http({ method: "GET", url });
   return ok && text ? JsonMapper.deserialize(MaintenanceNoticeConfig, JSON.parse(text)) : undefined;

@@ -35,7 +35,7 @@ interface PageStyle {
 
 const fading = (color: string) => `linear-gradient(180deg, rgba(${color},0.10) 0%, rgba(255,255,255,0.00) 100%)`;
 
-/** Orange for a fault; planned work goes from blue to green. */
+/** The colours of the page: orange for faults, blue to green for planned work. */
 export function updatePageStyle(type: NotificationType, status: NotificationStatus): PageStyle {
   const { error, pending, success } = NotificationStatus;
   if (type !== NotificationType.error) {
@@ -45,7 +45,7 @@ export function updatePageStyle(type: NotificationType, status: NotificationStat
   return { titleColor: Colors.Y2, background: fading("255,154,28") };
 }
 
-/** For files that say no more than the status. */
+/** The texts for announcements without details. */
 const defaultDetails: Record<NotificationStatus, string> = {
   [NotificationStatus.init]: "正在了解服务状态，请稍候。",
   [NotificationStatus.error]: "服务暂时无法使用，我们正在处理。恢复后本页会自动更新。",
@@ -54,7 +54,7 @@ const defaultDetails: Record<NotificationStatus, string> = {
   [NotificationStatus.reBack]: "服务正常，可以继续使用。",
 };
 
-/** Takes the place of everything while the service is out of order, and leads back when it works again. */
+/** Replaces all pages during an outage. When it is over, the user can return to the client. */
 export class ShutdownAnnouncementPage extends BasePage<{ url: string }> {
   private type = NotificationType.error;
   private status = NotificationStatus.init;
@@ -98,7 +98,7 @@ export class ShutdownAnnouncementPage extends BasePage<{ url: string }> {
     this.requestRender();
   }
 
-  /** There is nothing behind this page. */
+  /** Leaves the application, because there is no page to go back to. */
   override onBackClick(): void {
     void KivPlatformMix.exitApp();
   }

@@ -13,11 +13,11 @@ interface BannerProps extends Omit<KivViewProps, "children" | "style"> {
   text: string;
   /** lines of the text */
   lines?: number;
-  /** what stands at the right end */
+  /** shown at the right end */
   children?: ReactNode;
 }
 
-/** What comes down over any page: a picture, a title and a text. */
+/** A message with picture, title and text that slides in above the current page. */
 export const Banner = ({ picture, title, text, lines = 1, children, ...rest }: BannerProps): ReactNode => (
   <KivView
     airTestKey={title}
@@ -52,7 +52,7 @@ export const bannerPlace = (top: number): Style => ({
   top,
 });
 
-/** From above the screen to its place. */
+/** Slides the banner in from above the screen. */
 export const bannerMotion = {
   translateY: {
     startValue: -Sizes.dp200,

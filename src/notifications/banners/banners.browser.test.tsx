@@ -52,7 +52,7 @@ test("what the system asks a permission for stands there while it asks", async (
   await expect.poll(texts).not.toContain("使用相机");
 });
 
-test("of a follow-up, only a patient's message for who may answer it is told, unless the chat is open", async () => {
+test("of a follow-up's messages, only the patient's show a banner, and only to who can answer", async () => {
   const rows = [{ conversationId: "c", patientId: "patient" }];
   const conversations = vi.spyOn(ImAgent, "getConversationGroupsList").mockRejectedValueOnce(new Error("refused"));
   conversations.mockResolvedValue({ rows });

@@ -18,14 +18,14 @@ import { plainText } from "../plain-text";
 import { showNotice } from "../show-notice";
 import { Banner, bannerMotion, bannerPlace } from "./banner";
 
-/** Tells the banners on screen that time has passed. */
+/** Emits regularly, so that banners update their time. */
 export const allNotificationUpdateObserver = new Subject<void>();
 
 interface Props {
   /** the banner's place from above, the first is 1 */
   index: number;
   msgData: WSSystemMessage;
-  /** without a key: the oldest banner */
+  /** without a key, the oldest banner is closed */
   onCancel: (key?: string) => void;
 }
 

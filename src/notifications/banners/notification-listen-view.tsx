@@ -18,13 +18,13 @@ import { PermissionPurposeNotification } from "./permission-purpose-notification
 
 const permissionPurposeNotificationKey = "permissionPurposeNotification";
 
-/** A message names its conversation alone. Of a follow-up this tells whom it is with. */
+/** Finds the patient of a follow-up's conversation. Messages only contain the conversation's id. */
 async function followUpOf(conversationId: string): Promise<ConversationGroupItem | undefined> {
   const rsp = await ImAgent.getConversationGroupsList(0, undefined, IMSceneType.patientConsultation);
   return rsp.rows?.find((row) => row.conversationId === conversationId);
 }
 
-/** Shows what must reach the employee on whatever page is open. The application holds one for its whole run. */
+/** Shows notices and messages above all pages. There is only one instance, which runs as long as the application. */
 export class NotificationListenView extends DisposableTracker {
   static readonly allNotificationUpdateObserver = allNotificationUpdateObserver;
 
@@ -41,7 +41,7 @@ export class NotificationListenView extends DisposableTracker {
       PermissionEvent.PermissionObservable.subscribe((type) => this.createPermissionPurposeNotificationViews(type)),
       PermissionEvent.PermissionCloseObservable.subscribe(() => this.closePermissionPurpose()),
       imService.allNewMessageObserver.subscribe((message) => void this.showChatMessage(message)),
-      // they were for who has left
+      // closed, because they were for the previous employee or clinic
       merge(session.loginObserver, session.clinicChangeObserver).subscribe(() => {
         while (this.globalNotificationList.length > 0) this.onCancel();
       }),
@@ -87,20 +87,20 @@ export class NotificationListenView extends DisposableTracker {
     try {
       followUp = await followUpOf(conversationId);
     } catch {
-      // who may not read the clinic's conversations is refused here
+      // fails for employees who may not read the clinic's conversations
       if (!canAnswer) return;
     }
     if (session.clinic !== clinic || session.employeeId !== employeeId || isOnScreen(conversationId)) return;
-    // the whole clinic hears these: a colleague's answer is no news, nor is a question for who can't answer it
+    // these messages are sent to the whole clinic: only the patient's are shown, and only to employees who can answer
     if (followUp && !(fromUserId === followUp.patientId && canAnswer)) return;
-    // a fresh key: the next message of a conversation has its own time on screen
+    // a new key for each message, so that it is shown for the full time
     KivOverlay.show(
       <OutpatientChatNotification key={id} data={message} patientId={followUp?.patientId} />,
       conversationId,
     );
   }
 
-  /** Lets the banners follow the time, from now on. */
+  /** Starts to update the time on the banners. */
   init4000Timer(): void {
     this.tick?.unsubscribe();
     this.tick = interval(4000).subscribe(() => allNotificationUpdateObserver.next());

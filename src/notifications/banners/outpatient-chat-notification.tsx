@@ -15,16 +15,16 @@ import { Banner, bannerMotion, bannerPlace } from "./banner";
 
 const timeOnScreen = 4000;
 const restingTop = Sizes.dp64;
-/** A finger that strays less is tapping; one that goes further up means the banner to go. */
+/** Movements below this distance count as a tap. Moving further up closes the banner. */
 const dragSlop = 10;
 
 interface ChatNotificationProps {
   data: IMMsg;
-  /** of a follow-up: whom it is with */
+  /** for follow-ups: the patient */
   patientId?: string | undefined;
 }
 
-/** A patient's message over whatever page is open. It goes by itself, or is pushed away. */
+/** A patient's message above the current page. It disappears after a while, or when it is pushed up. */
 export class OutpatientChatNotification extends BaseComponent<ChatNotificationProps, { topY: number }> {
   override state = { topY: restingTop };
   private readonly motion = createRef<KivMotion>();
@@ -59,7 +59,7 @@ export class OutpatientChatNotification extends BaseComponent<ChatNotificationPr
     KivOverlay.hide(this.conversationId);
     const { patientId } = this.props;
     if (patientId) return void openPatientChat(patientId, this.conversationId);
-    // a page that shows the conversation already takes the URL
+    // if a page already shows this conversation, it handles the URL itself
     urlDispatcher.open(`${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${this.conversationId}`);
   };
 

@@ -27,7 +27,7 @@ const purposes: Record<PermissionPurposeType, { title: string; text: string }> =
   },
 };
 
-/** Says what for, while the system asks whether the client may. */
+/** Explains why the client needs a permission while the system asks for it. */
 export const PermissionPurposeNotification = ({ type, onCancel }: Props): ReactNode => (
   <KivMotion animation={bannerMotion} style={bannerPlace(UIUtils.safeStatusHeight() + Sizes.dp8)}>
     <Banner

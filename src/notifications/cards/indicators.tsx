@@ -8,7 +8,7 @@ import { TextStyles } from "@/theme/text-styles";
 
 interface Props {
   indicators: readonly ReportIndicator[] | undefined;
-  /** further figures, below the main ones */
+  /** less important figures, shown smaller */
   secondary?: boolean;
 }
 

@@ -12,7 +12,7 @@ export interface MessageCardProps {
   title?: string | undefined;
   /** at the right of the title */
   note?: string | undefined;
-  /** Given: the card leads somewhere. */
+  /** If set, the card can be tapped. */
   onClick?: (() => void) | undefined;
   children?: ReactNode;
 }

@@ -14,10 +14,10 @@ import { TextStyles } from "@/theme/text-styles";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { Indicators } from "./indicators";
 
-/** Their titles name the day already. */
+/** Reports whose title already contains the date. */
 const datedReports = [MsgType.oldBringNewDailyReport, MsgType.msgTypeDailyPharmacyEcOperateReport];
 
-/** How the clinic did on one day. */
+/** A card with the clinic's report for one day. */
 export class NotificationBusinessStat extends BaseComponent<{ cardInfo: MessageListItem }> {
   private _renderTitleView(): ReactNode {
     const { title = "", data } = this.props.cardInfo.messageBody ?? {};

@@ -11,7 +11,7 @@ import { Indicators } from "./indicators";
 import { MessageCard } from "./message-card";
 import { displayDayCount, displayWeeksAndDaysCount, urlOfWorkReport } from "./work-reports";
 
-/** What the employee did, or has ahead. */
+/** A card with the employee's finished work or next appointments. */
 export class NotificationWorkStat extends BaseComponent<{ cardInfo: MessageListItem }> {
   private renderAppointments(): ReactNode {
     const { cardInfo } = this.props;
@@ -46,9 +46,9 @@ export class NotificationWorkStat extends BaseComponent<{ cardInfo: MessageListI
     return (
       <MessageCard
         title={title}
-        // the weekly report is of days to come
+        // the weekly report is about the coming days, so its date isn't shown
         note={data?.msgType === MsgType.registrationWeeklyReport ? undefined : data?.date}
-        // it may be of another clinic in which the employee works
+        // opened through the dispatcher, because the report may be from another of the employee's clinics
         onClick={url ? () => urlDispatcher.open(url) : undefined}
       >
         <View style={{ gap: Sizes.dp8 }}>

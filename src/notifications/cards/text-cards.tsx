@@ -10,7 +10,7 @@ interface Props {
   cardInfo: MessageListItem;
 }
 
-/** The beginning of a notice; a tap shows it whole. */
+/** A card with the beginning of a notice. A tap shows all of it. */
 export function NotificationSystemCardView({ cardInfo: { messageBody } }: Props): ReactNode {
   const { title, content, link, canJumpDetails } = messageBody ?? {};
   const open = () => (link ? openLink(link) : void showNotice(title, content));
@@ -23,7 +23,7 @@ export function NotificationSystemCardView({ cardInfo: { messageBody } }: Props)
   );
 }
 
-/** Something that waits for the employee. */
+/** A card for a task. */
 export function NotificationTodoCardView({ cardInfo: { messageBody } }: Props): ReactNode {
   const { title, content, link } = messageBody ?? {};
   return (

@@ -26,7 +26,7 @@ test.each([
     MsgType.registrationDailyReport,
     "kiv://registration/tab?doctorId=d&clinicId=c&chainId=g&startTime=2026-12-25&endTime=2026-12-25&tab=0",
   ],
-  // a Friday's report is of the week that begins on Monday
+  // on Fridays, the report is about the week beginning on Monday
   [
     MsgType.registrationWeeklyReport,
     "kiv://registration/tab?doctorId=d&clinicId=c&chainId=g&startTime=2026-12-28&endTime=2026-12-28&tab=0",

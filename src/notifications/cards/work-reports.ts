@@ -5,7 +5,7 @@ import type { MessageListItem } from "@/data/notifications/messages";
 import { StatSummaryCardType } from "@/statistics/data/stat-codes";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 
-/** How many appointments each day of the coming week has, free days left out. */
+/** The number of appointments on each day of the coming week, without days that have none. */
 export function displayWeeksAndDaysCount({ messageBody }: MessageListItem): string {
   const { countStat } = messageBody?.data ?? {};
   return TimeUtils.WeeksCountRecordKey.map(({ key, keyStr }) => [keyStr, countStat?.[key] ?? 0] as const)
@@ -14,7 +14,7 @@ export function displayWeeksAndDaysCount({ messageBody }: MessageListItem): stri
     .join("，");
 }
 
-/** The same for the parts of one day. */
+/** The number of appointments in each part of a day. */
 export function displayDayCount({ messageBody }: MessageListItem): string {
   const { morningCount = 0, afternoonCount = 0, nightCount = 0 } = messageBody?.data?.countStat ?? {};
   const parts = { 上午: morningCount, 下午: afternoonCount, 晚上: nightCount };
@@ -30,7 +30,7 @@ const dailyReports: Partial<Record<MsgType, StatSummaryCardType>> = {
   [MsgType.treatmentDailyReport]: StatSummaryCardType.treatmentAndPhysiotherapy,
 };
 
-/** The page that tells more of what a work report covers. */
+/** The page with the details of a work report. */
 export function urlOfWorkReport({ clinicId = "", chainId = "", messageBody }: MessageListItem): string | undefined {
   const { msgType, date = "", countStat } = messageBody?.data ?? {};
   const cardType = msgType && dailyReports[msgType];

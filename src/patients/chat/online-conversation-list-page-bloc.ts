@@ -33,7 +33,7 @@ export class OnlineConversationListPageBloc extends Bloc<State> {
   }
 }
 
-/** One reply brings them all. */
+/** The service sends all conversations at once, without pages. */
 async function query(): Promise<ListPage<ConversationRow>> {
   const { rows = [] } = await ImAgent.getConversationGroupsList(0, undefined, IMSceneType.patientConsultation);
   return { rows: rows.map((row) => ({ ...row, id: row.conversationId })), totalCount: rows.length };

@@ -11,7 +11,7 @@ import { type ConversationRow, OnlineConversationListPageBloc } from "./online-c
 import { OnlineConversationSearchPage } from "./online-conversation-search-page";
 import { openPatientChat } from "./open-patient-chat";
 
-/** Who has written to the clinic, and whom it has written to. */
+/** The list of the clinic's conversations with patients. */
 export class OnlineConversationListPage extends BaseBlocPage<OnlineConversationListPageBloc> {
   override bloc = new OnlineConversationListPageBloc();
 

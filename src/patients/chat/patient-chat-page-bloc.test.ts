@@ -32,7 +32,7 @@ async function open(patient: PatientKey): Promise<PatientChatPageBloc> {
 
 test("a first chat gets a conversation, which this device finds again without the service", async () => {
   const create = CrmAgent.createChatConversation;
-  // the answer needn't name it
+  // the reply may lack the id of the new conversation
   vi.spyOn(CrmAgent, "createChatConversation").mockImplementation((id) => create(id).then(() => undefined));
   const { conversationId } = (await open("worker")).conversationChatViewBloc!;
   expect(conversationId).not.toBe("");

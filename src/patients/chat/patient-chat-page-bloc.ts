@@ -23,7 +23,7 @@ import { PatientInfoCache } from "../data/patient-info-cache";
 
 export class State extends BaseLoadingState {
   patient: Patient | undefined;
-  /** the appointment that the patient has asked for, while it waits for an answer */
+  /** the patient's request for an appointment, until the clinic has answered it */
   regNearestCreatedDetail: RegistrationNearestCreated | undefined;
 
   clone(): State {
@@ -43,9 +43,9 @@ class _EventQuicklyReg extends BlocEvent {
   }
 }
 
-/** The clinic's chat with one patient, and what can be settled in it. */
+/** The clinic's chat with a patient. The patient's requests for appointments are answered here too. */
 export class PatientChatPageBloc extends Bloc<State> {
-  /** there once the conversation is known */
+  /** set once the conversation is found */
   conversationChatViewBloc: ConversationChatViewBloc | undefined;
   private readonly innerState = new State();
 
@@ -54,7 +54,7 @@ export class PatientChatPageBloc extends Bloc<State> {
     private readonly conversationId?: string,
   ) {
     super();
-    // a request for an appointment comes with a message
+    // patients send a message with each request for an appointment
     const written = imService.allNewMessageObserver.pipe(filter(({ fromUserId }) => fromUserId === patientId));
     merge(registrationChanges, written)
       .pipe(
@@ -86,7 +86,7 @@ export class PatientChatPageBloc extends Bloc<State> {
   requestCancelReg(registrationSheetId: string): Promise<void> {
     return this.dispatch(new _EventCancelReg(registrationSheetId));
   }
-  /** Without a request of the patient's it is a new registration. */
+  /** Accepts the patient's request, or creates a new registration if there is none. */
   requestQuicklyReg(registrationSheetId: string | undefined): Promise<void> {
     return this.dispatch(new _EventQuicklyReg(registrationSheetId));
   }
@@ -106,7 +106,7 @@ export class PatientChatPageBloc extends Bloc<State> {
     }
   }
 
-  /** The chat works without the patient's file. */
+  /** Loads the patient's details. The chat also works without them. */
   private async loadPatient(): Promise<void> {
     const loading = CrmAgent.getPatientById(this.patientId).catchIgnore();
     this.update({ patient: await PatientInfoCache.loadPatientInfo(this.patientId) });
@@ -116,14 +116,17 @@ export class PatientChatPageBloc extends Bloc<State> {
     await PatientInfoCache.savePatientInfo(patient);
   }
 
-  /** This device's copy may be of a conversation that is over: it counts only when the service can't be asked. */
+  /**
+   * Finds the conversation. The one stored on the device may have ended, so it is only used if the service can't be
+   * reached.
+   */
   private async findConversation(): Promise<string> {
     const { patientId, conversationId } = this;
     const findOpen = () => ImAgent.getAvailableConversation(patientId, IMSceneType.patientConsultation);
     try {
       let id = (await findOpen())?.id ?? conversationId;
       if (!id) {
-        // the answer needn't name what was created
+        // the reply may lack the id of the new conversation
         const created = await CrmAgent.createChatConversation(patientId);
         id = created?.id ?? (await findOpen())?.id;
       }

@@ -14,7 +14,7 @@ interface PanelProps {
   handleQuicklyReg(): void;
 }
 
-/** The appointment that the patient has asked for, with the clinic's two answers. */
+/** Shows the patient's request for an appointment, with buttons to accept or refuse it. */
 export function RegNearestCreatedPanel({ detail, handleCancelReg, handleQuicklyReg }: PanelProps): ReactNode {
   const products = detail.registrationProducts?.map(({ displayName }) => displayName).join("、");
   return (

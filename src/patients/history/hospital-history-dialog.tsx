@@ -19,13 +19,13 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
 interface HospitalHistoryDialogProps {
-  /** Each is absent when it couldn't be loaded. */
+  /** Members are undefined if they couldn't be loaded. */
   hospitalRegisterDetail: HospitalizationInformationDetail | undefined;
   diagnosisDetail: HospitalDoctorDiagnosisDetail[] | undefined;
   patientOrderDetail: HospitalAdvice[] | undefined;
 }
 
-/** A stay, to be read only. */
+/** Shows a hospital stay without allowing changes. */
 export function HospitalHistoryDialog(props: HospitalHistoryDialogProps): ReactNode {
   const { hospitalRegisterDetail: stay, diagnosisDetail = [], patientOrderDetail: advices = [] } = props;
   const diagnoses = diagnosisDetail.filter(({ diseaseName }) => diseaseName);
@@ -85,7 +85,7 @@ export function HospitalHistoryDialog(props: HospitalHistoryDialogProps): ReactN
 const diagnosisText = ({ diseaseName, isPrimary }: HospitalDoctorDiagnosisDetail): string =>
   `${isPrimary ? "[主]" : ""}${diseaseName}`;
 
-/** `patientOrderId`: the visit that stands for the stay */
+/** `patientOrderId`: the visit that belongs to the stay */
 HospitalHistoryDialog.show = async (patientOrderId: string): Promise<void> => {
   const loading = new LoadingDialog("正在加载...");
   loading.show(500);

@@ -8,7 +8,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** The patient at the head of a page that is all about him. */
+/** The patient's details at the top of a page. */
 export const PatientInfoWithTags = ({ patient }: { patient: Patient }): ReactNode => (
   <View
     style={{
@@ -23,7 +23,7 @@ export const PatientInfoWithTags = ({ patient }: { patient: Patient }): ReactNod
   </View>
 );
 
-/** The same above his history, with how much there is of it. */
+/** The same above the patient's history, with the number of entries. */
 export function PatientInfoWithTagsAndTraceSummary(props: { patient: Patient; traceCount: number }): ReactNode {
   return (
     <>

@@ -18,7 +18,7 @@ import { PatientInfoWithTagsAndTraceSummary } from "./patient-info-with-tags";
 import { PatientTracePageBloc } from "./patient-trace-page-bloc";
 import { sheetMemberOf, type TraceKind, traceKinds } from "./trace-kinds";
 
-/** A patient, and all that has happened with him. */
+/** The page with a patient's history. */
 export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patient: Patient }> {
   constructor(props: { patient: Patient }) {
     super(props);

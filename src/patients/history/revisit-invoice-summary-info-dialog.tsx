@@ -8,7 +8,7 @@ import { Sizes } from "@/theme/sizes";
 import { showSummary } from "./show-summary";
 import { SummaryRow, SummaryText, SummaryTitle } from "./summary-parts";
 
-/** A follow-up, to be read only: what was planned, and what came of it. */
+/** Shows a follow-up with its plan and result, without allowing changes. */
 export function RevisitInvoiceSummaryInfoDialog({ detailData }: { detailData: RevisitRecordDetail }): ReactNode {
   const { target, executorName, scheduleTime, createdByName, result, executeTime, attachments = [] } = detailData;
   return (

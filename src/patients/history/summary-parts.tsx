@@ -4,7 +4,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** What summaries are put together from. */
+/** Components for the summaries in this folder. */
 export const SummaryTitle = ({ title }: { title: string }): ReactNode => (
   <KivText style={TextStyles.t14MT1}>{title}</KivText>
 );

@@ -9,7 +9,7 @@ export interface TraceKind {
   title: string;
   picture: PictureName;
   linesOf(abstract: Abstract): readonly Line[];
-  /** Shows what has happened. */
+  /** Opens the entry. */
   open(abstract: Abstract): unknown;
 }
 
@@ -18,7 +18,10 @@ const doctorOf = ({ departmentName, doctorName }: Abstract): Line => [
   [departmentName, doctorName].filter(Boolean).join(" "),
 ];
 
-/** By the member that names the sheet. The sheets belong to other areas, and load with their first use. */
+/**
+ * The kinds of entries, by the member that contains the sheet's id. The pages belong to other areas and are only loaded
+ * when they are first used.
+ */
 export const traceKinds = {
   outpatientId: {
     title: "门诊",
@@ -79,6 +82,9 @@ export const traceKinds = {
   },
 } satisfies Partial<Record<keyof Abstract, TraceKind>>;
 
-/** Nothing for an entry that has no sheet to show. Only a stay is known by `id` alone, so it comes last. */
+/**
+ * The kind of an entry; undefined if it has no sheet to open. Stays are last, because they only have an `id`, which
+ * other entries have too.
+ */
 export const sheetMemberOf = (abstract: Abstract): keyof typeof traceKinds | undefined =>
   (Object.keys(traceKinds) as (keyof typeof traceKinds)[]).find((member) => abstract[member]);

@@ -6,7 +6,7 @@ import { RevisitTab, RevisitType } from "@/data/revisit/revisit-codes";
 
 const { asyncFilter } = CommonFilterId;
 
-/** Follow-ups are planned far ahead, so that the days may lie in the future. */
+/** The days to choose from. Follow-ups are often planned for the distant future. */
 const pickableDays = () => new Range(new Date(1900, 0, 1), new Date(2040, 11, 31));
 
 export async function baseAsyncChange(item: FilterItem): Promise<FilterItem | undefined> {
@@ -30,7 +30,7 @@ const parts: Record<RevisitTab, [id: RevisitType, title: string][]> = {
   [RevisitTab.notifiedToMe]: [],
 };
 
-/** A part of the tab's follow-ups, or those of some days. */
+/** The filters of a tab: its groups of follow-ups and a period. */
 export function revisitFilters(tab: RevisitTab): Filters {
   const items = parts[tab].map(([id, title], index) => ({
     id,

@@ -28,9 +28,9 @@ import { loadOrigin, type RevisitOrigin } from "./revisit-origin";
 
 export class State extends BaseLoadingState {
   detailData: RevisitRecordDetail | undefined;
-  /** The sheet does without it when it can't be loaded. */
+  /** Undefined if it couldn't be loaded; the page works without it. */
   origin: RevisitOrigin | undefined;
-  /** The patient can be written to. When nobody can tell, the chat itself says so. */
+  /** Whether the patient can be reached on WeChat. If this isn't known, the chat itself shows an error. */
   canWXTalk = false;
 
   get canEdit(): boolean {
@@ -58,7 +58,7 @@ class _EventModifyEmployees extends BlocEvent {}
 class _EventStopRevisit extends BlocEvent {}
 class _EventFinishRevisit extends BlocEvent {}
 
-/** A follow-up while it is carried out: what is filled in stays on the device until it is finished. */
+/** A follow-up. Entries are stored on the device until the follow-up is finished. */
 export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   private _hasChange = false;
@@ -241,7 +241,7 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
       void Toast.show("随访已完成", { success: true });
   }
 
-  /** The sheet then shows the record as the service has it. `status`: what the step leads to. */
+  /** Sends a step and then shows the service's record. `status`: the status after the step. */
   private async send(
     message: string,
     status: RevisitStatus,

@@ -34,7 +34,7 @@ const kindNames: Record<RevisitEnum, string> = {
   [RevisitEnum.HOSPITAL_DISCHARGE]: "出院随访",
 };
 
-/** A follow-up, to be carried out or looked at. */
+/** The page of a follow-up. */
 export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBloc, { id: string }> {
   constructor(props: { id: string }) {
     super(props);

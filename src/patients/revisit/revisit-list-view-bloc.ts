@@ -9,7 +9,7 @@ import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 
 export interface RevisitListOptions {
   tab?: RevisitTab | undefined;
-  /** Given: the list searches the whole tab for it, and is empty as long as it is. */
+  /** If set, the whole tab is searched for this text. An empty text finds nothing. */
   searchContent?: string | undefined;
 }
 
@@ -24,7 +24,7 @@ class _EventModifyFilters extends BlocEvent {
   }
 }
 
-/** The follow-ups of one tab, or of a search in it. */
+/** The follow-ups in a tab, or the results of a search in it. */
 export class RevisitListViewBloc extends PagedListBloc<RevisitRecordDetail, State> {
   private readonly tab: RevisitTab;
 

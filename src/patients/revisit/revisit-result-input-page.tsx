@@ -22,7 +22,7 @@ interface Props {
   type: RevisitTemplateType;
 }
 
-/** What came of a follow-up. Answers with the text. */
+/** Edits the result of a follow-up. Returns the text. */
 export class RevisitResultInputPage extends BasePage<Props> {
   private result = this.props.content ?? "";
   private readonly input = createRef<KivTextInput>();

@@ -21,7 +21,7 @@ interface Props {
   type: RevisitTemplateType;
 }
 
-/** Texts to start a follow-up's result from. Answers with the chosen one. */
+/** Lets the user choose a prepared text for the result. Returns the chosen one. */
 export class RevisitResultTemplateSelectPanel extends BaseComponent<Props> {
   static show(type: RevisitTemplateType): Promise<RevisitTemplateDetail | undefined> {
     return showBottomPanel<RevisitTemplateDetail>(<RevisitResultTemplateSelectPanel type={type} />, {

@@ -3,7 +3,7 @@ import { RevisitStatus } from "@/data/revisit/revisit-codes";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 import { PatientListItemStatusTextStyle } from "@/outpatient/patient-views/patient-status";
 
-/** How far a follow-up has come, as its row and its sheet say it. */
+/** The status of a follow-up, as text and colour. */
 export function markOf({ status, scheduleTime }: RevisitRecordDetail): [string, PatientListItemStatusTextStyle] {
   const { Style4, visited, waitVisit } = PatientListItemStatusTextStyle;
   if (status === RevisitStatus.visited) return ["已随访", visited];

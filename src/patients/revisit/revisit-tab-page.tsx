@@ -10,7 +10,7 @@ import { RevisitSearchPage } from "./revisit-search-page";
 
 const { waiting, done, notifiedToMe } = RevisitTab;
 
-/** The patients whom the clinic contacts again. */
+/** The list of follow-ups. */
 export class RevisitTabPage extends KivModuleTabPage<RevisitListView> {
   private readonly filters = {
     [waiting]: revisitFilters(waiting),
@@ -34,7 +34,7 @@ export class RevisitTabPage extends KivModuleTabPage<RevisitListView> {
     ];
   }
 
-  /** Nothing tells this device what colleagues have done meanwhile. */
+  /** Loads the list again, because the device isn't notified of colleagues' changes. */
   override handleChangeTab(index: number): void {
     super.handleChangeTab(index);
     this.listViewRef?.reload();

@@ -11,7 +11,10 @@ import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 /** 1 once the service agreement and the privacy policy have been accepted on this device */
 export const licenseAgreeFlag = "license_agree_flag";
 
-/** Starts services at the moments they wait for. Each moment counts once, however often it is reported. */
+/**
+ * Starts services at certain moments, such as the first page or the user's consent. Reporting a moment again has no
+ * effect.
+ */
 export class BootLoader {
   private _waitAppShow = true;
   private _hasInitAfterLicenseAgreement = false;
@@ -22,7 +25,7 @@ export class BootLoader {
     this._initAfterLicenseAgreement();
   }
 
-  /** Nothing that hands data to third parties may start without consent. */
+  /** Starts services that send data to third parties, which needs the user's consent. */
   async _initAfterLicenseAgreement(): Promise<void> {
     if (sharedPreferences.getInt(licenseAgreeFlag) !== 1 || this._hasInitAfterLicenseAgreement) return;
     this._hasInitAfterLicenseAgreement = true;

@@ -5,7 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { draw, labelled } from "../../../host/testing/draw";
 import { ImagePicker } from "./image-picker";
 
-// browsers open a picker only shortly after a tap, and here the sheet closes first
+// simulated, because browsers only open the picker right after a tap, and here the sheet is closed first
 test("the source chosen on the sheet opens the device's own picker", async () => {
   draw(<KIVNavigator initialRoute={{ page: <View /> }} />);
   const open = vi.spyOn(HTMLInputElement.prototype, "click").mockImplementation(function (this: HTMLInputElement) {

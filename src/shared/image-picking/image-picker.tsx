@@ -22,7 +22,7 @@ export enum ImagePickerSource {
 
 export interface PickOptions {
   source: ImagePickerSource;
-  /** in pixels; a larger picture is made smaller */
+  /** in pixels; larger pictures are reduced */
   maxWidth?: number | undefined;
   maxHeight?: number | undefined;
   /** 0 to 100 */
@@ -36,19 +36,19 @@ export interface PickedImage {
 }
 
 export interface UploadResult {
-  /** the stored picture's address */
+  /** the address of the uploaded picture */
   url: string;
   /** the picture on this device */
   filePath: string;
   size: { width: number; height: number };
 }
 
-/** Enough to read a photographed prescription. */
+/** Large enough to read a photographed prescription, in pixels. */
 const LARGEST_SIDE = 1920;
 
-/** Photos and pictures that employees add to their work. */
+/** Lets the employee take photos or choose pictures, and uploads them. */
 export class ImagePicker {
-  /** Nothing when the employee cancels. */
+  /** Returns undefined if the employee cancels. */
   static async pickImage({ source, imageQuality, ...limits }: PickOptions): Promise<PickedImage | undefined> {
     const { cameraPermissions, mediaPermissions } = PermissionPurposeType;
     PermissionEvent.PermissionObservable.next(
@@ -63,8 +63,8 @@ export class ImagePicker {
   }
 
   /**
-   * Nothing when the employee cancels. Without a source the employee chooses one. `folder`: the clinic's id, "/" and a
-   * value of `OssUpdateModules`. `onPicked` tells that the upload begins.
+   * Returns undefined if the employee cancels. Without `source` he can choose it. `folder`: the clinic's id, "/" and a
+   * value of `OssUpdateModules`. `onPicked` is called before the upload.
    */
   static async pickImageAndUpload(
     source: ImagePickerSource | undefined,

@@ -14,13 +14,13 @@ export { UpgradeInfo };
 
 /** Finds newer versions of the application and of the script bundle. */
 export class UpgradeDataManager {
-  /** what each check has found, nothing included */
+  /** the result of each check; undefined if there is no new version */
   readonly upgradeObserver = new Subject<UpgradeInfo | undefined>();
-  /** of the package, 0 to 100 */
+  /** the progress of the download, from 0 to 100 */
   readonly downloadProgress = new Subject<number>();
   private _downloading = false;
 
-  /** Nothing when the running version is the newest. */
+  /** Returns undefined if the running version is the latest. */
   async getUpgradeInfo(): Promise<UpgradeInfo | undefined> {
     const offer = await KIVApiNetwork.get<UpgradeInfo | undefined>("update", { clazz: UpgradeInfo });
     const upgrade = offer && this.isNewer(offer) ? offer : undefined;
@@ -29,13 +29,13 @@ export class UpgradeDataManager {
   }
 
   private isNewer({ version }: UpgradeInfo): boolean {
-    // it becomes part of a file's path
+    // checked strictly, because the version is used in a file's path
     if (Version.isValid(version) && this.versionCompare(AppInfo.appVersion, version) < 0) return true;
     LogUtils.d(`upgrade error currentVersion = ${AppInfo.appVersion},  upgradeversion ${version}`);
     return false;
   }
 
-  /** An upgrade that can wait is shown only to who asked for the check. */
+  /** Checks for an upgrade. Optional ones are only shown if the user has started the check. */
   async checkAppUpgrade(manualCheck = false): Promise<UpgradeInfo | undefined> {
     const upgrade = await this.getUpgradeInfo();
     if (upgrade && (manualCheck || upgrade.forceUpdate === UpgradeInfo.FORCED_UPDATE)) {
@@ -45,14 +45,17 @@ export class UpgradeDataManager {
     return upgrade;
   }
 
-  /** A newer bundle serves from the next start on. */
+  /** Downloads a new script bundle, which is used after the next start. */
   async checkScriptBundleUpgrade(): Promise<void> {
     pluginManager
       .preparePlugin(MAIN_PLUGIN)
       .catch((error) => LogUtils.e("UpgradeDataManager.checkScriptBundleUpgrade error = ", error));
   }
 
-  /** Negative, zero or positive. Of two versions that begin alike the shorter one is lower. */
+  /**
+   * Compares versions. Returns a negative number if the first is lower, 0 if they are equal. If they only differ in
+   * length, the shorter one is lower.
+   */
   versionCompare(version1: string, version2: string): number {
     const [first, second] = [version1, version2].map((version) => version.split(".").map(Number)) as [
       number[],
@@ -64,7 +67,7 @@ export class UpgradeDataManager {
     return first.length - second.length;
   }
 
-  /** Hands the upgrade to the system, which asks the user to install it. Answers whether it could. */
+  /** Downloads the upgrade and opens the system's installer. Returns whether this was possible. */
   async doUpgrade(upgrade: UpgradeInfo): Promise<boolean> {
     if (this._downloading) return false;
     this._downloading = true;
@@ -83,7 +86,7 @@ export class UpgradeDataManager {
     }
   }
 
-  /** Nothing when the download fails or isn't what was announced. */
+  /** Returns undefined if the download fails or its checksum is wrong. */
   private async _downloadFileAndCheckMd5(
     url: string | undefined,
     md5: string | undefined,

@@ -17,13 +17,13 @@ interface UpgradeDialogProps {
   innerKey: string;
 }
 
-/** Offers a newer version. One that the clinic must have leaves no way round it. */
+/** Offers a new version. If it is required, the dialog can't be closed. */
 export class UpgradeDialog extends BaseComponent<UpgradeDialogProps> {
   private static shown: Promise<unknown> | undefined;
   private isRunning = false;
   private progress: number | undefined;
 
-  /** Settles when it is closed. Checks that come meanwhile share the dialog. */
+  /** The promise ends when the dialog is closed. If it is already open, no second one is shown. */
   static show(upgrade: UpgradeInfo): Promise<unknown> {
     const innerKey = UniqueKey();
     UpgradeDialog.shown ??= showDialog(<UpgradeDialog upgrade={upgrade} innerKey={innerKey} />, {
@@ -65,12 +65,12 @@ export class UpgradeDialog extends BaseComponent<UpgradeDialogProps> {
     const { version, description } = this.props.upgrade;
     const button = new DialogButtonBuilder();
     if (!this.isForced) button.appendButton({ text: "以后再说", id: DialogIndex.negative });
-    // a download goes on when its dialog is closed, and shows in the next one
+    // if the dialog is closed, the download continues, and the next dialog shows its progress
     if (this.isRunning || this.progress !== undefined) {
       const text = this.progress === undefined ? "正在升级" : `正在下载${this.progress}%`;
       button.appendButton({ text, textStyle: TextStyles.t16NT3 });
     } else button.appendButton({ text: "立即升级", onClick: this.start });
-    // a list of changes reads from one edge, a single line from the middle
+    // a list of changes is aligned to the left, a single line is centred
     const content = description && (
       <View style={{ alignItems: "center" }}>
         <KivText style={TextStyles.t16NT2}>{description}</KivText>

@@ -6,7 +6,7 @@ export class UpgradeInfo {
   version?: string;
   androidUrl?: string;
   androidMd5?: string;
-  /** its page in the store */
+  /** the application's page in the store */
   iosUrl?: string;
   forceUpdate?: number;
   description?: string;

@@ -1,6 +1,6 @@
 import type { GetStatConfigSelectRsp } from "../data/operation-records";
 
-// The clinic's rules in words, for under the figures that they shape.
+// Explains the clinic's rules for counting, shown below the figures.
 
 const debtTimings: Record<number, string> = { 1: "欠费在发生时计入", 2: "欠费在还款时计入" };
 const commissionTypes: Record<number, string> = { 1: "按实收金额计算", 2: "按原价计算" };

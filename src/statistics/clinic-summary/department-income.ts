@@ -3,14 +3,14 @@ import { sumOf } from "../data/shares";
 
 const rowsInCard = 5;
 
-/** What no department has earned comes last, under one name. */
+/** Combines income without a department into one entry at the end. */
 function named(departments: readonly NamedAmount[]): NamedAmount[] {
   const nameless = departments.filter(({ name }) => !name);
   const undetermined = nameless.length > 0 ? [{ name: undeterminedDepartment, value: sumOf(nameless) }] : [];
   return [...departments.filter(({ name }) => name), ...undetermined];
 }
 
-/** The card shows the first departments that have earned anything, the panel behind it all. */
+/** The card only shows the first departments with income; the panel behind it shows all. */
 export function departmentIncome(departments: readonly NamedAmount[]) {
   const earning = named(departments.filter(({ value }) => value));
   return {

@@ -26,11 +26,14 @@ const performance: Report = {
   hospital: StatPerformanceRevenueHospitalView,
 };
 
-/** How a clinic, a chain or a hospital is doing: its income, its patients and its staff. */
+/** The summary of a clinic, chain or hospital: income, patients and staff. */
 export class StatManagerClinicSummaryPage extends BasePage<SummarySectionProps> {
   private readonly views: (SummarySection<unknown> | null)[] = [];
   private shown = 0;
-  /** A day's report may have been shared with him, which the service alone knows. */
+  /**
+   * With a `date`, the section for performance is always shown: the report may be shared with the employee, and only
+   * the service knows that.
+   */
   private readonly sections =
     this.props.date || StatisticsUtils.containBillAchievement() ? [...business, performance] : business;
 
@@ -44,7 +47,7 @@ export class StatManagerClinicSummaryPage extends BasePage<SummarySectionProps> 
     return Colors.window_bg;
   }
   override getRightAppBarIcons(): ReactNode[] {
-    // somebody with whom a day's report was shared doesn't hand it on
+    // employees with whom a report was shared can't share it further
     const mayShare = !this.props.date || userCenter.clinic?.isManagerModule;
     return mayShare ? [<StatisticsShareButton key="share" onShareWx={() => this.handleWxShare()} />] : [];
   }

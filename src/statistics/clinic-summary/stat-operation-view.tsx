@@ -19,7 +19,7 @@ const PercentCard = ({ title, parts }: { title: string; parts: NamedAmount[] | u
   </StatCard>
 );
 
-/** What the clinic has earned, how it was paid and what for. */
+/** The clinic's income, by payment method and kind of fee. */
 export class StatOperationView extends SummarySection<OperationReport, StatOperationViewBloc> {
   override bloc = new StatOperationViewBloc(this.props.date);
   protected override readonly title = "营业收入";
@@ -71,7 +71,7 @@ function DepartmentIncomeCard({ departments }: { departments: NamedAmount[] }): 
   );
 }
 
-/** The same for a hospital: by departments, and by its kinds of business. */
+/** The same for a hospital: by department and kind of business. */
 export class StatOperationHospitalView extends StatOperationView {
   protected override renderCards({ statSummaryData }: OperationReport): ReactNode {
     const { departments = [], businessTypes, payModes = [] } = statSummaryData;

@@ -90,19 +90,19 @@ const CheckUpCard = ({ checkUps = {} }: { checkUps: PhysicPatientAnalysisData | 
   </StatCard>
 );
 
-/** The customer flow counts the visits too; what they have brought in stands in the analysis alone. */
+/** Combines the figures of visits. Their number is in the customer flow, their income only in the analysis. */
 const visitsOf = ({ customerFlowStatistics, analysisOutpatients }: SituationReport): VisitFigures => ({
   ...customerFlowStatistics,
   ...analysisOutpatients?.summary,
 });
 
-/** Who has come to the clinic, and what for. */
+/** The number of customers and the reasons for their visits. */
 export class StatOperationalSituationView extends SummarySection<SituationReport> {
   override bloc = new StatOperationalSituationViewBloc(this.props.date);
   protected override readonly title = "客流统计";
 
   protected override renderBaseData({ customerFlowStatistics: flow = {} }: SituationReport): ReactNode {
-    // to the chain, somebody who has been to another of its clinics isn't new
+    // for a whole chain, customers of any of its clinics count as known
     const isChain = !this.bloc.currentState.currentClinic.id;
     const visits = [counted("完诊人次", flow.patientCompleteCount), counted("完诊付费", flow.patientCompletePayCount)];
     return (
@@ -129,7 +129,7 @@ export class StatOperationalSituationView extends SummarySection<SituationReport
   }
 }
 
-/** The same for a hospital, with its wards and its check-ups. */
+/** The same for a hospital, including wards and check-ups. */
 export class StatOperationSituationHospitalView extends StatOperationalSituationView {
   protected override renderCards(report: SituationReport): ReactNode {
     return (

@@ -9,7 +9,7 @@ import { performanceRules } from "./counting-rules";
 import { type PerformanceReport, StatPerformanceRevenueViewBloc } from "./summary-blocs";
 import { SummarySection } from "./summary-section";
 
-/** Who has billed how much. */
+/** The amounts billed by each employee. */
 export class StatPerformanceRevenueView extends SummarySection<PerformanceReport> {
   override bloc = new StatPerformanceRevenueViewBloc(this.props.date);
   protected override readonly title = "业绩合计";
@@ -55,7 +55,7 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
   }
 }
 
-/** The same for a hospital, whose doctors have a row in each of their departments. */
+/** The same for a hospital, where doctors have a row for each of their departments. */
 export class StatPerformanceRevenueHospitalView extends StatPerformanceRevenueView {
   protected override readonly isOfHospital = true;
 }

@@ -24,7 +24,10 @@ import { RevenueBloc } from "../report/revenue-bloc";
 
 const isHospital = () => !!userCenter.clinic?.isNormalHospital;
 
-/** How the clinic counts and what it calls things. It explains the figures, which are shown without it, too. */
+/**
+ * The clinic's rules for counting and its names for fees. They only explain the figures, so the report also works
+ * without them.
+ */
 interface CountingNotes {
   statAchievementCommissionConfig: GetStatConfigSelectRsp | undefined;
   registrationFeeStr: string | undefined;
@@ -86,7 +89,9 @@ export class StatPerformanceRevenueViewBloc extends ReportBloc<PerformanceReport
   }
 }
 
-/** Period and employee are chosen in one go, so those of the whole past year are offered. */
+/**
+ * The employees to choose from. Those of the whole past year are loaded, because the period is chosen at the same time.
+ */
 async function loadEmployees({ beginDate, clinicId }: ReportQuery): Promise<EmployeeChoices> {
   const now = new Date();
   const [achievementEmployeesSelectionData, includeEmployeesSelectionData] = await Promise.all(
@@ -106,7 +111,7 @@ export interface SituationReport {
   customerFlowStatistics: OperationOverviewData | undefined;
   analysisOutpatients: GetManagementAnalysisOfOutpatients | undefined;
   retailPatientAnalysis: GetAnalysisOfRetailPatients | undefined;
-  /** of a hospital */
+  /** only for hospitals */
   inpatientWardData: InpatientWorkReportRsp | undefined;
   physicalPatientAnalysis: PhysicPatientAnalysisData | undefined;
 }

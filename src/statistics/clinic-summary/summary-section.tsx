@@ -19,11 +19,11 @@ import { shareReportPicture } from "../share/share-report-picture";
 import { StatCard } from "../views/stat-card";
 
 export interface SummarySectionProps {
-  /** The only day that a clinic's section tells of; a hospital's begins with it. */
+  /** For a clinic, the only day shown; for a hospital, the first one. */
   date?: Date | undefined;
 }
 
-/** One of the summary's three reports: its own filter above its cards. */
+/** A section of the summary, with its own filters and cards. */
 export abstract class SummarySection<R, B extends ReportBloc<R> = ReportBloc<R>> extends BaseBlocNetworkView<
   B,
   SummarySectionProps
@@ -31,7 +31,7 @@ export abstract class SummarySection<R, B extends ReportBloc<R> = ReportBloc<R>>
   private readonly _reportRef = createRef<CaptureView>();
   private readonly _shareIconRef = createRef<CaptureView>();
 
-  /** of the first card, which also tells of loading and failure */
+  /** the title of the first card, which also shows loading and errors */
   protected abstract readonly title: string;
   protected abstract renderBaseData(report: R): ReactNode;
   protected abstract renderCards(report: R): ReactNode;
@@ -40,7 +40,7 @@ export abstract class SummarySection<R, B extends ReportBloc<R> = ReportBloc<R>>
     return undefined;
   }
 
-  /** Whose figures these are, and of when: a shared picture has no filter bar. */
+  /** The clinic and the period. Shared pictures need them, because they don't contain the filters. */
   private get caption(): string {
     const { currentClinic, paramOptions } = this.bloc.currentState;
     const name = currentClinic.id ? currentClinic.name : `${userCenter.clinic?.chainName ?? ""}${currentClinic.name}`;

@@ -29,7 +29,7 @@ export function ClinicFilterView({
 }): ReactNode {
   const [clinics, setClinics] = useState<StatClinic[]>([]);
   useEffect(() => {
-    // without the list the whole chain is all there is to see
+    // if the list can't be loaded, the whole chain stays selected
     void load()
       .then(clinicsIn)
       .then(setClinics, () => {});

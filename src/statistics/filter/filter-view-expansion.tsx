@@ -14,7 +14,7 @@ import { EmployeeTypeEnum } from "../data/stat-codes";
 import { employeeTypeOf } from "./stat-filter";
 import { StatisticsPersonnelFilterView } from "./stat-filter-employee-search-dialog";
 
-/** Who can be chosen as the one who has billed, and as the one who has entered it. */
+/** The employees to choose from: those who bill, and those who enter bills for others. */
 export interface EmployeeChoices {
   achievementEmployeesSelectionData?: EmployeesSelectionItem[] | undefined;
   includeEmployeesSelectionData?: EmployeesSelectionItem[] | undefined;
@@ -22,7 +22,9 @@ export interface EmployeeChoices {
 
 const isEmployeeGroup = ({ id }: FilterGroup) => id === FilterGroupId.statEmployee;
 
-/** The filter panel in which an employee can be chosen, too. He is the `info` of the employee group's chosen item. */
+/**
+ * A filter panel with a choice of employees. The chosen one is the `info` of the selected item in the employee group.
+ */
 export class FilterViewExpansion extends StatFilterPanelView<FilterViewProps & EmployeeChoices> {
   override async _handleCheckItem(item: FilterItem, group: FilterGroup, disable = false): Promise<void> {
     if (isEmployeeGroup(group)) this.dropEmployee();

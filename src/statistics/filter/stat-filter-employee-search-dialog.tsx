@@ -10,13 +10,13 @@ import type { EmployeesSelectionItem } from "../data/revenue-records";
 import { EmployeeTypeEnum } from "../data/stat-codes";
 
 interface Props {
-  /** chosen so far, and listed first */
+  /** the current choice, which is listed first */
   selectEmployeeId: string;
   selectEmployeeType: EmployeeTypeEnum;
   employeesSelectionData: EmployeesSelectionItem[];
 }
 
-/** The employee whose performance a report shall show. */
+/** Lets the user choose the employee for a report on performance. */
 export class StatisticsPersonnelFilterView extends Component<Props> {
   static show(props: Props): Promise<EmployeesSelectionItem | undefined> {
     return showBottomPanel(<StatisticsPersonnelFilterView {...props} />);

@@ -10,11 +10,11 @@ import { type EmployeeChoices, FilterViewExpansion } from "./filter-view-expansi
 import { periodText } from "./stat-filter";
 
 export interface StatFilterViewProps extends StatisticsTimeFilterViewProps {
-  /** for a set with the employee group */
+  /** only if the filters contain the employee group */
   employees?: EmployeeChoices | undefined;
 }
 
-/** The bar above a report: its period, and whatever else isn't as usual. */
+/** The filter bar above a report. It shows the period and all filters that aren't at their default. */
 export class StatFilterView extends StatisticsTimeFilterView<StatFilterViewProps> {
   protected override createPanel(props: FilterViewProps): ReactElement<FilterViewProps> {
     const { employees } = this.props;

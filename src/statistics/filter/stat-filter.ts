@@ -21,12 +21,12 @@ export enum StatFilterEnumID {
 export const SAVE_STATISTICS_OPERATION_FILTER_STATUS = "statisticsOperationFilter";
 export const SAVE_STATISTICS_REVENUE_FILTER_STATUS = "statisticsRevenueFilter";
 
-/** How a report counts. Unlike period and employee, this is kept for the next time. */
+/** How a report counts. These choices are remembered, unlike the period and the employee. */
 export interface CountingRules {
   isIncludeReg: boolean;
-  /** whether a biller is credited with what others have entered in his name */
+  /** whether bills count for an employee if somebody else has entered them for him */
   isContainOthersWriterAchievement: boolean;
-  /** whether those others get rows of their own */
+  /** whether employees who enter bills for others have their own rows */
   isIncludeWriter: boolean;
 }
 
@@ -35,7 +35,7 @@ export interface StatFilterOptions {
   canIncludeWriter?: boolean;
   canSelectEmployee?: boolean;
   sharedPreferencesKey?: string;
-  /** the day to begin with, in place of today */
+  /** the initial day, if it isn't today */
   date?: Date | undefined;
 }
 
@@ -43,7 +43,7 @@ const ids = StatFilterEnumID;
 
 type Choice = [id: StatFilterEnumID, title: string];
 
-/** One of two, the first by default. */
+/** A filter with two options. The first one is the default. */
 function either(name: string, usual: Choice, other: Choice, isOther = false): FilterGroupFields {
   return {
     name,
@@ -104,7 +104,7 @@ export class StatFilter extends Filters {
     if (date) this.chooseDay(date);
   }
 
-  /** Keeps the selection's rules for the next set with the same key. */
+  /** Stores the chosen rules for reports with the same key. */
   remember(selection: Filters): void {
     if (this.sharedPreferencesKey) chainSharedPreferences.setObject(this.sharedPreferencesKey, rulesOf(selection));
   }
@@ -130,7 +130,7 @@ function rulesOf(selection: Filters): CountingRules {
 export const employeeTypeOf = (itemId: number | undefined): EmployeeTypeEnum =>
   itemId === ids.includeWriterEmployeeID ? EmployeeTypeEnum.AGENT : EmployeeTypeEnum.SELLER;
 
-/** What a report asks for, read from the filter bar's selection. */
+/** Converts the selected filters to a query. */
 export function queryOf(selection: Filters) {
   const kind = selection.filters.find(({ id }) => id === FilterGroupId.statEmployee)?.getCurrentItems()[0];
   return {
@@ -141,12 +141,12 @@ export function queryOf(selection: Filters) {
   };
 }
 
-/** "2026-03-01 ~ 2026-03-31"; of a single day only that day. */
+/** A period like "2026-03-01 ~ 2026-03-31", or just the date of a single day. */
 export function periodText({ start, end }: Range<Date>): string {
   const days = [start, end].map((date) => TimeUtils.formatDate(date ?? new Date()));
   return [...new Set(days)].join(" ~ ");
 }
 
-/** "2026年03月01日 星期日", in place of the filter of a report on one day. */
+/** A day like "2026年03月01日 星期日", shown instead of filters in reports on a single day. */
 export const dayText = (date: Date): string =>
   `${TimeUtils.formatDate(date, "yyyy年MM月dd日")} ${TimeUtils.getDayOfWeek(date)}`;

@@ -3,7 +3,7 @@ import { userCenter } from "@/user-center/user-center";
 import { reportModules } from "../data/report-modules";
 
 export class StatisticsUtils {
-  /** Whether the employee may see who has billed how much. */
+  /** Whether the employee may see the amounts billed by each employee. */
   static containBillAchievement(): boolean {
     return mayEnter(userCenter.clinic, reportModules.performance);
   }
@@ -13,7 +13,7 @@ export class StatisticsUtils {
     return mayEnter(userCenter.clinic, reportModules.operations);
   }
 
-  /** A drugstore has no visits to count, and no registration fees. */
+  /** Whether the clinic has visits and registration fees. Drugstores don't. */
   static containVisits(): boolean {
     return !userCenter.clinic?.isDrumelo;
   }

@@ -20,7 +20,7 @@ const figuresOf = (summary: OrderSummaryInfo = {}): [title: string, sum: string 
   ["退款订单数", summary.refundOrderNumber ?? 0, summary.averagePerDayRefundOrderNumber ?? 0],
 ];
 
-/** It names its period and shop, since a shared picture lacks the filters. */
+/** Shows the totals, with the period and shop, because shared pictures don't contain the filters. */
 export const OrderSummaryCard = ({
   data,
   period,

@@ -12,7 +12,7 @@ export function periodFilters(): Filters {
   return Filters.createFilters([{ id: FilterGroupId.time, name: "时间", filters }]);
 }
 
-/** Two groups: the platforms, then the shops. Each begins with "all". */
+/** Filters for the platform and the shop. Both begin with "all". */
 export function shopFilters(bindings: EcAuthBindListRsp | undefined): Filters {
   let lastId = 0;
   const group = (all: string, choices: { title: string | undefined; info: unknown }[] = []) => ({
@@ -29,7 +29,7 @@ export function shopFilters(bindings: EcAuthBindListRsp | undefined): Filters {
   return new Filters([group("全部平台", platforms), group("全部店铺", shops)]);
 }
 
-/** What a selection of `shopFilters` asks for. */
+/** Converts a selection of `shopFilters` to a query. */
 export function shopQueryOf(selection: Filters): Pick<OrderCloudReq, "ecTypeId" | "mallId"> {
   const [ecTypeId, mallId] = selection.filters.map((group) => group.getCurrentItems()[0]?.info);
   return { ecTypeId, mallId };

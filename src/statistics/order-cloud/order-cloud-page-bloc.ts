@@ -8,7 +8,7 @@ import type { OrderCloudReq, OrderProductSale, OrderSummaryInfo } from "../data/
 import { queryOf } from "../filter/stat-filter";
 import { shopQueryOf } from "./order-cloud-filters";
 
-/** One of the page's reports: each loads, and fails, by itself. */
+/** One of the page's reports. Each has its own loading state and error. */
 export interface Report<T> {
   data?: T | undefined;
   loading: boolean;
@@ -35,7 +35,7 @@ class _EventUpdateIncomeTrendLabelType extends BlocEvent {
 class _EventUpdateFilter extends BlocEvent {
   constructor(
     readonly filters: Filters,
-    /** platform and shop, not the period */
+    /** whether the platform or shop was changed, not the period */
     readonly isOtherFilter: boolean,
   ) {
     super();
@@ -90,7 +90,7 @@ export class OrderCloudPageBloc extends Bloc<State> {
     void this.dispatch(new _EventUpdateFilter(filters, isOtherFilter));
   }
 
-  /** Firing it loads the report, and drops the answer to an older question. */
+  /** Returns a trigger that loads a report. Answers to earlier requests are ignored. */
   private triggerOf<Name extends keyof Reports>(name: Name, load: (state: State) => Promise<Reports[Name]["data"]>) {
     const show = (report: Report<unknown>) => this.emitState({ ...this.currentState, [name]: report });
     const trigger = new Subject<void>();

@@ -24,7 +24,7 @@ import { OrderCloudPageBloc } from "./order-cloud-page-bloc";
 
 const title = "订单云统计";
 
-/** The days that were picked would leave the shop no room in the bar: the summary below names them. */
+/** Doesn't show chosen days in the bar, because there is no room beside the shop. The summary below contains them. */
 class PeriodFilterView extends StatisticsTimeFilterView {
   protected override _formatterTimeToString(): string {
     const [period] = this.defaultFilterItem.getCurrentItems();
@@ -32,7 +32,7 @@ class PeriodFilterView extends StatisticsTimeFilterView {
   }
 }
 
-/** What the clinic's online shops have sold. With a `date`, on that day alone. */
+/** The sales of the clinic's online shops. With a `date`, only of that day. */
 export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Date | undefined }> {
   override bloc = new OrderCloudPageBloc({ date: this.props.date });
   private readonly filters = periodFilters();
@@ -42,7 +42,7 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // without the list, all shops together are all there is to see
+    // if the list can't be loaded, all shops stay selected
     userCenter
       .getEcAuthBindList()
       .then((bindings) => {

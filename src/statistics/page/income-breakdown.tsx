@@ -7,7 +7,7 @@ import { LabelChooseView } from "../views/label-choose-view";
 import { PercentList } from "../views/percent-list";
 import type { IncomeReport } from "./statistics-page-bloc";
 
-/** Where the income comes from: by who has billed it, what it was for, and how it was paid. */
+/** The income by employee, kind of fee and payment method. */
 export function IncomeBreakdown({
   statSummaryData,
   achievement,

@@ -15,7 +15,7 @@ import { TotalLine } from "../views/total-line";
 import { IncomeBreakdown } from "./income-breakdown";
 import { StatisticsPageBloc } from "./statistics-page-bloc";
 
-/** What the clinic, or the whole chain, has earned. */
+/** The income of the clinic or the whole chain. */
 export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
   override bloc = new StatisticsPageBloc();
 
@@ -29,7 +29,7 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
     return Colors.window_bg;
   }
 
-  /** The summary has the figures of the moment: this page mustn't tell older ones afterwards. */
+  /** Opens the summary. Afterwards this page is loaded again, so that it doesn't show older figures. */
   private async openClinicSummary(): Promise<void> {
     await KIVNavigator.navigateToPage(URLProtocols.STAT_CLINIC_PERFORMANCE);
     this.bloc.requestReload();

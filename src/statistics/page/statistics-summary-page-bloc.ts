@@ -19,7 +19,7 @@ export class State extends BaseLoadingState {
 class _EventInit extends BlocEvent {}
 class _EventReload extends BlocEvent {}
 
-/** Shows the figures of the last time at once, and today's as soon as they have come. */
+/** Shows the stored figures of the last time until today's are loaded. */
 export class StatisticsSummaryPageBloc extends Bloc<State> {
   private readonly innerState = new State();
   private readonly _loadAllStatSummaryDetailTrigger = new Subject<void>();
@@ -49,7 +49,7 @@ export class StatisticsSummaryPageBloc extends Bloc<State> {
       this.innerState.figures =
         JSON.parse(clinicSharedPreferences.getString(KEmployeeBaseSummary) ?? "null") ?? undefined;
     } catch {
-      // nothing to show until the first load
+      // damaged figures are ignored, and nothing is shown until the first load
     }
   }
 

@@ -23,7 +23,7 @@ const _StatisticsSummaryCard = ({ title, figures, url }: SummaryCard): ReactNode
   </StatCard>
 );
 
-/** What the employee has done today. */
+/** The employee's own work of today. */
 export class StatisticsSummaryPage extends BaseBlocNetworkPage<StatisticsSummaryPageBloc> {
   override bloc = new StatisticsSummaryPageBloc();
 

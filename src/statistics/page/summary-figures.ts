@@ -16,8 +16,8 @@ import type {
 } from "../data/work-records";
 
 /**
- * Today's work. What isn't the employee's business, or what the clinic keeps from him, is absent. Kept as JSON between
- * two openings of the page.
+ * The figures of today's work. Members are undefined if they don't concern the employee or the clinic doesn't show them
+ * to him. Stored as JSON to show them immediately the next time.
  */
 export interface SummaryFigures {
   /** the money that he has taken */
@@ -26,13 +26,16 @@ export interface SummaryFigures {
   doctorStatSummaryDetail?: WorkbenchRegistrationExpense | undefined;
   statClinicSummaryDetail?: StatSummaryData | undefined;
   treatmentExecuteDetail?: GetExecuteSummaryRsp | undefined;
-  /** what he has billed: so many kinds of goods for so much */
+  /** what he billed: the number of different goods and the amount */
   chargeGoodsAchievementDetail?: { count: number | undefined; amount: number } | undefined;
-  /** and in how many lines */
+  /** the number of billed lines */
   chargeGoodsAchievementTransactionDetail?: { count: number | undefined } | undefined;
 }
 
-/** His modules, as far as the clinic has such work: nobody is served in a head office, or treated in a drugstore. */
+/**
+ * The kinds of work that the employee has rights for and that the clinic offers. A head office serves nobody, and a
+ * drugstore treats nobody.
+ */
 function workOf(clinic: Clinic | undefined) {
   const serves = (...modules: ModuleIds[]) => !clinic?.isChainAdminClinic && mayEnter(clinic, modules);
   const treats = (...modules: ModuleIds[]) => !clinic?.isDrumelo && serves(...modules);
@@ -53,7 +56,7 @@ export async function loadSummaryFigures(clinic: Clinic, employeeId: string): Pr
   const seesAccounts = charges && !permission?.cashierNotAllowedCheckAccount;
   const seesBilling = seesAccounts || (consults && !permission?.doctorNotAllowedOutpatientFee);
   const rows = { clinicId, offset: 0, size: 100 };
-  // single bills are asked for by the second, so that the day needs both its ends
+  // this request needs exact times, so both ends of the day are sent
   const wholeDay = { beginDate: TimeUtils.getTodayStart(), endDate: TimeUtils.getTodayEnd() };
   const billing = { ...rows, ...wholeDay, employees: [employeeId] };
   const [takings, dispensing, doctor, whole, executed, goods, lines] = await Promise.all([
@@ -79,7 +82,7 @@ export async function loadSummaryFigures(clinic: Clinic, employeeId: string): Pr
 export interface SummaryCard {
   title: string;
   figures: Figure[];
-  /** the report that tells more */
+  /** the report with more details */
   url?: string;
 }
 

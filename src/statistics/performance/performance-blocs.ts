@@ -13,7 +13,7 @@ import type {
 } from "../data/work-records";
 import { ReportBloc, type ReportQuery } from "../report/report-bloc";
 
-// The daily reports. Each is about whoever is signed in.
+// The query of a daily report. These are always about the signed-in employee.
 
 const own = ({ beginDate, endDate, clinicId }: ReportQuery) => ({
   ...{ beginDate, endDate, clinicId, employeeId: userCenter.employee?.id ?? "" },
@@ -23,7 +23,7 @@ const loadPermission = () => OnlinePropertyConfigProvider.instance.getClinicData
 export interface ChargeReport {
   statSummaryDetail?: StatSummaryData | undefined;
   takings?: WorkbenchCardInformation | undefined;
-  /** the clinic keeps its accounts from its cashiers */
+  /** whether the clinic doesn't show its cashiers the takings */
   isBarred: boolean;
 }
 
@@ -73,7 +73,7 @@ export class PerformanceStatTreatmentViewBloc extends ReportBloc<TreatmentReport
 export interface DoctorReport {
   visits: VisitFigures | undefined;
   prescriptionCount: number | undefined;
-  /** those that he may see */
+  /** only those that he may see */
   feeTypes: NamedAmount[];
   dataPermission: DataPermission | undefined;
 }

@@ -49,7 +49,7 @@ const dailyReports = new Map<string | undefined, DailyReport>([
   [outpatientDailyReport, { title: "门诊日报", Bloc: PerformanceStatDoctorViewBloc, view: PerformanceStatDoctorView }],
 ]);
 
-/** The report under the filter bar, which stays while it loads or fails. */
+/** The report below the filter bar. The bar stays visible while it loads or after an error. */
 class DailyReportView extends BaseBlocNetworkView<
   ReportBloc<object>,
   { bloc: ReportBloc<object>; view: ComponentType }
@@ -71,7 +71,7 @@ class DailyReportView extends BaseBlocNetworkView<
   }
 }
 
-/** The employee's own work of one kind, at first on the `date`. */
+/** The report on one kind of the employee's own work, first for `date`. */
 export class PerformanceStatPage extends BasePage<{ type?: string | undefined; date?: Date | undefined }> {
   private readonly kind = dailyReports.get(this.props.type);
   /** is disposed with the view below */

@@ -2,7 +2,7 @@ import type { BillingPerformance } from "../data/revenue-records";
 import { flag, StatisticsAgent } from "../data/statistics-agent";
 import type { ReportQuery } from "./report-bloc";
 
-/** Who has billed how much, counted as the reader has chosen. */
+/** Loads the amounts billed by each employee, counted by the chosen rules. */
 export function loadBillingPerformance(query: ReportQuery): Promise<BillingPerformance | undefined> {
   const { beginDate, endDate, clinicId, employee, employeeType } = query;
   return StatisticsAgent.queryStatAchievementChargeAll({

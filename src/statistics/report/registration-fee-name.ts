@@ -1,5 +1,5 @@
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 
-/** What the clinic calls its registration fees. A report does without it when the setting fails to come. */
+/** Loads the clinic's name for registration fees. Undefined if this fails; reports also work without it. */
 export const loadRegistrationFeeStr = async (): Promise<string | undefined> =>
   (await OnlinePropertyConfigProvider.instance.getClinicBasicSetting().catchIgnore())?.registrationFeeStr;

@@ -18,11 +18,11 @@ export type ReportQuery = Omit<ReturnType<typeof queryOf>, "timeRange"> & {
 
 export class ReportState<R> extends BaseLoadingState {
   override loading = true;
-  /** stays while another one loads, or fails to */
+  /** stays while the next one is loading, and after an error */
   report: R | undefined;
 
   constructor(
-    /** The choice, not its days: "today" is another day tomorrow. */
+    /** The selected filters, not their dates, because "today" has to be another day tomorrow. */
     public filter: Filters,
     public currentClinic: StatClinic,
   ) {
@@ -46,14 +46,14 @@ class _EventLoad extends BlocEvent {
   }
 }
 
-/** Loads a report, and loads it again for each period, rule or clinic that the reader chooses. */
+/** Loads a report, and loads it again when the period, the rules or the clinic change. */
 export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
   private readonly _loadDataTrigger = new Subject<ReportQuery>();
 
   constructor(readonly filters = new StatFilter()) {
     super();
     this._loadDataTrigger
-      // a newer question drops the answer to an older one
+      // ignores the answers to earlier requests
       .pipe(switchMap((query) => this.load(query).catch((error: unknown) => new KIVError(error))))
       .subscribe((result) => this.show(result))
       .addToDisposableBag(this);
@@ -62,12 +62,15 @@ export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
 
   protected abstract load(query: ReportQuery): Promise<R>;
 
-  /** What the report itself can be narrowed to, where the service tells it. */
+  /** Loads the clinics for which this report is available, if the service offers that. */
   protected loadChoices(_beginDate: Date, _endDate: Date): Promise<{ clinics?: ClinicRow[] } | undefined> {
     return Promise.resolve(undefined);
   }
 
-  /** Those that the head office can choose from. The period may be chosen afterwards, so the whole past year counts. */
+  /**
+   * The clinics from which a head office can choose. Those of the whole past year are loaded, because the period may
+   * change later.
+   */
   readonly loadClinics = async (): Promise<ClinicRow[]> => {
     const now = new Date();
     const { clinics = [] } = (await this.loadChoices(subYears(now, 1), now).catchIgnore()) ?? {};

@@ -11,7 +11,10 @@ import type { EmployeeChoices } from "../filter/filter-view-expansion";
 import { StatFilterView } from "../filter/stat-filter-view";
 import type { ReportBloc } from "./report-bloc";
 
-/** Above a report on clinics: the period at the left, at the right the clinic, which a head office can choose. */
+/**
+ * The bar above a report, with the period on the left and the clinic on the right. Only a head office can choose the
+ * clinic.
+ */
 export const ReportFilterBar = <R,>({
   bloc,
   employees,

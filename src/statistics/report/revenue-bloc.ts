@@ -4,7 +4,7 @@ import type { StatClinic } from "../filter/clinic-filter-view";
 import type { StatFilter } from "../filter/stat-filter";
 import { ReportBloc, type ReportQuery } from "./report-bloc";
 
-/** A trend has a range of its own, whatever the period of the report above it. */
+/** The trend of the income. Its period doesn't depend on that of the report. */
 export class IncomeTrendBloc extends ReportBloc<TrendPoint[]> {
   incomeTrendLabelType = IncomeTrendStatType.recentMonth;
 
@@ -19,7 +19,7 @@ export class IncomeTrendBloc extends ReportBloc<TrendPoint[]> {
   }
 }
 
-/** A report on income, with the trend of the same clinic. */
+/** A report on income with its trend. */
 export abstract class RevenueBloc<R> extends ReportBloc<R> {
   readonly trend = new IncomeTrendBloc();
 
@@ -28,10 +28,10 @@ export abstract class RevenueBloc<R> extends ReportBloc<R> {
     this.addDisposable(this.trend);
   }
 
-  /** One tap mends what has failed together. */
+  /** Loads the report again, and also the trend if it has failed. */
   override requestReload(): void {
     super.requestReload();
-    // the first load starts before there is a trend
+    // undefined during the first load, which starts in the base's constructor
     if (this.trend?.currentState.loadError) this.trend.requestReload();
   }
 

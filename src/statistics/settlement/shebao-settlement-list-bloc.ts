@@ -15,7 +15,7 @@ const pageSize = 10;
 export class State extends BaseLoadingState {
   override loading = true;
   allSettlementList: readonly SettlementStatement[] = [];
-  /** how many of them are shown */
+  /** the number of statements shown */
   currentDisplayIndex = 0;
   paramOptions: SettlementPeriod = pastMonth(1).info;
 
@@ -112,7 +112,7 @@ export class ShebaoSettlementListBloc extends Bloc<State> {
   private async _mapEventPreviewSettlementPdf({ data: { id } }: _EventPreviewSettlementPdf): Promise<void> {
     if (!id) return;
     try {
-      // a web view of the client's own can't show a PDF everywhere; the device can
+      // opened outside the client, because not every web view can show PDFs
       await this.preview.run("正在打开", async () => urlLauncher.launch(await SettlementAgent.getStatementPdfUrl(id)));
     } catch (error) {
       void Toast.show(`无法打开清算单：${errorToStr(error)}`, { warning: true });

@@ -10,7 +10,7 @@ import { monthFilters } from "./settlement-months";
 import { ShebaoSettleListView } from "./shebao-settle-list-view";
 import { ShebaoSettlementListBloc } from "./shebao-settlement-list-bloc";
 
-/** What the medical insurances owe the clinic, month by month. */
+/** The monthly statements of the medical insurances. */
 export class ShebaoSettlementList extends BaseBlocPage<ShebaoSettlementListBloc> {
   override bloc = new ShebaoSettlementListBloc();
   private readonly months = monthFilters();

@@ -74,7 +74,7 @@ export class AddClinicEmployeePageBloc extends Bloc<State> {
   }
 
   private async _mapEventInit(): Promise<void> {
-    // the agent keeps them for the dialog
+    // loaded early for the dialog, because the agent caches them
     ClinicAgent.getClinicRolesList().catchIgnore();
     this.modulesList = (await ClinicAgent.getClinicModulesList().catchIgnore())?.children ?? [];
   }

@@ -15,7 +15,7 @@ const mobileDigits: TextFormatter = (oldText, newText) => (/^\d{0,11}$/.test(new
 const numberKeyboard = new NumberKeyboardBuilder();
 const namesOf = (items: readonly PermissionItem[]) => items.map(({ name }) => name).join("、");
 
-/** Invites somebody into the clinic. Answers with the new employee's id. */
+/** Invites somebody to the clinic. Returns the new employee's id. */
 export class AddClinicEmployee extends BaseBlocPage<AddClinicEmployeePageBloc> {
   override bloc = new AddClinicEmployeePageBloc();
 
@@ -50,7 +50,7 @@ export class AddClinicEmployee extends BaseBlocPage<AddClinicEmployeePageBloc> {
           customKeyboardBuilder={numberKeyboard}
           onChanged={(phone) => this.bloc.requestChangeEmployeePhone(phone)}
         />
-        {/* before the modules, which the roles replace */}
+        {/* above the modules, because choosing roles replaces them */}
         <ListSettingItem
           title="角色"
           bottomLine

@@ -15,7 +15,7 @@ interface Props {
   selected?: readonly PermissionItem[] | undefined;
 }
 
-/** What a new employee may work with. */
+/** Lets the user choose the modules of a new employee. */
 export class EmployeeModuleDialog extends BaseComponent<Props, { selectList: readonly PermissionItem[] }> {
   static show(options: Props): Promise<PermissionItem[] | undefined> {
     return showBottomSheet(<EmployeeModuleDialog {...options} />);
@@ -70,7 +70,7 @@ export class EmployeeModuleDialog extends BaseComponent<Props, { selectList: rea
   }
 }
 
-/** As what he works. */
+/** Lets the user choose the roles of a new employee. */
 export class EmployeeRoleDialog extends EmployeeModuleDialog {
   static override show(options: Props): Promise<RoleItem[] | undefined> {
     return showBottomSheet(<EmployeeRoleDialog {...options} />);

@@ -13,7 +13,7 @@ export class State extends BaseLoadingState {
   override loading = true;
   keyword?: string;
   allEmployees: readonly EmployeeChoice[] = [];
-  /** In the order of the last load or search: no row moves away under a finger. */
+  /** Only sorted when loading or searching, so that rows don't move while the user selects. */
   matchEmployees: readonly EmployeeChoice[] = [];
 
   clone(change: Partial<State> = {}): State {
@@ -21,7 +21,7 @@ export class State extends BaseLoadingState {
   }
 }
 
-/** The selected ones first. */
+/** The matching employees, the selected ones first. */
 function matching(employees: readonly EmployeeChoice[], keyword = ""): EmployeeChoice[] {
   const wanted = keyword.trim().toLowerCase();
   return employees

@@ -21,7 +21,7 @@ interface Props {
   list: readonly Pick<EmployeeRow, "id">[];
 }
 
-/** Some of the clinic's employees. Answers with all who are selected, those that a search hides too. */
+/** Lets the user select employees of the clinic. Returns all selected ones, even if they don't match the search. */
 export class SearchEmployeeDialog extends BaseBlocNetworkPage<SearchEmployeeDialogBloc, Props> {
   static show(options: Props): Promise<EmployeeRow[] | undefined> {
     return showBottomPanel<EmployeeRow[]>(<SearchEmployeeDialog {...options} />, { topMaskHeight: pxToDp(260) });

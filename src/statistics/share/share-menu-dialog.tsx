@@ -16,11 +16,11 @@ import { TextStyles } from "@/theme/text-styles";
 import { StatisticsShareEmployeePage } from "./statistics-share-employee-page";
 
 export interface ShareParams {
-  /** The report's page knows what it sends. */
+  /** Sends the report by WeChat. Each page decides what is sent. */
   onShareWx?: (() => void) | undefined;
 }
 
-/** The ways in which a report reaches others. */
+/** Shows the ways to share a report. */
 export class ShareMenuDialog extends BaseComponent<ShareParams> {
   static show(params: ShareParams): Promise<undefined> {
     return showBottomSheet<undefined>(<ShareMenuDialog {...params} />);

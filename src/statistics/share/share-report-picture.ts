@@ -2,7 +2,7 @@ import { WxApi, WxShareScene, WxShareTransactionType } from "@/base-business/nat
 import { Toast } from "@/base-ui/toast/toast";
 import { type CaptureView, captureToTmp } from "@/base-ui/views/capture-view";
 
-/** Sends a report to a WeChat contact as a picture: whoever gets it needs no account. */
+/** Sends a report to a WeChat contact as a picture, so that the receiver needs no account. */
 export async function shareReportPicture({
   report,
   icon,
@@ -11,7 +11,7 @@ export async function shareReportPicture({
   title: string;
   description?: string;
   report: CaptureView | null;
-  /** the part of it that stands for it in the chat */
+  /** the part that is shown as preview in the chat */
   icon: CaptureView | null;
 }): Promise<void> {
   const path = await captureToTmp(report, "shared_report.png");

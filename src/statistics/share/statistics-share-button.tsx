@@ -6,7 +6,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { ShareMenuDialog, type ShareParams } from "./share-menu-dialog";
 
-/** At the end of a report's app bar. */
+/** The share button in a report's app bar. */
 export class StatisticsShareButton extends BaseComponent<ShareParams> {
   private readonly handleShare = (): void => void ShareMenuDialog.show(this.props);
 

@@ -11,7 +11,9 @@ export class State extends BaseLoadingState {
   override loading = true;
   employeeList: readonly EmployeeRow[] = [];
 
-  /** Every save replaces the service's list, so nothing may be changed before that has come. */
+  /**
+   * Whether the list can be changed. It must be loaded first, because saving replaces the whole list on the service.
+   */
   get isEditable(): boolean {
     return !this.loading && !this.loadError;
   }
@@ -31,7 +33,7 @@ class _EventDeleteEmployee extends BlocEvent {
 class _EventFinishTap extends BlocEvent {}
 
 export class StatisticsShareEmployeePageBloc extends Bloc<State> {
-  /** One save waits for the one before it: the service ends with the latest list. */
+  /** Each save waits for the previous one, so that the latest list is the last to arrive. */
   private lastSave: Promise<unknown> = Promise.resolve();
 
   constructor() {

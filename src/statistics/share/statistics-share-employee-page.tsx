@@ -16,7 +16,7 @@ import type { EmployeeRow } from "@/user-center/staff-records";
 import { NameRow } from "./list-rows";
 import { StatisticsShareEmployeePageBloc } from "./statistics-share-employee-page-bloc";
 
-/** With whom the clinic's reports are shared. Each change is saved at once. */
+/** The employees with whom the clinic's reports are shared. Changes are saved immediately. */
 export class StatisticsShareEmployeePage extends BaseBlocNetworkPage<StatisticsShareEmployeePageBloc> {
   override bloc = new StatisticsShareEmployeePageBloc();
 

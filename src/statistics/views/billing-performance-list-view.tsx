@@ -13,8 +13,8 @@ import {
 import { NothingInCard } from "./stat-card";
 
 /**
- * What each employee's bills have brought in. The clinic matters only where the whole chain is listed. A hospital's
- * doctor has a row in each of his departments.
+ * The income from each employee's bills. The clinic is only shown for a whole chain. Doctors of a hospital have a row
+ * for each department.
  */
 export function BillingPerformanceListView({
   rows = [],

@@ -7,7 +7,7 @@ import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A share of a sum, with a bar as long as it. */
+/** A part of a total, with a bar for its percentage. */
 export const PercentItemView = ({
   name,
   percent,
@@ -15,7 +15,7 @@ export const PercentItemView = ({
   drawTopLine,
 }: {
   name: string;
-  /** of 1 */
+  /** from 0 to 1 */
   percent: number;
   amount: number;
   drawTopLine?: boolean | undefined;
@@ -61,7 +61,7 @@ export const StatItem = ({
   </View>
 );
 
-/** A row of a report's table: what, how much of it, and a figure at its end. */
+/** A row of a table in a report: a name, a quantity and a figure at the end. */
 export const StatTextItemView = ({
   title,
   content1,

@@ -21,11 +21,11 @@ export interface IncomeTrendCardProps {
   points: readonly TrendPoint[];
   loading?: boolean | undefined;
   error?: unknown;
-  /** also called to try again */
+  /** also called to load it again after an error */
   onChangeType: (type: IncomeTrendStatType) => void;
 }
 
-/** What recent months have brought in. */
+/** The income of the last months. */
 export const IncomeTrendCard = ({
   title = "收入趋势",
   type,
@@ -60,7 +60,7 @@ const nameOf = ({ startDay, days }: TrendPoint, type: IncomeTrendStatType): stri
   return `${TimeUtils.formatDate(startDay, "MM-dd")} ~ ${TimeUtils.formatDate(lastDay, "MM-dd")}`;
 };
 
-/** A tap on a bar tells its figure; at first the latest one's. */
+/** A bar chart. A tap on a bar shows its value; at first, that of the latest one is shown. */
 function TrendChart({ type, points }: Pick<IncomeTrendCardProps, "type" | "points">): ReactNode {
   const [chosen, choose] = useState(points.length - 1);
   const highest = Math.max(...points.map(({ avg }) => avg));

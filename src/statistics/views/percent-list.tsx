@@ -4,7 +4,7 @@ import { sharesOf } from "../data/shares";
 import { PercentItemView } from "./figure-rows";
 import { NothingInCard } from "./stat-card";
 
-/** The parts of a sum; unless it is given, of their own. */
+/** The parts of a total with their percentages. Without `total`, their sum is used. */
 export function PercentList({
   parts,
   total,
@@ -13,7 +13,7 @@ export function PercentList({
 }: {
   parts: readonly NamedAmount[] | undefined;
   total?: number;
-  /** A part that has refunded more than it has earned has no share, not a negative one. */
+  /** If true, parts with a negative amount are shown with 0 %. */
   gainsOnly?: boolean;
   tips?: string;
 }): ReactNode {

@@ -14,7 +14,7 @@ export interface PieSlice {
 
 const [radius, thickness] = [43, 14];
 
-/** A piece of the ring, between two shares of a turn. In two halves, since no single arc closes a circle. */
+/** The path of a slice. It consists of two halves, because a single arc can't draw a full circle. */
 function arc(from: number, to: number): string {
   const point = (share: number) =>
     `${50 + radius * Math.sin(2 * Math.PI * share)} ${50 - radius * Math.cos(2 * Math.PI * share)}`;
@@ -22,7 +22,7 @@ function arc(from: number, to: number): string {
   return `M${point(from)}${half((from + to) / 2)}${half(to)}`;
 }
 
-/** A ring with the sum in its middle, and beside it each slice's part of it. */
+/** A pie chart with the total in the middle, and a list of the slices' percentages. */
 export function PieChartView({ data, title }: { data: readonly PieSlice[]; title: string }): ReactNode {
   const values = data.map(({ value = 0 }) => Math.max(0, value));
   const sumUpTo = (index: number) => values.slice(0, index).reduce((sum, value) => sum + value, 0);

@@ -11,7 +11,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A report's card. What it showed before stays, faint, while it loads; a failure takes its place. */
+/** A card of a report. While it loads, the earlier content is shown faintly; an error replaces it. */
 export const StatCard = ({
   title,
   tools,
@@ -43,14 +43,14 @@ export const StatCard = ({
   </View>
 );
 
-/** In a card that has nothing to show. */
+/** Shown in a card without content. */
 export const NothingInCard = ({ tips = "暂无数据" }: { tips?: string }): ReactNode => (
   <View style={{ ...KIVStyles.centerChild, paddingVertical: Sizes.dp32 }}>
     <KivText style={TextStyles.t14NT3}>{tips}</KivText>
   </View>
 );
 
-/** In a card's title row: leads to more of the same. */
+/** A link in the title row of a card, to a page with more details. */
 export const CardLink = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
   <KivView style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, paddingLeft: Sizes.dp12 }} onClick={onClick}>
     <KivText style={TextStyles.t14NM}>{text}</KivText>
@@ -58,6 +58,6 @@ export const CardLink = ({ text, onClick }: { text: string; onClick: () => void 
   </KivView>
 );
 
-/** At a card's foot: how its figures come about. */
+/** A note at the bottom of a card that explains its figures. */
 export const CardNote = ({ text }: { text: string }): ReactNode =>
   text ? <KivText style={[TextStyles.t12NT3, { paddingBottom: Sizes.dp12 }]}>{text}</KivText> : null;

@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from "react";
 import { StatTextItemView } from "./figure-rows";
 import { NothingInCard } from "./stat-card";
 
-/** A report's table, or what it says when it has no rows. */
+/** A table of a report, or a text if it has no rows. */
 export function TextRows({
   rows = [],
   tips = "暂无数据",

@@ -8,7 +8,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { registrationFeeName } from "../data/revenue-records";
 import { StatisticsUtils } from "../filter/statistics-utils";
 
-/** The sum at the head of a card, and whether registration fees are in it. */
+/** The total at the top of a card, with a note whether it includes registration fees. */
 export const TotalLine = ({
   amount = 0,
   isIncludeReg,

@@ -23,7 +23,7 @@ const show = (props: PatientHospitalDetailView["props"]) => {
   draw(<KIVNavigator initialRoute={{ page }} />);
 };
 
-/** The label lies below its mark's touch area. */
+/** Chooses a kind of visit by its text. A real click would hit the touch area of the checkbox above it. */
 const choose = async (kind: string) => {
   await quiet();
   (page.getByText(kind, { exact: true }).last().element() as HTMLElement).click();
@@ -50,7 +50,7 @@ test("a registration that fails to load can be asked for again, and is reported 
   await tap("没有住院登记，点击刷新");
   await tap("长护门诊");
   expect(onChange).toHaveBeenCalledOnce();
-  // who may not change the kind of visit only sees it
+  // without `editable`, the kind of visit can't be changed
   await choose("普通门诊");
   expect(onChange).toHaveBeenCalledOnce();
 });

@@ -20,19 +20,19 @@ const ordinaryVisit = "普通门诊";
 const kindOf = ({ id }: HospitalRegisterDetail) => (id ? careVisit : ordinaryVisit);
 
 interface PatientHospitalDetailViewProps {
-  /** the visit that stands for the whole stay: its registration is loaded */
+  /** the visit that belongs to the stay, to load its registration */
   orderId?: string | undefined;
   /** the registration, when the owner has it already */
   hospitalDetail?: HospitalRegisterDetail | undefined;
-  /** The employee decides whether the visit belongs to the care. */
+  /** Whether the employee can choose if the visit belongs to the long-term care. */
   editable?: boolean | undefined;
-  /** Gets the registration as loaded when the view isn't editable, and after each choice. */
+  /** Called after each choice; if the view isn't editable, also with the loaded registration. */
   onChange?: ((registration: HospitalRegisterDetail) => void) | undefined;
-  /** Gets it as loaded in any case. */
+  /** Called with the loaded registration. */
   onLoad?: ((registration: HospitalRegisterDetail) => void) | undefined;
 }
 
-/** A form's row for a patient in long-term care. */
+/** A row in a form, for patients in long-term care. */
 export class PatientHospitalDetailView extends NetworkView<PatientHospitalDetailViewProps> {
   private loaded: HospitalRegisterDetail | undefined;
 
@@ -100,14 +100,14 @@ export class PatientHospitalDetailView extends NetworkView<PatientHospitalDetail
     );
   }
 
-  /** A row has no room for what covers a page while it loads. */
+  /** Shows nothing while loading, because the usual loading view is too large for a row. */
   override render(): ReactNode {
     return this.contentStatus === KIVNetworkPageContentStatus.error ? this.errorContent() : this.renderContent();
   }
 }
 
 interface RegistrationSheetProps {
-  /** The choice is written into it. */
+  /** The choice is stored in this record. */
   registration: HospitalRegisterDetail;
   editable: boolean;
   onChange: (registration: HospitalRegisterDetail) => void;

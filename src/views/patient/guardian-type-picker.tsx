@@ -4,7 +4,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { AgeWheelHelper, PickerSheet, WheelRow } from "@/base-ui/pickers/wheel-sheet";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 
-/** What a guardian is to the patient. Shown as a bottom sheet, which answers with the chosen label. */
+/** Lets the user choose how a guardian is related to the patient. Returns the chosen label. */
 export function GuardianTypePicker({
   options,
   defaultValue = options[0]?.label,

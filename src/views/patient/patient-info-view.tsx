@@ -11,14 +11,14 @@ import { TextStyles } from "@/theme/text-styles";
 
 interface PatientInfoViewProps {
   patient: Patient;
-  /** keeps a gap to what follows */
+  /** whether to leave a gap below the row */
   bottomLine?: boolean | undefined;
   onClick?: (() => void) | undefined;
   /** draws the right end */
   rightSuffix?: (() => ReactNode) | undefined;
 }
 
-/** A row that says which patient it is about. */
+/** A row with the patient of the current page. */
 export function PatientInfoView({ patient, bottomLine, onClick, rightSuffix }: PatientInfoViewProps): ReactNode {
   return (
     <KivView
@@ -61,7 +61,7 @@ const WhoView = ({ patient: { name, sex, age } }: { patient: Patient }): ReactNo
   </View>
 );
 
-/** What tells namesakes apart, without giving the number away. */
+/** Details to tell patients with the same name apart. The phone number is shown only partly. */
 function factsOf({ mobile, sn }: Patient): string {
   return [PatientInfoMethod.encryptThePhoneNumber(mobile), sn && `档案号${sn}`].filter(Boolean).join("，");
 }

@@ -2,7 +2,7 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { PrescriptionFormLogisticsTraceRsp } from "@/data/patient/logistics-trace";
 
-/** Tells how the medicines that were sent to a patient have travelled. */
+/** Shows the tracking entries of a parcel with medicine. */
 export function showParcel(
   parcel: PrescriptionFormLogisticsTraceRsp | undefined,
   courierName?: string,

@@ -8,18 +8,21 @@ import type { BagRule } from "./bag-rules";
 
 interface BagCountRowsProps extends BagCounts {
   doseCount: number | undefined;
-  /** what follows from a number that was typed */
+  /** calculates one number from the other */
   rule: BagRule;
   isTotalHidden?: boolean;
   onChange: (counts: BagCounts) => void;
 }
 
-/** Into how many bags herbs are filled, for a dose and in all. */
+/** Two inputs for the number of bags: for each dose and in total. */
 export class BagCountRows extends BaseComponent<BagCountRowsProps> {
-  /** Nobody is told of an empty field before he has left it. */
+  /** The inputs that the user has already left. Others show no error while they are empty. */
   private readonly left = new Set<keyof BagCounts>();
   private readonly inputs: { [field in keyof BagCounts]?: CustomInput | null } = {};
-  /** what is being typed: on the way from 20 bags to 14 there are 2, and none */
+  /**
+   * the numbers while the user types; they are only used once the input is complete, because changing 20 to 14 passes
+   * through 2 and nothing
+   */
   private typed: BagCounts = {};
 
   private readonly endEditing = (field: keyof BagCounts): void => {

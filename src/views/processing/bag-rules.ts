@@ -1,10 +1,10 @@
 import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
 import type { BagCounts } from "@/outpatient/data/medicine/decoction-bags";
 
-/** What is set when one of the two numbers was typed. `doseCount`: 0 while that is open. */
+/** Calculates both numbers after one of them was changed. `doseCount` is 0 if it isn't known yet. */
 export type BagRule = (typed: BagCounts, present: BagCounts, doseCount: number) => BagCounts;
 
-/** Each number follows from the other: what an outside pharmacy is asked for. */
+/** Each number is calculated from the other. For outside pharmacies. */
 export const bothFollow: BagRule = (typed, { totalProcessCount }, doseCount) => {
   if ("processBagUnitCount" in typed) {
     const { processBagUnitCount: perDose } = typed;
@@ -14,7 +14,7 @@ export const bothFollow: BagRule = (typed, { totalProcessCount }, doseCount) => 
   return doseCount ? { totalProcessCount: total, processBagUnitCount: bagsPerDose(total, doseCount) } : {};
 };
 
-/** What a prescription has the clinic do: a total is there first, and never goes. */
+/** For prescriptions: the total is entered first and can't be removed. */
 export const totalLeads: BagRule = (typed, { totalProcessCount }, doseCount) => {
   const isOpen =
     "processBagUnitCount" in typed ? !typed.processBagUnitCount || !totalProcessCount : !typed.totalProcessCount;
@@ -22,6 +22,6 @@ export const totalLeads: BagRule = (typed, { totalProcessCount }, doseCount) => 
   return "processBagUnitCount" in typed ? typed : {};
 };
 
-/** What a bill charges: the total may be another one than the doses ask for. */
+/** For bills: the total can differ from the one calculated from the doses. */
 export const totalFollows: BagRule = (typed, present, doseCount) =>
   "processBagUnitCount" in typed ? bothFollow(typed, present, doseCount) : typed;

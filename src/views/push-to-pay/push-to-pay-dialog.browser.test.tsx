@@ -9,7 +9,7 @@ import { tap } from "../../../host/testing/user";
 import { PushToPayDialog } from "./push-to-pay-dialog";
 
 let screen: HTMLElement;
-/** by the code's key */
+/** the status of each code, by its key */
 let states: Record<string, PushScanStatus>;
 const onPaySuccess = vi.fn();
 
@@ -45,7 +45,7 @@ test("a code that is too old is changed for a fresh one, and a paid one closes t
   await tap("点击刷新");
   await shows("请患者用微信扫码支付");
 
-  // nobody looks at the old one any more
+  // the old code is no longer checked
   states["code 1"] = PushScanStatus.paySuccess;
   states["code 2"] = PushScanStatus.scanned;
   await shows("已扫码");

@@ -31,7 +31,7 @@ import { pushToPatient } from "./push-to-patient";
 export interface PushScanCodeInfoProps {
   patientOrderId?: string | undefined;
   type: PushScanSceneType;
-  /** Sends the bill to the patient's phone instead. Without one the dialog does it itself. */
+  /** Called to send the bill to the patient's phone. If undefined, the dialog sends it itself. */
   pushToPatient?: ((chargeSheetId: string) => unknown) | undefined;
   isShowSendBtn?: boolean | undefined;
   onPaySuccess?: (() => unknown) | undefined;
@@ -56,7 +56,10 @@ const hints: Record<PushScanStatus, string> = {
 const isOver = (status: PushScanStatus | undefined) =>
   status === PushScanStatus.expired || status === PushScanStatus.paySuccess;
 
-/** How far the patient is with a code, until it is paid or too old. A lost answer is made up by the next one. */
+/**
+ * Asks for the status of a code repeatedly, until it is paid or has expired. If a request fails, the next one follows
+ * anyway.
+ */
 const statusOf = (key: string) =>
   timer(0, pollingPeriod).pipe(
     exhaustMap(() => ChargeAgent.getPushScanCodeStatus(key).catchIgnore()),
@@ -73,7 +76,7 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
   private readonly refreshing = new OneRequest();
   private readonly card = createRef<CaptureView>();
 
-  /** Answers `PushScanStatus.paySuccess`, or nothing when the employee closed it. */
+  /** Returns `PushScanStatus.paySuccess`, or undefined if the employee has closed the dialog. */
   static async show(options: PushScanCodeInfoProps): Promise<PushScanStatus | undefined> {
     const { patientOrderId = "", type } = options;
     try {
@@ -139,13 +142,13 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
     this.monitorPayStatus();
   };
 
-  /** Nothing when the card could not be drawn. */
+  /** Undefined if the picture couldn't be created. */
   private async _createWxShareIcon(): Promise<string | undefined> {
     const path = await FileUtils.getTmpDir("doctor_thumb.png");
     return (await this.card.current?.captureToFile(path)) ? path : undefined;
   }
 
-  /** For a patient who isn't there, or somebody who pays for them. */
+  /** Sends the code by WeChat, for patients who aren't here or for others who pay for them. */
   private readonly share = async (): Promise<void> => {
     const path = await this._createWxShareIcon().catchIgnore();
     if (path) WxApi.share({ type: WxShareTransactionType.img, scene: WxShareScene.session, path }).catchIgnore();

@@ -19,7 +19,7 @@ import { warn } from "../utils/count-steps";
 export const newTask = (): StockCheckTaskInfo =>
   Object.assign(new StockCheckTaskInfo(), { __taskId: UUIDGen.generate() });
 
-/** Lets the user give a part to one of those who may count. */
+/** Lets the user choose the employee who counts a part. Only those who may count are offered. */
 export async function chooseOwner(task: StockCheckTaskInfo): Promise<void> {
   const staff = await ClinicAgent.getClinicEmployeesV3(true).catch((error) => warn(errorSummary(error)));
   if (!staff) return;
@@ -44,7 +44,7 @@ interface NameProps {
   onChanged: (name: string) => void;
 }
 
-/** The name of a full check, or of a part. */
+/** The row with the name of a full check or of one of its parts. */
 export const TaskNameRow = ({ title, hint, name, onChanged }: NameProps): ReactNode => (
   <ListSettingEditItem
     bottomLine
@@ -79,7 +79,7 @@ export const SubTaskFields = ({ task, onName, onOwner }: FieldsProps): ReactNode
   </>
 );
 
-/** One more part for a full check that is under way. */
+/** Adds a part to a running full check. */
 export class AddSubTaskDialog extends BaseComponent {
   private readonly task = newTask();
 

@@ -37,14 +37,17 @@ class _EventDeleteGoods extends _EventChangeMedicineTask {}
 class _EventSubmit extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
-/** The device's lines on top of the service's version. What another device has counted meanwhile is added. */
+/**
+ * Combines the device's lines with the service's newer version: the device's lines are kept, and those counted on other
+ * devices are added.
+ */
 function merged(mine: CoCheckTaskData, theirs: CoCheckTaskData): CoCheckTaskData {
   const added =
     theirs.sig === mine.sig ? [] : theirs.list.filter((line) => !mine.list.some((own) => own.overlaps(line)));
   return Object.assign(theirs, { list: [...mine.list, ...added] });
 }
 
-/** The owner counts a part. Each change is kept on the device until the service has it. */
+/** Lets an employee count his part of a full check. Each change is stored on the device until the service has it. */
 export abstract class CountingBloc extends JobBloc {
   requestAddGoods(qrScan: boolean): Promise<void> {
     return this.dispatch(new _EventAddGood(qrScan));
@@ -71,7 +74,7 @@ export abstract class CountingBloc extends JobBloc {
     const state = this.innerState;
     const draft = await checkTaskDraftManager.load(this.checkTask.taskId!).catchIgnore();
     const stored = await InventoryAgent.getStockCheckTaskJob(this.ids).catch((error) => {
-      // store rooms are often out of reach of the network
+      // store rooms often have no network, so the draft on the device is used
       if (draft && !isGone(error)) return draft;
       throw error;
     });
@@ -112,7 +115,7 @@ export abstract class CountingBloc extends JobBloc {
     if (!this.innerState.canEdit || this.isClosed) return;
     if (job.list.length === 0) return warn("未选择任何药品");
     try {
-      // counts may be submitted although the books can't be read
+      // counts can be submitted even if the stock on record can't be loaded
       if (!(await this.request.complete("正在核对", () => this.refreshBooks(job)))) return;
       this.update();
       if (!(await agreesToMovedBooks(job.list)) || !(await userAgrees("确认完成盘点并提交吗？"))) return;
@@ -127,7 +130,7 @@ export abstract class CountingBloc extends JobBloc {
     }
   }
 
-  /** Who leaves hands the counts to the service, where colleagues see how far the part has come. */
+  /** Sends the counts to the service when the user leaves, so that colleagues see the progress. */
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     if (this.request.isRunning || this.isClosed) return;
@@ -162,7 +165,7 @@ export abstract class CountingBloc extends JobBloc {
     await Promise.all([checkTaskDraftManager.removeDraft(this.checkTask.taskId!).catchIgnore(), this.close()]);
   }
 
-  /** A goods can be counted although its batches can't be read. */
+  /** The batches of a goods. If they can't be loaded, it can still be counted without them. */
   private loadBatches(goods: GoodsInfo | undefined, pharmacyNo: number | undefined) {
     return this.request.run("正在加载", () => batchesOf(goods, pharmacyNo).catch(() => []));
   }

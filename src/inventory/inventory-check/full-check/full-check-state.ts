@@ -10,7 +10,7 @@ export class FullCheckState extends BaseLoadingState {
   goodsTypes: GoodsTypesItem[] = [];
   /** the store rooms that a new check may count */
   pharmacyList: PharmacyListItem[] = [];
-  /** of the part that comes into view */
+  /** the part to scroll to */
   focusKey: string | undefined;
 
   constructor(readonly isCreate: boolean) {
@@ -26,17 +26,17 @@ export class FullCheckState extends BaseLoadingState {
     return !!ownerId && ownerId === userCenter.employee?.id;
   }
 
-  /** The summary waits for all parts. */
+  /** The results can only be combined when all parts are finished. */
   get disabledCollect(): boolean {
     return !this.detail.subTaskInfoItems.every(isTaskDone);
   }
 
-  /** The one goods type that is counted; nothing for all goods. */
+  /** The type of goods to be counted; undefined means all goods. */
   get goodsType(): GoodsTypesItem | undefined {
     return this.goodsTypes.find(({ id }) => this.detail.taskInfo.typeIds?.includes(id));
   }
 
-  /** What keeps a new check from being made. */
+  /** The reason why the new check can't be created yet. */
   get problem(): { text: string; focusKey?: string | undefined } | undefined {
     const { taskInfo, subTaskInfoItems } = this.detail;
     if (!taskInfo.taskName) return { text: "请输入盘点名称" };

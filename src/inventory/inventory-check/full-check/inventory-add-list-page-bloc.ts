@@ -15,7 +15,7 @@ export class InventoryAddListPageBloc extends Bloc<{ tasks: Tasks }> {
       return { rows, totalCount: all.length };
     },
     () => {
-      // tasks that may have been taken away or finished aren't offered
+      // after a failed load nothing is offered, because the tasks may be finished or deleted
       if (this.tasks.error !== undefined) this.tasks.rows = [];
       this.emitState(this.initialState());
     },
@@ -33,7 +33,7 @@ export class InventoryAddListPageBloc extends Bloc<{ tasks: Tasks }> {
     return { tasks: this.tasks };
   }
 
-  /** The list loads by itself. */
+  /** There are no events, because the list loads itself. */
   override createEventHandlers(): Map<any, EventHandler<{ tasks: Tasks }>> {
     return new Map();
   }

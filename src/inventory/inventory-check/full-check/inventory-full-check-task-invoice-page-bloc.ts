@@ -22,7 +22,7 @@ import { InventorySubtaskDetailsPage } from "./inventory-subtask-details-page";
 import { isGone } from "./job-bloc";
 
 export interface FullCheckOptions {
-  /** absent: a new check */
+  /** undefined for a new check */
   id?: string | undefined;
   type?: number | undefined;
 }
@@ -51,7 +51,7 @@ class _EventSubmitCreateTask extends BlocEvent {}
 class _EventFinishCheck extends BlocEvent {}
 class _EventStopCheckTask extends BlocEvent {}
 
-/** A check that several employees share: how it is split, and how far its parts have come. */
+/** A full check: its parts, who counts them and how far they are. */
 export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> {
   private readonly innerState: FullCheckState;
   private readonly request = new SureRequest();
@@ -69,13 +69,13 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<FullCheckState>> {
     return new Map();
   }
 
   requestReload = () => this.dispatch(new _EventInit());
-  /** of the check, or of a part */
+  /** `task` is the check or one of its parts */
   requestChangeTaskName = (task: StockCheckTaskInfo, name: string) =>
     this.dispatch(new _EventChangeTaskName(task, name));
   requestChangeSubTaskOwner = (task: StockCheckTaskInfo) => this.dispatch(new _EventChangeSubTaskOwner(task));
@@ -198,7 +198,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
       ))
     )
       return;
-    // the list below may show another store room only
+    // the list behind this page may show another store room, in which the new check doesn't appear
     const { pharmacy } = state.detail.taskInfo;
     const listed = InventoryAgent.listedPharmacy()?.no;
     const isElsewhere = pharmacy && listed !== undefined && pharmacy.no !== listed;
@@ -222,13 +222,13 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     if ((await showQueryDialog("终止盘点将清空本次盘点数据")) !== DialogIndex.positive) return;
     const stop = () => InventoryCheckAgent.deleteCheckSubTask(this.options.id!);
     const isStopped = await this.request.complete("正在终止", stop).catch(
-      // an earlier attempt got through, and its answer was lost
+      // an earlier request has deleted it, but its answer was lost
       (error) => refusalCode(error) === InventoryApiErrorCode.deleted || warn("删除多人盘点任务出错"),
     );
     if (isStopped) this.close("终止成功");
   }
 
-  /** Only the name of the scope waits for them. */
+  /** Loads the types of goods. They are only needed to show a name, so nothing waits for them. */
   private async loadGoodsTypes(): Promise<void> {
     this.innerState.goodsTypes = await GoodsAgent.getGoodsClassification();
     this.update();
@@ -263,7 +263,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     return InventoryAgent.getCheckTaskDetails(id, this.options.type);
   }
 
-  /** The list of stock checks tells which full checks are under way. */
+  /** Whether the new check exists on the service. The list of stock checks contains all running full checks. */
   private async isCreated(): Promise<boolean> {
     const { taskName } = this.innerState.detail.taskInfo;
     const { coworkTasks = [] } = await InventoryAgent.getGoodsStocksCheckOrders({ offset: 0, limit: 1 });
@@ -271,7 +271,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     return coworkTasks.some(({ name, createdDate }) => name === taskName && (createdDate?.getTime() ?? 0) >= since);
   }
 
-  /** Whether the step was done. After a lost answer `hasArrived` tells. */
+  /** Sends a step and returns whether it was done. If the answer is lost, `hasArrived` finds out. */
   private async send(step: () => Promise<unknown>, hasArrived: () => Promise<boolean>): Promise<boolean> {
     if (this.isClosed) return false;
     const lookUp = async () => ((await hasArrived()) ? checkChanged(Promise.resolve(true)) : undefined);

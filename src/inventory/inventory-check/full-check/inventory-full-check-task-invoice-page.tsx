@@ -26,7 +26,7 @@ import {
 
 const keyOf = (task: StockCheckTaskInfo | undefined) => task?.taskId ?? task?.__taskId ?? "";
 
-/** Where a full check is made, and where it is followed to its end. */
+/** Creates a full check, and later shows its progress until it is finished. */
 export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
   InventoryFullCheckTaskInvoicePageBloc,
   FullCheckOptions
@@ -47,7 +47,7 @@ export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
       .pipe(
         map(({ detail, focusKey }) => detail.subTaskInfoItems.findIndex((task) => keyOf(task) === focusKey)),
         distinctUntilChanged(),
-        // the row is drawn first
+        // the row has to be drawn first
         delay(0),
       )
       .subscribe((index) => index >= 0 && this.list.current?.scrollToIndex(0, index))

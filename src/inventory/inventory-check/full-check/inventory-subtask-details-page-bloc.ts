@@ -24,11 +24,11 @@ import { CountingBloc } from "./counting-bloc";
 
 class _EventSummary extends BlocEvent {}
 
-/** The lines of a full check; on top of reading and counting them, its end. The page closes with true once it is finished. */
+/** Shows all lines of a full check and finishes it. The page then closes with true. */
 export class InventorySubtaskDetailsPageBloc extends CountingBloc {
-  /** once the check is finished: what still has to go into a draft */
+  /** after the check is finished: the lines to be counted again, which have to be saved in a draft */
   private toCountAgain: CheckTaskGoodItem[] | undefined;
-  /** the same, of an attempt to finish that may have got through without an answer */
+  /** the same lines while it isn't known whether the request to finish has arrived */
   private unanswered: CheckTaskGoodItem[] | undefined;
   private readonly openedAt = Date.now();
 
@@ -56,15 +56,15 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     if (this.toCountAgain) await this.handleNotCheckGoods(this.toCountAgain);
   }
 
-  /** What was counted, and what the stock has beside it. */
+  /** All counted lines, and the goods in stock that nobody has counted. */
   private async loadAllGoodsInfo(): Promise<CheckTaskGoodItem[]> {
     const { list } = await InventoryAgent.getStockCheckTaskJob(this.ids);
-    // a service may tell only of what was counted
+    // some services only send the counted lines, so the others are loaded from the stock
     if (!list.every(({ isCounted }) => isCounted)) return list;
     return [...list, ...(await stockBeside(list, this.scope, this.checkTask.pharmacy?.no))];
   }
 
-  /** Answers the lines that are to be counted again; nothing when the check goes on. */
+  /** Finishes the check. Returns the lines to be counted again, or undefined if the check isn't finished. */
   private async finishCheck(): Promise<CheckTaskGoodItem[] | undefined> {
     const all = await this.request.run("正在核对", () => this.loadAllGoodsInfo());
     if (!all || !(await agreesToSums(all))) return undefined;
@@ -72,7 +72,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     if (goodsInfoList.length === 0 && !(await userAgrees("确认完成盘点并提交盘点单吗？"))) return undefined;
     const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList, canGenerateDraft: true });
     if (!choice) return undefined;
-    // with the version that was shown: nobody finishes what he hasn't seen
+    // with the version on the screen, so that nobody finishes a check with changes he hasn't seen
     const body = CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq({
       sig: this.job.sig,
       list: settled(choice.action, goodsInfoList),
@@ -106,7 +106,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
   }
 }
 
-/** Two employees may have counted the same shelf. */
+/** Asks the user to confirm added-up counts, because two employees may have counted the same shelf. */
 async function agreesToSums(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
   const shared = lines.filter(({ taskCount = 0 }) => taskCount > 1);
   return shared.length === 0 || userAgrees(`${goodsNames(shared)}在多个子任务中盘点，数量已相加，是否继续？`);

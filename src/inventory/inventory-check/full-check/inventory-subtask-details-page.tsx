@@ -17,12 +17,12 @@ import { InventorySubTaskDetailsPageType } from "./job-bloc";
 const { counting, onlyRead, summary } = InventorySubTaskDetailsPageType;
 
 interface Props {
-  /** a part; for the summary, the full check */
+  /** the part, or the full check to show all of its lines */
   checkTask: StockCheckTaskInfo;
   type: InventorySubTaskDetailsPageType;
 }
 
-/** The lines of a part of a full check, or of all its parts. */
+/** The lines of one part of a full check, or of the whole check. */
 export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySubtaskDetailsPageBloc, Props> {
   override bloc = new InventorySubtaskDetailsPageBloc(this.props.checkTask, this.props.type);
 
@@ -31,7 +31,10 @@ export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySu
     remove: (line) => void this.bloc.requestDeleteLine(line),
   };
 
-  /** Its owner counts a part, others look at it. Of a full check it shows the summary, and answers whether it was finished. */
+  /**
+   * Opens a part, which only its owner can change, or the lines of a full check. Returns whether the check was
+   * finished.
+   */
   static show(checkTask: StockCheckTaskInfo): Promise<boolean | undefined> {
     const type = !checkTask.parentTaskId ? summary : isMyPart(checkTask) ? counting : onlyRead;
     return KIVNavigator.navigateToPage(<InventorySubtaskDetailsPage checkTask={checkTask} type={type} />, {

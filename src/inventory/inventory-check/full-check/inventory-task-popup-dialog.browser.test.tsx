@@ -12,7 +12,7 @@ import { InventoryTaskPopupDialog } from "./inventory-task-popup-dialog";
 
 afterEach(() => vi.restoreAllMocks());
 
-test("a drugstore's count waits for its batch, and is compared with that batch's books", async () => {
+test("a count in a drugstore needs a batch, and is compared with that batch's stock", async () => {
   vi.spyOn(userCenter, "clinic", "get").mockReturnValue({ isDrumelo: true } as never);
   draw(<KIVNavigator initialRoute={{ page: <Text>page</Text> }} />);
   const units = { packageUnit: "盒", pieceUnit: "袋", pieceNum: 10 };

@@ -18,9 +18,9 @@ import { batchName, CountPanel, changeNote, countRow, showCountPanel } from "../
 
 interface Options {
   taskGoodItem: CheckTaskGoodItem;
-  /** of its goods; empty when they couldn't be read */
+  /** the batches of the goods; empty if they couldn't be loaded */
   batchListInfo: readonly BookStock[];
-  /** the part's other lines: what they have counted can't be chosen */
+  /** the other lines of this part, whose batches can't be chosen again */
   otherLines: readonly CheckTaskGoodItem[];
 }
 
@@ -31,7 +31,7 @@ interface State {
 
 const lacksBatch = ({ batchId }: CheckTaskGoodItem) => !!userCenter.clinic?.isDrumelo && !batchId;
 
-/** Counts one line of a part of a full check, in a batch or in all of them. */
+/** Counts a goods for a part of a full check, either one batch or all together. */
 export class InventoryTaskPopupDialog extends BaseComponent<Options, State> {
   override state: State = { line: this.props.taskGoodItem, showErrorHint: false };
 

@@ -17,21 +17,21 @@ import type { CoCheckTaskData } from "../data/co-check-task-data";
 import { warn } from "../utils/count-steps";
 
 export enum InventorySubTaskDetailsPageType {
-  /** the owner counts a part */
+  /** the employee counts his part */
   counting,
   onlyRead,
-  /** the lines of all parts, from which the check is finished */
+  /** the lines of all parts, to finish the check */
   summary,
 }
 
 export class JobState extends BaseLoadingState {
   detailData: CoCheckTaskData | undefined;
-  /** The lines may be changed and submitted. */
+  /** Whether the lines can be changed and submitted. */
   canEdit = false;
-  /** The service doesn't have the lines as they are. */
+  /** Whether there are changes that the service doesn't have yet. */
   hasChange = false;
   hasMore = false;
-  /** of the line that was counted last */
+  /** the last counted line, to scroll to it */
   focusKey: string | undefined;
   employeesMeConfig: EmployeesMeConfig | undefined;
 
@@ -40,7 +40,7 @@ export class JobState extends BaseLoadingState {
   }
 }
 
-/** The task was deleted or finished meanwhile. */
+/** Whether the service refused because the task was deleted or finished in the meantime. */
 export const isGone = (error: unknown): boolean =>
   refusalCode(error) === InventoryApiErrorCode.deleted || refusalCode(error) === InventoryApiErrorCode.submitted;
 
@@ -49,7 +49,7 @@ const pageSize = 50;
 class _EventInit extends BlocEvent {}
 class _EventLoadMore extends BlocEvent {}
 
-/** Reads the lines of a part, or of a whole check. */
+/** Loads the lines of a part or of a whole check. */
 export abstract class JobBloc extends Bloc<JobState> {
   protected readonly innerState = new JobState();
   protected readonly request = new SureRequest();
@@ -69,7 +69,7 @@ export abstract class JobBloc extends Bloc<JobState> {
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<JobState>> {
     return new Map();
   }
@@ -81,7 +81,7 @@ export abstract class JobBloc extends Bloc<JobState> {
     return this.dispatch(new _EventLoadMore());
   }
 
-  /** Only asked for while the lines are shown. */
+  /** The loaded task. Only use it once it is shown. */
   protected get job(): CoCheckTaskData {
     return this.innerState.detailData!;
   }
@@ -110,7 +110,7 @@ export abstract class JobBloc extends Bloc<JobState> {
     await KIVNavigator.popWithFinishCallback({ options: result });
   }
 
-  /** Tells why a step has failed, and leaves a task that is no more. */
+  /** Shows why a step has failed. Closes the page if the task no longer exists. */
   protected async tell(error: unknown): Promise<void> {
     await showConfirmDialog("提示", errorSummary(error));
     if (!isGone(error)) return;
@@ -148,7 +148,7 @@ export abstract class JobBloc extends Bloc<JobState> {
     if (!page || job !== this.job) return;
     const known = job.list.length;
     job.list = withLines(job.list, page.list);
-    // a service that doesn't page sends the same lines again
+    // a service without paging sends the same lines again, so the list must have grown
     state.hasMore = page.list.length >= pageSize && job.list.length > known;
     this.update();
   }

@@ -11,7 +11,7 @@ const pieces = {
 };
 const granules = { id: GoodsTypeId.medicineChineseGranule, name: "" };
 
-test("a type is chosen as a whole or by its custom types, and given up only while it is open", () => {
+test("a type is selected with all or some of its custom types, and only removed while it is open", () => {
   const choice = new GoodsTypeClassificationItem();
   choice.onCheckedGoodsType(pieces);
   expect(choice.checkStatus(pieces)).toBe(all);

@@ -4,9 +4,9 @@ import type { CheckScope } from "../data/check-codes";
 
 const { none, some, all } = IndeterminateCheckboxStatus;
 
-/** Which goods types are chosen, and which custom types of each. */
+/** The chosen types of goods, each with its chosen custom types. */
 export class GoodsTypeClassificationItem {
-  /** the type whose custom types are listed */
+  /** the type whose custom types are shown */
   editing: GoodsTypesItem | undefined;
   private readonly selectedListMap = new Map<GoodsTypesItem, Set<string>>();
 
@@ -14,7 +14,7 @@ export class GoodsTypeClassificationItem {
     return this.selectedListMap.size === 0;
   }
 
-  /** A tap chooses a type, opens one that is chosen, and gives up the one that is open. */
+  /** A tap selects a type and shows its custom types. A tap on the type that is shown removes it. */
   onCheckedGoodsType(type: GoodsTypesItem): void {
     if (this.editing === type) this.selectedListMap.delete(type);
     else if (!this.selectedListMap.has(type))
@@ -31,7 +31,7 @@ export class GoodsTypeClassificationItem {
     return !!this.editing && !!this.selectedListMap.get(this.editing)?.has(id);
   }
 
-  /** A type that is narrowed to none of its custom types is not narrowed. */
+  /** The state of a type's checkbox. If none of its custom types is chosen, the whole type counts. */
   checkStatus(type: GoodsTypesItem): IndeterminateCheckboxStatus {
     const ids = this.selectedListMap.get(type);
     if (!ids) return none;

@@ -15,14 +15,14 @@ import { GoodsTypeClassificationItem } from "./goods-type-choice";
 
 const { none, all } = IndeterminateCheckboxStatus;
 
-/** The whole row takes the tap. */
+/** The checkbox doesn't take taps itself, because the whole row does. */
 const checkbox = (status: IndeterminateCheckboxStatus) => (
   <View style={{ marginRight: Sizes.dp4, pointerEvents: "none" }}>
     <KivIndeterminateCheckbox size={Sizes.dp18} check={status !== none} checkStatus={status} />
   </View>
 );
 
-/** Chooses goods types, and inside each of them custom types. */
+/** Lets the user choose types of goods and their custom types. */
 export class GoodsTypeSecondaryClassificationPanel extends BaseComponent<{ allGoodsTypes: GoodsTypesItem[] }> {
   private readonly choice = new GoodsTypeClassificationItem();
 

@@ -26,7 +26,7 @@ export function stockCheckFilters(): Filters {
   return Filters.createFilters([periodGroup(), oneOf("status", "状态", CommonFilterId.allStatus, states)]);
 }
 
-/** Who counts in a whole check. */
+/** Who counts in a check of the whole stock. */
 enum InventoryCheckType {
   /** one employee, on one sheet */
   some = 0,
@@ -37,7 +37,7 @@ enum InventoryCheckType {
 class _EventTemporaryCheck extends BlocEvent {}
 class _EventWholeCheck extends BlocEvent {}
 
-/** The stock checks of a store room, and the ways to begin one. */
+/** The stock checks of a store room. New checks are created here too. */
 export class InventoryCheckListPageBloc extends OrderListBloc<GetGoodsStocksCheckOrdersRsp> {
   private readonly draftManager = InventoryCheckDraftManage.inventoryCheckDraftManageInstance;
 

@@ -37,7 +37,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
     void KivPopMenu.show(items, { x: Sizes.dp8, y: Sizes.dp44 }, { x: Sizes.dp22 }).then((begin) => begin?.());
   }
 
-  /** The full checks under way. */
+  /** Shows the running full checks above the list. */
   protected override renderAboveList(): ReactNode {
     const { coworkTasks = [] } = this.bloc.currentState.detail ?? {};
     return (
@@ -73,7 +73,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
         `${row.kindCount ?? 0}种`,
         row.createdUser?.name,
       ],
-      // boxes and grams make no sum worth reading: what was gained or lost is told in money
+      // the amount is money, because boxes and grams can't be added up
       amount: canViewPrice(this.bloc.currentState.employeesMeConfig) ? row.costAmount : row.saleAmount,
       orderNo: row.orderNo,
       date: row.createdDate ?? row.lastModifiedDate,

@@ -10,7 +10,7 @@ const { waitVerify, refused, revoke } = InventoryCheckDetailStatus;
 
 export class CheckSheetState extends OrderSheetState<InventoryCheckDetail> {
   approvalInstDetail: ApprovalInstDetail | undefined;
-  /** of the line that was counted last */
+  /** the last counted line, to scroll to it */
   focusKey: string | undefined;
 
   get canReview(): boolean {
@@ -29,7 +29,7 @@ export class CheckSheetState extends OrderSheetState<InventoryCheckDetail> {
     return this.detail?.status === refused ? `审核驳回：${this.detail.logs?.at(-1)?.comment ?? ""}` : "";
   }
 
-  /** The store rooms to choose from. Counts belong to their room, so there are none once the sheet has lines. */
+  /** The store rooms to choose from. Once there are counts, the room can't be changed. */
   get pharmacies(): PharmacyListItem[] {
     return this.isCreate && !this.detail?.list.length ? roomsToCount(this.pharmacyInfoConfig) : [];
   }

@@ -30,11 +30,11 @@ import { CheckSheetState } from "./check-sheet-state";
 import { InventoryCheckReviewDialog } from "./inventory-check-review-dialog";
 
 export interface CheckSheetOptions extends SheetSource {
-  /** of a new sheet: all of this is to be counted */
+  /** for a new check: the goods that have to be counted */
   searchParams?: CheckScope | undefined;
-  /** a new sheet begins with its count */
+  /** for a new check: the first goods to count */
   goodsInfo?: GoodsInfo | undefined;
-  /** of a new sheet; absent: the store room that the employee works in */
+  /** for a new check; undefined means the store room in which the employee works */
   pharmacy?: PharmacyListItem | undefined;
 }
 
@@ -64,7 +64,7 @@ class _EventSelectMultiplePharmacy extends BlocEvent {}
 class _EventFinishCheck extends BlocEvent {}
 class _EventEditCheckHandle extends BlocEvent {}
 
-/** A stock check on one sheet, by one employee. */
+/** A stock check that one employee counts alone. */
 export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckDetail, CheckSheetState> {
   protected override readonly localDrafts = InventoryCheckDraftManage.inventoryCheckDraftManageInstance;
   protected override readonly onlineDrafts = onlineCheckDrafts;
@@ -103,7 +103,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     return this.dispatch(new _EventEditCheckHandle());
   }
 
-  /** Only asked for while the sheet is shown. */
+  /** The loaded check. Only use it once it is shown. */
   private get detail(): InventoryCheckDetail {
     return this.innerState.detail!;
   }
@@ -135,11 +135,11 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     if (state.isCreate) this.detail.orderClientUniqKey ??= UUIDGen.generate();
     if (this.options.goodsInfo) return this.count(this.options.goodsInfo);
     const approvalId = userCenter.clinic?.isDrumelo && gspInstId;
-    // the sheet is of use without any of these
+    // the check can be shown without these
     [state.approvalInstDetail] = await Promise.all([
       approvalId ? InventoryPharmacyAgent.getApprovalInstDetail(approvalId).catchIgnore() : undefined,
       __searchParams && GoodsAgent.getGoodsClassification().catchIgnore(),
-      // the service tells today's books along with its drafts
+      // drafts from the service already contain the current stock
       state.isCreate && !this.options.onlineDraftId && this.refreshBooks(),
     ]);
     this.update();
@@ -202,7 +202,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       await this.finish("提交成功");
     } catch (error) {
       await showRefusal(error);
-      // an earlier attempt got through, and its answer was lost
+      // an earlier request has arrived, but its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
     }
   }
@@ -235,7 +235,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       await showConfirmDialog("提示", errorToStr(error));
       return;
     }
-    // the sheet stays as it was judged: its counts begin a new one
+    // a refused check can't be changed, so its counts go into a new one
     this.innerState.detail = Object.assign(new InventoryCheckDetail(), {
       ...{ organ: detail.organ, pharmacy: detail.pharmacy, comment: detail.comment },
       __searchParams: detail.__searchParams,
@@ -245,7 +245,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     await this.didOpen();
   }
 
-  /** The order that a submitted sheet has become. */
+  /** Finds the order that was created from a submitted check, in case the answer was lost. */
   private async findMade(sent: SentOrder): Promise<InventoryCheckDetail | undefined> {
     const latest = (query: LatestQuery) => InventoryAgent.getGoodsStocksCheckOrders(query);
     const made = await findSent(sent, { latest, load: (id) => this.loadOrder(id) });
@@ -265,7 +265,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     this.edit((order) => Object.assign(order, { list: withLines(order.list, changed) }));
   }
 
-  /** Answers what the books have of the sheet's goods, in all their batches. */
+  /** Updates the recorded stock of all lines. Returns the stock of their goods with all batches. */
   private async refreshBooks(): Promise<CheckTaskGoodItem[]> {
     const { detail } = this;
     const books = await currentBooks(detail.list, detail.pharmacy?.no);
@@ -274,7 +274,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     return books;
   }
 
-  /** The sheet's lines without a count, and what its scope holds beside them. */
+  /** The lines without a count, and other goods in the check's scope that aren't listed yet. */
   private async findUncounted(): Promise<CheckTaskGoodItem[]> {
     const books = await this.refreshBooks();
     const { list, __searchParams, pharmacy } = this.detail;

@@ -14,7 +14,7 @@ import { statusTag } from "../utils/check-status";
 import { ChangeAmountRow, CountList, type LineActions, TaskAddColumnView } from "../views/count-list";
 import { type CheckSheetOptions, InventoryCheckCreatePageBloc } from "./inventory-check-create-page-bloc";
 
-/** One sheet of a stock check: a new one, a draft, or one that was submitted. */
+/** Shows a stock check: a new one, a draft or a submitted one. */
 export class InventoryCheckCreatePage extends OrderSheetPage<InventoryCheckCreatePageBloc, CheckSheetOptions> {
   override bloc = new InventoryCheckCreatePageBloc(this.props);
 

@@ -16,7 +16,7 @@ export function wholeLine(goods: GoodsInfo | undefined, batches: readonly BookSt
   );
 }
 
-/** The books of a goods batch by batch, or in one line where `lines` have counted it as a whole. */
+/** The recorded stock of a goods: one line for each batch, or a single line if `lines` count all batches together. */
 export function booksOf(
   goods: GoodsInfo,
   batches: readonly BookStock[],
@@ -27,7 +27,10 @@ export function booksOf(
     : batches.map((batch) => CheckTaskGoodItem.of(goods, batch));
 }
 
-/** A line for each batch of a goods, with what `lines` have counted of it. What was counted as a whole stays one line. */
+/**
+ * The lines for counting a goods: one for each batch, with the counts in `lines`. If all batches were counted together,
+ * it is a single line.
+ */
 export function linesToCount(
   goods: GoodsInfo,
   batches: readonly BookStock[],
@@ -39,8 +42,8 @@ export function linesToCount(
 }
 
 /**
- * With which line the count of a goods begins in a part of a full check: the goods as a whole where it has several
- * batches, else a batch that isn't counted yet, else the first that is.
+ * The line with which to start counting a goods in a part of a full check: all batches together if there are several,
+ * otherwise the first batch that isn't counted yet, or the first one.
  */
 export function nextLine(
   goods: GoodsInfo,

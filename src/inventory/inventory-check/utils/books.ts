@@ -7,7 +7,7 @@ import { type CheckScope, isInScope } from "../data/check-codes";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 import { booksOf, hasBookStock, wholeLine } from "./batch-lines";
 
-/** requests that are under way together */
+/** the number of parallel requests */
 const width = 8;
 const pageSize = 100;
 
@@ -17,12 +17,14 @@ export async function batchesOf(
   pharmacyNo: number | undefined,
 ): Promise<GoodsBatchInfo[]> {
   const batches = (await InventoryAgent.getGoodsInfoBatches(goods?.id ?? "", true, undefined, pharmacyNo)) ?? [];
-  // a head office is told of its whole chain
+  // a head office gets the batches of its whole chain, so the others are removed
   const here = userCenter.clinic?.clinicId;
   return batches.filter(({ clinicId }) => !clinicId || clinicId === here);
 }
 
-/** What the books say now of the goods of some lines, of all their batches. Goods that can't be read are left out. */
+/**
+ * The current stock on record of all goods in some lines, with all batches. Goods that can't be loaded are left out.
+ */
 export async function currentBooks(
   lines: readonly CheckTaskGoodItem[],
   pharmacyNo: number | undefined,
@@ -43,7 +45,7 @@ export async function currentBooks(
   return books;
 }
 
-/** The service tells the batches of one goods at a time, but the sums of many. */
+/** Loads the total stock of several goods with one request. Batches can only be loaded for one goods at a time. */
 async function readWhole(all: readonly (GoodsInfo | undefined)[], pharmacyNo: number | undefined) {
   const goodsIds = all.map((goods) => goods!.id!);
   const clinicId = userCenter.clinic?.clinicId;
@@ -60,7 +62,7 @@ const read = (goods: GoodsInfo, lines: readonly CheckTaskGoodItem[], pharmacyNo:
     .then((batches) => (batches.length > 0 ? booksOf(goods, batches, lines) : []))
     .catch(() => []);
 
-/** What is in stock of a scope beside the goods of some lines, one line for each goods. */
+/** The stock in a scope without the goods in `lines`, one line for each goods. */
 export async function stockBeside(
   lines: readonly CheckTaskGoodItem[],
   scope: CheckScope,
@@ -76,7 +78,10 @@ export async function stockBeside(
     .filter(hasBookStock);
 }
 
-/** A search finds what has one of its types and one of its custom types; a scope takes what has either. */
+/**
+ * Splits a scope into searches. A scope contains goods with one of its types or custom types, but a search only finds
+ * those that match both.
+ */
 function searchesOf({ typeId = [], customTypeId = [] }: CheckScope): GoodsInventoryQuery[] {
   const searches = [
     ...(typeId.length > 0 ? [{ typeId: typeId.map(Number) }] : []),

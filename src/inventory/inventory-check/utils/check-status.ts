@@ -17,7 +17,7 @@ export const statusNames: Record<number, string> = {
   [revoke]: "已撤回",
 };
 
-/** Amber is what waits for this clinic. */
+/** Statuses in which the order is waiting for this clinic are amber. */
 export function statusTag(status: number = create): OrderStatusTag {
   const text = statusNames[status] ?? "";
   if (status < create) return { text, color: Colors.mainColor };
@@ -31,7 +31,7 @@ export const isTaskDone = ({ status = 0 }: StockCheckTaskInfo): boolean =>
 export const isMyPart = (task: StockCheckTaskInfo | undefined): task is StockCheckTaskInfo =>
   !!task?.parentTaskId && task.ownerId === userCenter.employee?.id;
 
-/** A part that waits for the employee to count it. */
+/** Whether the employee still has to count this part. */
 export const isMineToCount = (task: StockCheckTaskInfo | undefined): boolean => isMyPart(task) && !isTaskDone(task);
 
 export const taskTag = (task: StockCheckTaskInfo): OrderStatusTag => ({

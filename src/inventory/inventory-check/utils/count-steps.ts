@@ -10,14 +10,14 @@ import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/in
 import { type CheckScope, isInScope } from "../data/check-codes";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 
-// The steps that a single sheet and a part of a full check have in common.
+// Steps for counting that a single check and a part of a full check have in common.
 
 export function warn(text: string): undefined {
   void Toast.show(text, { warning: true });
   return undefined;
 }
 
-/** Finds the next goods to count. Whatever keeps it from that, the user is told. */
+/** Lets the user pick the next goods to count. If this isn't possible, he is told why. */
 export async function pickGoods(
   qrScan: boolean,
   scope: CheckScope | undefined,
@@ -39,27 +39,30 @@ export async function pickGoods(
   return refusal ? warn(refusal) : goods;
 }
 
-/** A search finds what has one of its types and one of its custom types: it can't ask for a scope that has both. */
+/**
+ * The search options for a scope. With both types and custom types the search isn't limited, because it would only find
+ * goods that match both.
+ */
 function narrowedTo({ typeId = [], customTypeId = [] }: CheckScope = {}): GoodsSearchOptions {
   if (customTypeId.length === 0) return typeId.length > 0 ? { typeId: typeId.map(Number) } : {};
   return typeId.length === 0 ? { customTypeId } : {};
 }
 
 export async function agreesToDelete({ goods, batchId }: CheckTaskGoodItem): Promise<boolean> {
-  // two batches may bear the same number, or none
+  // batch numbers can be missing or occur twice, so the id is shown
   const line = `${goods?.displayName}${batchId ? ` 批次：${batchId}` : ""}`;
   return (await showQueryDialog("是否删除？", line)) === DialogIndex.positive;
 }
 
 const mostNames = 5;
 
-/** The goods of some lines, short enough for a dialog. */
+/** The names of the goods in some lines, shortened for a dialog. */
 export function goodsNames(lines: readonly CheckTaskGoodItem[]): string {
   const names = [...new Set(lines.map(({ goods }) => goods?.displayName))];
   return names.slice(0, mostNames).join("、") + (names.length > mostNames ? `等${names.length}种商品` : "");
 }
 
-/** Counts that were made before the books moved may be out of date: the user decides whether they stand. */
+/** If the stock has changed since the count, asks the user whether the counts are still right. */
 export async function agreesToMovedBooks(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
   const moved = lines.filter((line) => line.isDraftStockChange);
   if (moved.length === 0) return true;

@@ -10,7 +10,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 import { warn } from "../utils/count-steps";
 
-/** for a keyboard to come or go */
+/** the time in which a keyboard appears or disappears */
 export const settleMs = 200;
 
 function showTip({ draftLastStockDisplay, beforeStockDisplay, draftStockChangeDisplay }: CheckTaskGoodItem): void {
@@ -21,7 +21,7 @@ function showTip({ draftLastStockDisplay, beforeStockDisplay, draftStockChangeDi
   setTimeout(tell, input ? settleMs : 0);
 }
 
-/** What the books say of a line, with an alarm when they have moved since it was counted. */
+/** The recorded stock of a line, with a warning if it has changed since the count. */
 export function BookStockView({ line }: { line: CheckTaskGoodItem }): ReactNode {
   const hasMoved = line.isDraftStockChange;
   return (

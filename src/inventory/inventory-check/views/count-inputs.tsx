@@ -19,13 +19,13 @@ interface Props {
   autoFocus?: boolean | undefined;
   error?: boolean | undefined;
   onChange: (count: TypedCount) => void;
-  /** The last of the inputs was left. */
+  /** Called when the user leaves the last input. */
   onInputComplete?: () => void;
 }
 
 const keyboard = new NumberKeyboardBuilder();
 
-/** The packages and pieces that were found; the one leads to the other. */
+/** Inputs for the counted packages and pieces. After the first one, the focus moves to the second. */
 export class CountInputs extends BaseComponent<Props> {
   private readonly packages = createRef<CustomInput>();
   private readonly pieces = createRef<CustomInput>();
@@ -40,7 +40,10 @@ export class CountInputs extends BaseComponent<Props> {
     clearTimeout(this.nextStep);
   }
 
-  /** Who has tapped another input is not led on; who has found no packages, or none of a batch, is. */
+  /**
+   * Moves the focus to the next input, or calls `onInputComplete` after the last one. Does nothing if the user has
+   * already tapped another input.
+   */
   private leadOn(input: RefObject<CustomInput | null>): void {
     clearTimeout(this.nextStep);
     this.nextStep = setTimeout(() => {

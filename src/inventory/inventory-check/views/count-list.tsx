@@ -30,14 +30,14 @@ interface Props {
   lines: readonly CheckTaskGoodItem[];
   foot?: ReactNode;
   emptyText: string;
-  /** absent: the lines are only read */
+  /** undefined if the lines can't be changed */
   actions?: LineActions | undefined;
-  /** the line that was counted last: it comes into view */
+  /** the last counted line, to scroll to it */
   focusKey?: string | undefined;
   onEndReached?: () => void;
 }
 
-/** The cards of a check. It may have thousands of lines, so they are the rows of a list. */
+/** The lines of a check. There may be thousands, so they are rows of a list. */
 export class CountList extends BaseComponent<Props> {
   private readonly list = createRef<KivListView>();
 
@@ -130,7 +130,7 @@ interface AmountProps {
   employee: EmployeesMeConfig | undefined;
 }
 
-/** What the gains and losses are worth, as a row of a check's head. */
+/** A row with the value of all gains and losses. */
 export function ChangeAmountRow({ totals, employee }: AmountProps): ReactNode {
   const { totalCostPriceChange = 0, totalPriceChange = 0 } = totals;
   const cost = canViewPrice(employee) ? `进价 ${moneyText(totalCostPriceChange)}，` : "";

@@ -13,7 +13,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { type CheckTaskGoodItem, SymbolSign } from "../data/check-task-good-item";
 
-/** Answers nothing when the panel is closed without its button. */
+/** Shows a panel for counting. Returns undefined if it is closed without its button. */
 export const showCountPanel = <Result,>(panel: ReactElement): Promise<Result | undefined> =>
   showBottomPanel<Result>(panel, { topMaskHeight: pxToDp(120) });
 

@@ -27,7 +27,7 @@ interface State {
   showNoInventoryList: boolean;
 }
 
-/** Counts a goods batch by batch. Answers the lines that were typed in. */
+/** Counts the batches of a goods. Returns the lines with a count. */
 export class InventoryCheckMultipleBatchDialog extends BaseComponent<Options, State> {
   override state: State = { lines: this.props.taskGoodItemList, showNoInventoryList: this.needsEmptyBatches() };
   private readonly rows = new Map<string, CountInputs | null>();

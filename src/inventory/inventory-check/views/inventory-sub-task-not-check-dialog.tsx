@@ -26,7 +26,9 @@ export interface InventorySubTaskNotCheckDialogResult {
   action: InventorySubTaskNotCheckDialogAction;
 }
 
-/** The lines as they are submitted after a choice. Without a count they keep their stock. */
+/**
+ * The uncounted lines as they are submitted, depending on the user's choice. Lines without a count keep their stock.
+ */
 export const settled = (action: InventorySubTaskNotCheckDialogAction, lines: readonly CheckTaskGoodItem[]) =>
   lines.map((line) => (action === changZero ? line.counted({ packageCount: 0, pieceCount: 0 }) : line));
 
@@ -35,9 +37,9 @@ interface Props {
   canGenerateDraft?: boolean;
 }
 
-/** What becomes of the goods that nobody has counted. */
+/** Asks what to do with goods that nobody has counted. */
 export class InventorySubTaskNotCheckDialog extends BaseComponent<Props> {
-  /** Without such goods nobody is asked. */
+  /** Doesn't ask if there are no such goods. */
   static async show(props: Props): Promise<InventorySubTaskNotCheckDialogResult | undefined> {
     if (props.goodsInfoList.length === 0) return { action: keep };
     return showBottomPanel(<InventorySubTaskNotCheckDialog {...props} />, { topMaskHeight: pxToDp(100) });

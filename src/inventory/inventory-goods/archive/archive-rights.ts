@@ -1,7 +1,10 @@
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 
-/** The catalogue is the chain's: in a branch only who holds every module adds to it, and nobody in a drugstore's. */
+/**
+ * Whether the employee can add goods. All clinics of a chain share them, so in a branch only employees with all modules
+ * can, and in a drugstore nobody.
+ */
 export function canCreateGoods(): boolean {
   const { clinic } = userCenter;
   if (!clinic) return false;

@@ -20,7 +20,7 @@ export class State extends ArchiveState {
     return false;
   }
 
-  /** A change of the archive waits for its approval. */
+  /** Whether a change of the goods is waiting for approval. */
   get isGspWaitVerifyStatus(): boolean {
     return !!this._detail?.gspModifyStatus;
   }

@@ -21,9 +21,9 @@ import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";
 
 export interface BaseInfoOptions {
   id: string;
-  /** only to be read */
+  /** if true, nothing can be changed */
   disable?: boolean | undefined;
-  /** false: all but the prices may be changed */
+  /** if false, prices can't be changed */
   hasPriceRight?: boolean | undefined;
 }
 
@@ -48,7 +48,7 @@ function specChangeOf(error: unknown): MedicineSpecChangeDetail | undefined {
   return JsonMapper.deserialize(MedicineSpecChangeDetail, refusal.detail ?? {});
 }
 
-/** A goods may tell its category by the id alone. */
+/** Adds the name of the goods' category, because the service may only send its id. */
 async function nameCategory(goods: GoodsInfo): Promise<void> {
   const { pharmacologicId, pharmacologicsName } = goods;
   if (!pharmacologicId || pharmacologicsName) return;
@@ -57,7 +57,7 @@ async function nameCategory(goods: GoodsInfo): Promise<void> {
   goods.pharmacologicsName = goods._pharmacologicDisplay({ medicineCategory, pharmacologicId });
 }
 
-/** The archive of a goods that exists. */
+/** Shows and edits an existing goods. */
 export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   protected readonly innerState = new State();
   private readonly _goodsId: string;
@@ -75,7 +75,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   requestReload(): Promise<void> {
     return this.dispatch(new _EventInit());
   }
-  /** Checks, saves and closes the page, which answers the goods as saved. */
+  /** Checks and saves the goods, then closes the page with the saved one. */
   requestSaveMedicineInfo(): Promise<void> {
     return this.dispatch(new _EventSaveMedicineInfo());
   }
@@ -83,7 +83,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   protected follow(changes: GoodsChanges): void {
     const state = this.innerState;
     const { detail } = state;
-    // the chain's price of a piece, which bounds that of a branch, belongs to the former package too
+    // the chain's price of a piece, which limits a branch's price, has to be calculated for the new package too
     if (changes.pieceNum && detail.chainPackagePrice !== undefined)
       detail.chainPiecePrice = Number(KIVUtils.formatPrice(detail.chainPackagePrice / changes.pieceNum));
     if ("packagePrice" in changes || "pieceNum" in changes)
@@ -93,7 +93,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
     state.hasChanged = true;
   }
 
-  /** The loaded one belongs to the loaded package. */
+  /** The price of a piece that the user hasn't entered. The loaded price only fits the loaded package. */
   private untypedPiecePrice(): number | undefined {
     const { detail, _detail } = this.innerState;
     const isSamePackage = detail.packagePrice === _detail?.packagePrice && detail.pieceNum === _detail?.pieceNum;
@@ -156,7 +156,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
     if ((await MedicineSpecChangeDialog.show(detail)) === DialogIndex.positive) await this.save(true);
   }
 
-  /** `force` holds for the change that was shown, not for one that is made after a failed save. */
+  /** `force` only applies to the changes that the user has confirmed, not to later ones. */
   private async save(force: boolean): Promise<void> {
     const state = this.innerState;
     const goods = Object.assign(JsonMapper.copy(state.detail), force && { force });

@@ -8,14 +8,14 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ArchiveForm } from "../archive/form/archive-form";
 import { type BaseInfoOptions, InventoryMedicineBaseInfoPageBloc } from "./inventory-medicine-base-info-page-bloc";
 
-/** The archive of a goods, to be read or changed. */
+/** The page of an existing goods. */
 export class InventoryMedicineBaseInfoPage extends BaseBlocNetworkPage<
   InventoryMedicineBaseInfoPageBloc,
   BaseInfoOptions
 > {
   override bloc = new InventoryMedicineBaseInfoPageBloc(this.props);
 
-  /** Answers the goods when it was changed. */
+  /** Returns the goods if it was changed. */
   static show(options: BaseInfoOptions): Promise<GoodsInfo | undefined> {
     return KIVNavigator.navigateToPage<GoodsInfo>(<InventoryMedicineBaseInfoPage {...options} />);
   }

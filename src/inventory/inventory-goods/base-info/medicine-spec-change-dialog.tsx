@@ -6,7 +6,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { MedicineSpecChangeDetail } from "../archive/data/archive-records";
 
-/** Only what stock is counted by. */
+/** The units in which the stock is counted, as text. */
 function packing(goods: GoodsInfo | undefined): string {
   const { pieceNum = 1, pieceUnit = "", packageUnit = "" } = goods ?? {};
   return goods?.isChineseMedicine ? pieceUnit : `${pieceNum}${pieceUnit}/${packageUnit}`;

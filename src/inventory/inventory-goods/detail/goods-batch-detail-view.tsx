@@ -15,7 +15,7 @@ interface Props {
   showsCost: boolean;
 }
 
-/** One batch: when it expires, where it came from, and what is left of it. */
+/** A batch with its expiry date, supplier and remaining stock. */
 export function GoodsBatchDetailView({ batch, showsCost }: Props): ReactNode {
   const { batchNo, expiryDate, supplier, packageCostPrice: price, lockingPackageCount, lockingPieceCount } = batch;
   const hasStock = !!(batch.packageCount || batch.pieceCount);

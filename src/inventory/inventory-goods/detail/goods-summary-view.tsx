@@ -17,7 +17,7 @@ import type { State } from "./inventory-medicine-invoice-bloc";
 interface Statistic {
   title: string;
   content: string | undefined;
-  /** what it is warned of */
+  /** the text of a warning */
   errorInfo?: string | false | undefined;
 }
 
@@ -90,7 +90,7 @@ interface Props {
   isShowPosition?: boolean | undefined;
 }
 
-/** What a goods is, and how it sells. */
+/** The details of a goods and its sales figures. */
 export function GoodsSummaryView({ state, isShowPosition = false }: Props): ReactNode {
   const goods = state.goodsDetail;
   if (!goods) return null;

@@ -25,9 +25,9 @@ import { stockPages } from "./stock-pages";
 
 export interface GoodsDetailOptions {
   goodsId: string;
-  /** whose stock is shown; empty: the whole chain's */
+  /** the clinic whose stock is shown; empty means the whole chain */
   clinicId: string;
-  /** where the goods stands in the store */
+  /** whether to show the goods' place in the store room */
   isShowPosition?: boolean | undefined;
 }
 
@@ -36,7 +36,7 @@ export interface BatchRow {
   batch?: GoodsBatchInfo;
 }
 
-/** A store room may be closed to some orders. */
+/** Settings by which a store room doesn't allow some kinds of orders. */
 type OnlyView = "enableCheckInOnlyView" | "enableLossOutInOnlyView";
 
 export class State {
@@ -49,7 +49,10 @@ export class State {
 
   constructor(
     readonly batches: PagedList<BatchRow>,
-    /** A head office only looks at a branch's goods: what it saved would hold for the whole chain. */
+    /**
+     * whether a head office is looking at a branch's goods: then it can't be changed, because that would affect the
+     * whole chain
+     */
     private readonly isOtherClinic: boolean,
   ) {}
 
@@ -63,7 +66,7 @@ export class State {
   get canEditPrice(): boolean {
     return this.hasPriceRight && !!this.rights?.isCanOperateGoodsArchives && !this.pendingChange;
   }
-  /** What keeps everybody from changing the price for now; empty when nothing does. */
+  /** Why nobody can change the price at the moment; empty if everybody with the right can. */
   get pendingChange(): string {
     const { isPending, orderNo = "", statusName = "" } = this.adjustPriceInfo ?? {};
     if (isPending) return `调价单${orderNo}${statusName}，暂不能改价`;
@@ -76,7 +79,7 @@ export class State {
     return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT, "enableLossOutInOnlyView");
   }
 
-  /** Only in the clinic's own rooms, where such orders may be written. */
+  /** Whether the employee can create such orders here. Only store rooms of the clinic itself allow this. */
   private mayMoveStock(moduleId: ModuleIds, onlyView: OnlyView): boolean {
     const { currentPharmacy: room } = this;
     const modules = [ModuleIds.MODULE_ID_INVENTORY, moduleId];
@@ -92,7 +95,7 @@ class _EventModifyGoodsBaseInfo extends BlocEvent {}
 
 const batchesPerPage = 10;
 
-/** A batch can lie in several store rooms. */
+/** Identifies a row. The same batch can be in several store rooms. */
 const placeOf = ({ batchId, clinicId, pharmacyNo }: GoodsBatchInfo) =>
   batchId && [clinicId, pharmacyNo, batchId].join("/");
 
@@ -117,7 +120,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<State>> {
     return new Map();
   }
@@ -139,7 +142,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     this.emitState(this.innerState.clone());
   }
 
-  /** The chosen store room; where all are listed together, one that has the goods. */
+  /** The chosen store room. If all are shown together, one that has the goods. */
   private storeRoom(onlyView: OnlyView): PharmacyListItem | undefined {
     const { currentPharmacy, batches } = this.innerState;
     if (currentPharmacy?.no !== undefined) return currentPharmacy;
@@ -155,7 +158,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
     const state = this.innerState;
-    // the rooms of another clinic have numbers of their own
+    // each clinic numbers its store rooms itself, so the choice only applies to the own clinic
     if (this.options.clinicId === userCenter.clinic?.clinicId)
       state.currentPharmacy = InventoryAgent.listedPharmacy(await userCenter.getInventoryChainConfig());
     state.batches.follow(InventoryAgent.medicineRefreshPublisher).addToDisposableBag(this);
@@ -201,7 +204,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
       edited = await InventoryChangePriceDialog.show({ goodsInfo: edited, ...rights });
   }
 
-  /** Answers false where the goods is to be saved again. */
+  /** Returns false if the user should try to save again. */
   private async save(goods: GoodsInfo, opened: GoodsInfo): Promise<boolean> {
     try {
       if (await this.saving.complete("正在保存", () => GoodsAgent.updateGoodsInfo(goods, opened)))
@@ -211,13 +214,13 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
       await showConfirmDialog(...failedChange("保存失败", error));
       return false;
     } finally {
-      // also after a failure: only the answer may have been lost
+      // also after a failure, because it may have been saved and only the answer was lost
       InventoryAgent.medicineRefreshPublisher.next();
       InventoryAgent.refreshDashboardTodoCount.next();
     }
   }
 
-  /** The first batches come with the goods, so that all figures are of one moment. */
+  /** Loads the first batches together with the goods, so that all figures match. */
   private async query(offset: number, limit: number): Promise<ListPage<BatchRow>> {
     const { goodsId, clinicId } = this.options;
     const pharmacyNo = this.innerState.currentPharmacy?.no;

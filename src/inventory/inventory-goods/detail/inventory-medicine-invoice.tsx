@@ -24,7 +24,7 @@ import {
   InventoryMedicineInvoiceBloc,
 } from "./inventory-medicine-invoice-bloc";
 
-/** Scrolls with the batches. */
+/** The details above the batches, as a row so that they scroll too. */
 const headRow: BatchRow = { id: "head" };
 
 /** A goods in stock. */
@@ -98,7 +98,7 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
     return (
       <ToolBar>
         {_renderBottomItem("盘点", "inventory_storage_check", canCheck && (() => bloc.requestTemporaryCheck()))}
-        {/* purchases aren't made on the phone */}
+        {/* not available on the phone, so it is grey */}
         {_renderBottomItem("采购", "inventory_purchase", false)}
         {_renderBottomItem("出库", "inventory_storage_out", canTakeOut && (() => bloc.requestInventoryOut()))}
         {_renderBottomItem("改价", "change_price", canEdit && (() => bloc.requestModifyGoodsPrice()))}
@@ -107,7 +107,7 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
   }
 }
 
-/** Drugstores only look at a goods here. */
+/** In drugstores, the page has no actions. */
 class DrugstoreInventoryMedicineInvoice extends InventoryMedicineInvoice {
   override getAPPBarCustomTitle(): ReactNode {
     return undefined;
@@ -117,7 +117,7 @@ class DrugstoreInventoryMedicineInvoice extends InventoryMedicineInvoice {
   }
 }
 
-/** Without an action it is greyed. */
+/** A button of the bottom bar. It is grey if it has no action. */
 function _renderBottomItem(text: string, iconName: PictureName, action: (() => unknown) | false): ReactNode {
   return (
     <KivView

@@ -3,7 +3,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryOutType } from "@/inventory/inventory-out/data/stock-out-codes";
 
-/** The orders that begin at a goods' page. Each ends when its page is left. */
+/** Opens the orders that can be created from a goods' page. The promises end when the user leaves the order. */
 export const stockPages = {
   check: async (goodsInfo: GoodsInfo, pharmacy: PharmacyListItem | undefined): Promise<unknown> => {
     const { InventoryCheckCreatePage } = await import("@/inventory/inventory-check/sheet/inventory-check-create-page");

@@ -4,7 +4,7 @@ import type { GoodsInventoryQuery } from "../../data/goods-inventory-info";
 import { OrderByType, WarnType } from "../../data/inventory-codes";
 import { typeWord } from "../goods-word";
 
-/** The ids of the ways to sort. */
+/** The ids of the sort orders. */
 export enum OrderTypeAndByType {
   notType = 0,
   nameAsc = 1,
@@ -77,14 +77,14 @@ const warnings: [title: string, warningType: WarnType][] = [
   ["进价变动", WarnType.purchasePriceChange],
 ];
 
-/** Who looks at a warning wants to see the worst first. */
+/** For a warning, the worst goods come first. */
 function selectOrderType(warnType: WarnType | undefined): OrderTypeAndByType {
   if (warnType === WarnType.expired) return OrderTypeAndByType.expiredAsc;
   if (warnType === WarnType.profitRat) return OrderTypeAndByType.profitRatAsc;
   return OrderTypeAndByType.notType;
 }
 
-/** A group of which `place` keeps the ids apart from those of the others. */
+/** Creates a group of filters. `place` makes its ids different from those of other groups. */
 function choices(
   place: number,
   name: string,
@@ -106,7 +106,7 @@ function choices(
   };
 }
 
-/** Which goods are listed, and in what order. Each item's `info` is what it adds to the query. */
+/** The filters and sort orders of the goods list. Each item's `info` is its part of the query. */
 export class InventoryMedicineListPageFilters extends Filters {
   constructor(selectWarnType?: WarnType) {
     const order = selectOrderType(selectWarnType);
@@ -140,7 +140,7 @@ export class InventoryMedicineListPageFilters extends Filters {
   }
 }
 
-/** What a selection of the filters asks the service for. */
+/** The query for the selected filters. */
 export function goodsQueryOf(selection: Filters): GoodsInventoryQuery {
   const parts: GoodsInventoryQuery[] = selection.getCurrentItems().map(({ info }) => info ?? {});
   const typeId = parts.flatMap((part) => part.typeId ?? []);

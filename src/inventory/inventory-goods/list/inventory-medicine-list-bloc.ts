@@ -23,14 +23,14 @@ import { pickStockPlace, type StockPlace, stockPlaces } from "./stock-places";
 export class State extends BaseLoadingState {
   queryParams: GoodsInventoryQuery = {};
   keyword = "";
-  /** The first page with its sums, which later pages don't bring. */
+  /** The first page. It contains the totals, which later pages don't have. */
   lastSearchResponse: GetGoodsInventoryInfoRsp | undefined;
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
   employeesMeConfig: EmployeesMeConfig | undefined;
-  /** the store rooms that the employee may look at, all together first; none in a clinic with only one */
+  /** the store rooms that the employee can see, beginning with all together; empty if there is only one */
   pharmacyList: PharmacyListItem[] = [];
   currentPharmacy: PharmacyListItem | undefined;
-  /** of the chain, for its head office */
+  /** the chain's clinics, for its head office */
   clinicList: ChainClinicRow[] = [];
 
   constructor(readonly list: PagedList<GoodsInventoryInfo>) {
@@ -41,7 +41,7 @@ export class State extends BaseLoadingState {
     return Object.assign(new State(this.list), this);
   }
 
-  /** There is a choice of whose stock is shown. */
+  /** Whether the user can choose whose stock is shown. */
   get hasMorePharmacy(): boolean {
     return this.pharmacyList.length > 1 || this.clinicList.length > 1;
   }
@@ -49,7 +49,7 @@ export class State extends BaseLoadingState {
   get places(): StockPlace[] {
     return stockPlaces(this.pharmacyList, this.clinicList);
   }
-  /** Whose stock is shown. */
+  /** Whether the stock of this place is shown. */
   isShown({ clinicId, pharmacy }: StockPlace): boolean {
     const shown = this.queryParams.clinicId;
     return clinicId === shown && (!!shown || pharmacy.no === this.currentPharmacy?.no);
@@ -85,7 +85,7 @@ class _EventModifyMedicineInfo extends BlocEvent {
 }
 class _EventModifyPharmacyType extends BlocEvent {}
 
-/** The goods in stock: of the store room that the employee works in, or of a chain's clinics for its head office. */
+/** The goods in stock: in the employee's store room, or for a head office in its clinics. */
 export class InventoryMedicineListBloc extends Bloc<State> {
   readonly innerState = new State(
     new PagedList(
@@ -106,7 +106,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<State>> {
     return new Map();
   }
@@ -117,7 +117,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   requestSearch(keyword: string): Promise<void> {
     return this.dispatch(new _EventSearch(keyword));
   }
-  /** `filters`: a selection of `InventoryMedicineListPageFilters` */
+  /** `filters`: the selection in `InventoryMedicineListPageFilters` */
   requestChangeFilter(filters: Filters): Promise<void> {
     return this.dispatch(new _EventChangeFilter(filters));
   }
@@ -130,7 +130,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     return this.dispatch(new _EventModifyPharmacyType());
   }
 
-  /** Once there is something to show, the list itself tells of later loads. */
+  /** Updates the page. Once something is shown, the list itself shows that it is loading. */
   private update(): void {
     const state = this.innerState;
     const { loading, error } = state.list;
@@ -145,7 +145,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     const { list } = this.innerState;
     list.follow(InventoryAgent.medicineRefreshPublisher).addToDisposableBag(this);
     list.follow(InventoryInPublisher).addToDisposableBag(this);
-    // what the pharmacy hands over or takes back is told as a change of the bill
+    // dispensing changes the stock, and is announced as a change of the bill
     list.follow(onlineMessageManager.chargeMsgObserver).addToDisposableBag(this);
     await list.reload();
   }
@@ -211,7 +211,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     return { rows: rsp?.rows ?? [], totalCount: rsp?.total };
   }
 
-  /** A failure is one of the list: the next load tries again. */
+  /** Loads the settings. If this fails, the list shows the error, and its next load tries again. */
   private async loadSettings(): Promise<void> {
     const state = this.innerState;
     if (state.pharmacyInfoConfig) return;
@@ -228,7 +228,10 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     state.pharmacyInfoConfig = config;
   }
 
-  /** The store room in which the goods lie. A head office names itself, too: without a clinic it means its whole chain. */
+  /**
+   * The part of the query for the store room. A head office has to send its own id too, because no id means the whole
+   * chain.
+   */
   private roomQuery(): GoodsInventoryQuery {
     const { queryParams, currentPharmacy } = this.innerState;
     const pharmacyNo = currentPharmacy?.no;

@@ -19,9 +19,9 @@ import { InventoryMedicineItemView } from "./inventory-medicine-item-view";
 import { InventoryMedicineListBloc } from "./inventory-medicine-list-bloc";
 
 interface Props {
-  /** The list opens on the goods with this warning. */
+  /** If set, the list begins with goods that have this warning. */
   warnType?: WarnType | undefined;
-  /** whose stock a head office looks at; absent: that of its whole chain */
+  /** the clinic whose stock a head office wants to see; undefined means the whole chain */
   clinicId?: string | undefined;
 }
 
@@ -63,7 +63,7 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
 
   override getRightAppBarIcons(): ReactNode[] {
     const rights = this.bloc.currentState.employeesMeConfig?.employeeDataPermission?.inventory;
-    // elsewhere the modules decide alone
+    // only drugstores have a separate right for this
     const hasRight = !userCenter.clinic?.isDrumelo || rights?.isCanOperateGoodsArchives;
     if (!canCreateGoods() || !hasRight) return [];
     const create = async () => {

@@ -10,7 +10,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
 
-/** One request for a word, not one for each of its letters. */
+/** The delay before a search, so that not every letter causes a request. */
 const quietMs = 200;
 
 class _EventChangeKeyword extends BlocEvent {
@@ -23,7 +23,7 @@ class _EventScanQRCode extends BlocEvent {}
 
 export class State extends BaseLoadingState {
   keyword = "";
-  /** what the newest search found; nothing before one was made */
+  /** the results of the latest search; undefined before the first one */
   list: readonly GoodsInfo[] | undefined;
 
   clone(): State {

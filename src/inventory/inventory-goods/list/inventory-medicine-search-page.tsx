@@ -19,11 +19,11 @@ import { InventoryMedicineSearchPageBloc } from "./inventory-medicine-search-pag
 
 interface Props {
   placeholder?: string;
-  /** what is searched beside the keyword: a pharmacy, only what is in stock … */
+  /** other search options, for example the pharmacy or only goods in stock */
   searchParams?: GoodsSearchOptions;
-  /** tells of each goods how much can leave the store room */
+  /** whether to show the available stock of each goods */
   displayStock?: boolean;
-  /** Why a goods can't be picked: the user is told, and the page stays. */
+  /** The reason why a goods can't be picked, if there is one. It is shown and the page stays open. */
   objection?: (goods: GoodsInfo) => string | undefined;
 }
 
@@ -31,7 +31,7 @@ interface Props {
 export class InventoryMedicineSearchPage extends BaseBlocNetworkPage<InventoryMedicineSearchPageBloc, Props> {
   override bloc = new InventoryMedicineSearchPageBloc(this.props.searchParams, this.props.objection);
 
-  /** Answers nothing when the user leaves without a goods. */
+  /** Returns undefined if the user leaves without picking a goods. */
   static show(options: Props = {}): Promise<GoodsInfo | undefined> {
     return KIVNavigator.navigateToPage<GoodsInfo>(<InventoryMedicineSearchPage {...options} />);
   }
@@ -90,7 +90,7 @@ export class InventoryMedicineSearchPage extends BaseBlocNetworkPage<InventoryMe
   }
 }
 
-/** A herb's pieces and granules share their name. */
+/** A line of details. For herbs it contains the type, because pieces and granules have the same name. */
 function factsOf(goods: GoodsInfo, displayStock = false): string {
   const kind = goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods);
   return [kind, displayStock && `库存${goods.displayStockInfo(true, true)}`, goods.manufacturer]

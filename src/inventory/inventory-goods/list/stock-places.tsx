@@ -5,12 +5,12 @@ import { TextStyles } from "@/theme/text-styles";
 import type { ChainClinicRow } from "@/user-center/clinic-agent";
 import { allStoreRooms } from "../../data/inventory-clinic-config";
 
-/** Whose stock can be shown: a store room's, or for a head office also a clinic's or that of the whole chain. */
+/** A choice of whose stock is shown: a store room, or for a head office also a clinic or the whole chain. */
 export interface StockPlace {
   name: string;
   pharmacy: PharmacyListItem;
   clinicId?: string | undefined;
-  /** over the first of a group */
+  /** shown above the first one of a group */
   heading?: string | undefined;
 }
 

@@ -7,9 +7,9 @@ import { userCenter } from "@/user-center/user-center";
 
 export class State extends BaseLoadingState {
   firstLevelClassification: BusinessScopeList[] = [];
-  /** below the first-level scope that is open */
+  /** the scopes below the open first-level scope */
   secondLevelClassification: BusinessScopeList[] = [];
-  /** the selection: the goods' scopes at first, a single one after any choice */
+  /** the selection: first all scopes of the goods, after the first choice only the chosen one */
   businessScopeId: BusinessScopeList[] | undefined;
   firstClassScopeId: string | undefined;
 
@@ -18,7 +18,7 @@ export class State extends BaseLoadingState {
   }
 }
 
-/** Drugstores call herbal pieces otherwise. */
+/** Drugstores use another name for herbal pieces. */
 function _replaceChineseHerbalSlice(scope: BusinessScopeList, parentName?: string): void {
   for (const field of ["name", "displayName"] as const)
     scope[field] &&= scope[field].replaceAll("中药饮片", "配方饮片");
@@ -26,7 +26,7 @@ function _replaceChineseHerbalSlice(scope: BusinessScopeList, parentName?: strin
   for (const child of scope.children ?? []) _replaceChineseHerbalSlice(child, scope.name);
 }
 
-/** Writes into each scope how the goods pages name it: behind its parent. */
+/** Sets the names shown on goods pages, which begin with the parent's name. */
 export function _combineBusinessScopeName(scopes: BusinessScopeList[], isDrugstore: boolean): void {
   for (const scope of scopes) {
     if (isDrugstore) {
@@ -60,7 +60,7 @@ export class InventoryBusinessScopeDialogBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<State>> {
     return new Map();
   }
@@ -82,7 +82,7 @@ export class InventoryBusinessScopeDialogBloc extends Bloc<State> {
     yield state.clone();
     try {
       const dictionary = userCenter.clinicDictionaryInfo ?? (await ClinicAgent.queryClinicDictionaryInfo());
-      // the dictionary is shared
+      // copied, because other pages use the same dictionary
       const scopes = (dictionary?.goodsBusinessScopeList ?? []).map((scope) => JsonMapper.copy(scope));
       _combineBusinessScopeName(scopes, !!userCenter.clinic?.isDrumelo);
       state.firstLevelClassification = scopes;

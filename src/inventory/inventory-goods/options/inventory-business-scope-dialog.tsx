@@ -15,7 +15,7 @@ interface Props {
   businessScopeItem?: BusinessScopeList[] | undefined;
 }
 
-/** Under which business scope a goods is sold. */
+/** Lets the user choose the business scope of a goods. */
 export class InventoryBusinessScopeDialog extends BaseBlocNetworkView<InventoryBusinessScopeDialogBloc, Props> {
   override bloc = new InventoryBusinessScopeDialogBloc(this.props.businessScopeItem);
 

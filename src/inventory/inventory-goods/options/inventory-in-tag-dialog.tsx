@@ -22,7 +22,7 @@ export interface GoodsTagChoice {
   list: GoodsTagTypesItemListItem[];
 }
 
-/** The tags of a goods, from the clinic's catalogue. */
+/** Lets the user choose tags for a goods. */
 export class InventoryInTagDialog extends BaseComponent<GoodsTagChoice> {
   private readonly chosen = new Map(this.props.selectTagList.map((tag) => [tag.tagId ?? "", tag]));
   private hasChange = false;
@@ -33,7 +33,7 @@ export class InventoryInTagDialog extends BaseComponent<GoodsTagChoice> {
     });
   }
 
-  /** A branch takes away no tag of its head office. */
+  /** Whether the user can change a tag. A branch can't remove tags of its head office. */
   canEdit(id: string, isChainAdminClinicTag = false): boolean {
     return !(this.chosen.has(id) && isChainAdminClinicTag && userCenter.clinic?.isChainSubClinic);
   }

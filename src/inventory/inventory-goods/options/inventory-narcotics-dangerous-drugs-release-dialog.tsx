@@ -4,9 +4,9 @@ import { ingredientNames } from "@/data/goods/goods-codes";
 
 const bits = Object.keys(ingredientNames).map(Number);
 
-/** Which controlled ingredients a medicine has. */
+/** Lets the user choose the controlled ingredients of a medicine. */
 export class InventoryNarcoticsDangerousDrugsReleaseDialog extends OptionChooseBottomSheet {
-  /** Answers the new `dangerIngredient`, which is 0 for none; nothing when the sheet was closed. */
+  /** Returns the new `dangerIngredient`, which is 0 for none, or undefined if the sheet was closed. */
   static async show({ dangerIngredient = 0 }: { dangerIngredient?: number | undefined }): Promise<number | undefined> {
     const chosen = await showBottomSheet<number[]>(
       <InventoryNarcoticsDangerousDrugsReleaseDialog

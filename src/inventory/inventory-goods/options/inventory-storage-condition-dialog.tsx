@@ -14,7 +14,7 @@ import { OptionPanel } from "./option-panel";
 const conditionNames = ["常温", "阴凉", "冷藏", "冷冻", "避光", "密封", "凉暗", "干燥", "遮光", "密闭"];
 const maxLength = 500;
 
-/** The text with one more condition, unless it names that already. */
+/** Adds a storage condition to a text, unless it already contains it. */
 export function withCondition(text: string, name: string): string {
   const conditions = text.split("，").filter(Boolean);
   return conditions.includes(name) ? text : [...new Set([...conditions, name])].join("，");
@@ -24,7 +24,7 @@ interface Props {
   storage?: string | undefined;
 }
 
-/** How a goods is to be stored: a text, put together from the usual conditions or typed. */
+/** Lets the user enter how a goods is to be stored, or combine usual conditions. */
 export class InventoryStorageConditionDialog extends BaseComponent<Props> {
   private readonly input = createRef<KivTextInput>();
 

@@ -4,7 +4,7 @@ import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { Colors } from "@/theme/colors";
 
-/** The frame of a bottom panel in which something about a goods is chosen. */
+/** The frame of the panels in which details of a goods are chosen. */
 export const OptionPanel = ({ title, children }: { title: string; children: ReactNode }): ReactNode => (
   <View style={{ flex: 1, backgroundColor: Colors.white }}>
     {BottomSheetHelper.createTitleBar(title)}

@@ -17,7 +17,7 @@ const titles = {
 
 interface Props {
   type: PharmacologicSourceTypeEnum;
-  /** the goods' sub-category so far */
+  /** the goods' current subcategory */
   pharmacologicId?: string | undefined;
 }
 
@@ -28,7 +28,7 @@ export interface PharmacologicalAction {
   subTypeName: string;
 }
 
-/** A medicine's category and sub-category, from the tree of its kind. */
+/** Lets the user choose the category and subcategory of a medicine. */
 export class SelectPharmacologicalActionFormDialog extends NetworkView<Props> {
   private sourceTypes: MedicineCategoryItem[] = [];
   private sourceType: MedicineCategoryItem | undefined;

@@ -11,7 +11,7 @@ import { TextStyles } from "@/theme/text-styles";
 
 export interface LevelRow {
   name: string | undefined;
-  /** The second list shows what lies below it. */
+  /** Whether the second list shows the rows below this one. */
   isOpen?: boolean;
   isChosen?: boolean;
   hasArrow?: boolean;
@@ -41,7 +41,7 @@ export function renderLevelRow({ name, isOpen, isChosen, hasArrow, mark, onClick
   );
 }
 
-/** A tree of two levels, side by side. */
+/** Shows a tree with two levels as two lists side by side. */
 export function TwoLevelLists({ first, second }: { first: LevelRow[]; second: LevelRow[] }): ReactNode {
   return (
     <View style={{ flex: 1, flexDirection: "row" }}>

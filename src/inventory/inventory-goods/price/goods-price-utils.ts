@@ -7,7 +7,7 @@ import { userCenter } from "@/user-center/user-center";
 
 export interface Validate {
   validate: boolean;
-  /** why not */
+  /** the reason if it isn't valid */
   message?: string;
 }
 
@@ -17,7 +17,7 @@ export interface MaxCostInfo {
   clinicName?: string;
 }
 
-/** The empty text: there is none. */
+/** A limit for a price; an empty text means no limit. */
 export type PriceBound = number | "";
 
 const highestPrice = 9_999_999;
@@ -28,12 +28,12 @@ const isNumber = (value: unknown): value is number => Number.isFinite(value);
 export const isPricedByMarkup = (goods: GoodsInfo): boolean =>
   goods.priceType === SubClinicPricePriceMode.purchaseMarkup;
 
-/** A gram may cost less than a cent. */
+/** Herbs need more decimals, because a gram may cost less than a cent. */
 export const priceDecimals = (goods: GoodsInfo): number => (goods.isChineseMedicine ? 4 : 2);
 
-/** Checks and texts of sale prices. A check shows nothing itself. */
+/** Checks and formats sale prices. Checks only return a result and show nothing. */
 export class GoodsPriceUtils {
-  /** `hintText` names the price. `isHeBeiShebaoGoods`: the medical insurance demands a price. */
+  /** `hintText` is the name of the price. `isHeBeiShebaoGoods`: the medical insurance requires a price above 0. */
   static validatePrice(
     value: number | undefined,
     maxPackagePrice: PriceBound | undefined,
@@ -68,27 +68,27 @@ export class GoodsPriceUtils {
     return min ? ` 不低于${min}` : "";
   }
 
-  /** Two to four decimals. */
+  /** Formats a price with two to four decimals. */
   static inventoryMedicineBaseInfoPriceWithRMB(options: { price: number; showSymbols?: boolean }): string {
     const { price, showSymbols = true } = options;
     const decimals = new Big(price).toFixed().split(".")[1]?.length ?? 0;
     return (showSymbols ? config.t("¥") : "") + new Big(price).toFixed(Math.min(Math.max(decimals, 2), 4));
   }
 
-  /** The price of one piece, to so many decimals; nothing while it can't be told. */
+  /** The price of a piece, calculated from the package; undefined if it can't be calculated. */
   static derivedPiecePrice({ packagePrice, pieceNum }: GoodsInfo, decimals = 2): number | undefined {
     if (!isNumber(packagePrice) || !pieceNum) return undefined;
     return new Big(packagePrice).div(pieceNum).round(decimals).toNumber();
   }
 
-  /** What a price input holds; nothing for an empty one or a lone point. */
+  /** Reads the price from an input; undefined if there is no number. */
   static readPrice(text: string | undefined): number | undefined {
     const price = Number.parseFloat(text ?? "");
     return isNumber(price) ? price : undefined;
   }
 }
 
-/** ¥12.50/盒，¥0.52/片: a price for each unit in which the goods is sold. */
+/** The prices with their units, like ¥12.50/盒，¥0.52/片. */
 export function pricesText(goods: GoodsInfo, packagePrice: number | undefined, piecePrice: number | undefined): string {
   const text = (price: number | undefined, unit: string | undefined) =>
     price == null ? "" : GoodsPriceUtils.inventoryMedicineBaseInfoPriceWithRMB({ price }) + (unit ? `/${unit}` : "");

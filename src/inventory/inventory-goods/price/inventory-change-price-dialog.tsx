@@ -28,9 +28,9 @@ import { SalePriceRules } from "./sale-price-rules";
 
 interface Props {
   goodsInfo: GoodsInfo;
-  /** The employee may only look. */
+  /** If true, the prices can't be changed. */
   disable?: boolean | undefined;
-  /** where it isn't for want of the right */
+  /** the reason, if it isn't a missing right */
   disableReason?: string | undefined;
 }
 
@@ -42,7 +42,7 @@ interface PriceRow {
   onChangeText(text: string): void;
 }
 
-/** Here the range of a piece follows the package's price, whatever is typed for the piece. */
+/** In this dialog, the limits for the price of a piece depend on the price of the package. */
 class DialogPriceRules extends SalePriceRules {
   protected override get pieceBase(): number | undefined {
     const { isChineseMedicine, piecePrice, packagePrice = 0, pieceNum = 1 } = this.goods;
@@ -51,10 +51,10 @@ class DialogPriceRules extends SalePriceRules {
   }
 }
 
-/** the sheet has come to rest by then */
+/** the time until the sheet has stopped moving */
 const focusDelay = 500;
 
-/** The prices at which a goods is sold, and its tax rates. Saving them is left to the opener. */
+/** Edits the prices and tax rates of a goods. The caller has to save them. */
 export class InventoryChangePriceDialog extends BaseComponent<Props> {
   private readonly goodsInfo = JsonMapper.copy(this.props.goodsInfo);
   private readonly rules = new DialogPriceRules(this.goodsInfo);
@@ -68,7 +68,7 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
     if (goods.canDismounting || goods.isChineseMedicine) goods.piecePrice ??= this.rules.derivedPiecePrice(this._scale);
   }
 
-  /** Answers the edited copy of the goods; nothing when the sheet was closed. */
+  /** Returns the edited copy of the goods, or undefined if the sheet was closed. */
   static show(options: Props): Promise<GoodsInfo | undefined> {
     return showBottomSheet(<InventoryChangePriceDialog {...options} />);
   }
@@ -85,12 +85,15 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
     return !this.lockReason && this.rules.isPriceEditable;
   }
 
-  /** A branch that may not set prices reads that beside the price. */
+  /**
+   * The reason why prices can't be changed, if there is one. For branches without the right it is next to the price
+   * instead.
+   */
   private get lockReason(): string {
     const { disable, disableReason } = this.props;
     if (this.goodsInfo.v2DisableStatus) return "商品已停用，不能修改价格";
     if (disable) return disableReason || "您没有修改价格的权限";
-    // the service would put its own price in place of a typed one
+    // the service calculates the price, so an entered one would be lost
     return isPricedByMarkup(this.goodsInfo) ? "售价按进价加成计算，请在基本信息中修改加成率" : "";
   }
 
@@ -115,7 +118,7 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
 
   private readonly _modifyPiecePrice = (text: string): void => {
     const piecePrice = GoodsPriceUtils.readPrice(text);
-    // some herbs carry the price of their one unit twice
+    // some herbs have the same price as package and as piece, so both must be changed
     const isPackagePrice = this.goodsInfo.isChineseMedicine && this.props.goodsInfo.packagePrice != null;
     this.change({ piecePrice, ...(isPackagePrice && { packagePrice: piecePrice }) });
   };

@@ -32,16 +32,16 @@ interface Props {
   memberPriceList?: GoodsMultiPriceView[] | undefined;
   /** "edit": the goods exists already */
   editType?: "edit" | undefined;
-  /** The branches of the chain may set prices of their own. */
+  /** Whether the chain's branches can set their own prices. */
   canSetPrice?: boolean | undefined;
-  /** false while an adjustment of the goods' price is pending */
+  /** false while a price change is waiting to take effect */
   canAdjustPrice?: boolean | undefined;
 }
 
-/** What members of each level pay for one goods. Answers the edited list, or nothing when it is left. */
+/** The prices of a goods for members of each level. Returns the edited list, or undefined if the user leaves. */
 export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
   memberInfoList: GoodsMultiPriceView[] = [];
-  /** Saving was refused: the faulty entries are marked. */
+  /** Set after a failed check: wrong entries are marked. */
   private isWarning = false;
   private isEdit = false;
 
@@ -72,13 +72,13 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
     return !!(clinic?.isChainAdminClinic || clinic?.isNormalClinic);
   }
 
-  /** Herbs know no packages. */
+  /** The normal price. Herbs have no packages, so it is per gram. */
   private get retailPrice(): number | undefined {
     const { packagePrice, piecePrice, isChineseMedicine } = this.props.goodsInfo;
     return isChineseMedicine ? (piecePrice ?? packagePrice) : packagePrice;
   }
 
-  /** Why nothing can be changed; empty when it can. */
+  /** The reason why nothing can be changed; empty if everything can. */
   private get lockReason(): string {
     const { editType, canSetPrice, canAdjustPrice = true } = this.props;
     if (!canAdjustPrice) return "商品调价中，暂不能修改会员价";
@@ -103,7 +103,7 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
     const { type: goodsType, subType: goodsSubType, cMSpec: goodsCMSpec, customTypeId } = this.props.goodsInfo;
     const request = { memberTypeId: entry.memberTypeId, goodsType, goodsSubType, goodsCMSpec, customTypeId };
     const reply = await GoodsAgent.calculateGoodsTypeMemberPrice(request).catchIgnore();
-    // another way may have been chosen meanwhile
+    // the user may have chosen another kind of price in the meantime
     if (reply && entry.discountType === NoDiscount) entry.discountValue = reply.discountValue;
   }
 

@@ -12,13 +12,13 @@ import { TextStyles } from "@/theme/text-styles";
 
 export interface KivFlexInputPriceProps extends KivTextInputProps {
   unit?: string | undefined;
-  /** the currency sign before the price */
+  /** whether to show the currency sign before the price */
   showPriceIcon?: boolean | undefined;
-  /** of the row of sign, price and unit */
+  /** the style of the row with sign, price and unit */
   contentStyle?: StyleProp;
 }
 
-/** A price that is typed where it stands, with its unit behind it. Checking it is the owner's business. */
+/** An input for a price, with its unit. The owner has to check the value. */
 export class KivFlexInputPrice extends BaseComponent<KivFlexInputPriceProps> {
   textInput: KivTextInput | null = null;
   private readonly keyboard = new NumberKeyboardBuilder();

@@ -13,7 +13,7 @@ export const specialMethodList = [
   { label: "跟随分类折扣", value: NoDiscount },
 ];
 
-/** One entry for each member type: a copy of the goods' own, or one that follows the discount on its category. */
+/** One entry for each member level: a copy of the goods' own one, or else the discount on its category. */
 export function memberEntries(types: PatientMemberTypeList[], own: GoodsMultiPriceView[]): GoodsMultiPriceView[] {
   return types.map(({ id, name }) =>
     Object.assign(
@@ -25,7 +25,7 @@ export function memberEntries(types: PatientMemberTypeList[], own: GoodsMultiPri
   );
 }
 
-/** A discount is typed on a scale of ten: 9 leaves 90 % to pay. */
+/** Stores an entered value. Discounts are entered as in 9折: 9 means 90 % of the price. */
 export function takeTypedValue(entry: GoodsMultiPriceView, text: string | undefined, retailPrice = 0): void {
   const typed = GoodsPriceUtils.readPrice(text);
   if (entry.discountType !== Discount) {
@@ -45,7 +45,7 @@ export function typedValueOf({ discountType, discountValue }: GoodsMultiPriceVie
 export const discounted = (price: number | undefined, discount: number | undefined, decimals = 2): number =>
   new Big(multiply(price, discount)).round(decimals).toNumber();
 
-/** Why an entry can't be saved. */
+/** The reason why an entry can't be saved, if there is one. */
 export function faultOf(
   { discountType, discountValue }: GoodsMultiPriceView,
   retailPrice?: number,

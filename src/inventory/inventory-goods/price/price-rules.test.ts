@@ -58,7 +58,7 @@ test("the piece price that follows from an allowed package price is allowed too"
   expect(rulesOf({ ...pills, packagePrice: 12 }).derivedPiecePrice()).toBe(1);
 });
 
-test("where the insurance demands a price, only goods that it never pays for may be free", async () => {
+test("if the insurance requires a price, only goods that it never pays for can be free", async () => {
   (await workAt("headOffice")).chainReview!.chainExternalFlag = 0x80;
   const free = { packagePrice: 0, shebao: { nationalCode: "X1" } };
   expect(rulesOf(free).validate().message).toBe("医保要求售价必填且不能0");

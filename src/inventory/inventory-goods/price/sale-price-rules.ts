@@ -9,8 +9,7 @@ import { GoodsPriceUtils, type MaxCostInfo, type PriceBound, type Validate } fro
 type Limit = "maxPricePercent" | "minPricePercent";
 
 /**
- * What the current clinic may do about the prices of a goods that is being edited. Nothing is kept: each answer follows
- * the record as it is at that moment.
+ * The rules for the prices of a goods that is being edited in this clinic. Always calculated from the current record.
  */
 export class SalePriceRules {
   constructor(protected readonly goods: GoodsInfo) {}
@@ -19,7 +18,7 @@ export class SalePriceRules {
     return userCenter.inventoryClinicConfig?.subClinicPrice;
   }
 
-  /** The clinic may set prices of its own. */
+  /** Whether the clinic can set its own prices. */
   get showSubSetPrice(): boolean {
     const { clinic } = userCenter;
     return !!clinic && !!this.subClinicPrice?.allowsPricesOf(clinic);
@@ -34,12 +33,12 @@ export class SalePriceRules {
     return !this.goods.v2DisableStatus && (!userCenter.clinic?.isChainSubClinic || this.showSubSetPrice);
   }
 
-  /** The medical insurance demands a price above 0. */
+  /** Whether the medical insurance requires a price above 0. */
   isSheBaoNationalCodeGoods(): boolean {
     return !!userCenter.inventoryClinicConfig?.chainReview?.currentRegionPriceNonZero && this.goods.isSheBaoGoods;
   }
 
-  // what the price that is being set leaves to the branches
+  // the price from which the limits for branches are calculated
 
   protected get packageBase(): number | undefined {
     return this.goods.packagePrice;
@@ -61,7 +60,7 @@ export class SalePriceRules {
     return this.hasPiecePrice ? this.bound(this.pieceBase, "minPricePercent") : "";
   }
 
-  // what the chain's price leaves to this clinic
+  // the limits for this clinic, from the chain's price
 
   get chainMaxPackagePrice(): PriceBound {
     return this.chainBound(this.goods.chainPackagePrice, "maxPricePercent");
@@ -97,7 +96,10 @@ export class SalePriceRules {
     return this.hint(this.piecePriceLabel, this.chainPiecePriceRange);
   }
 
-  /** The price of one piece that follows from the package's. Where that one is allowed, rounding doesn't forbid this one. */
+  /**
+   * The price of a piece, calculated from the package's price. If that one is within the limits, so is this one, even
+   * where rounding would take it outside.
+   */
   derivedPiecePrice(decimals = 2): number | undefined {
     const price = GoodsPriceUtils.derivedPiecePrice(this.goods, decimals);
     const { packagePrice = 0 } = this.goods;
@@ -109,10 +111,10 @@ export class SalePriceRules {
     return min && price < min ? new Big(min).round(decimals, Big.roundUp).toNumber() : price;
   }
 
-  /** All checks of the prices at which the goods is sold; the first that fails. */
+  /** Checks all prices of the goods. Returns the first problem. */
   validate(maxCostInfo?: MaxCostInfo): Validate {
     const { packagePrice, piecePrice, isChineseMedicine } = this.goods;
-    // a clinic of its own has no chain to bind it
+    // only branches have limits from their chain
     const isBound = !!userCenter.clinic?.isChainSubClinic;
     const check = (price: number | undefined, max: PriceBound, min: PriceBound, name: string) =>
       GoodsPriceUtils.validatePrice(
@@ -136,7 +138,10 @@ export class SalePriceRules {
     return !!this.goods.dismounting || this.goods.subType === GoodsSubType.medicineChinese;
   }
 
-  /** Exact, or the very price that a hint names could be refused: 80 % of 18.6 is not 14.880000000000003. */
+  /**
+   * Calculated exactly, because otherwise the price shown as the limit could be refused: 80 % of 18.6 would be
+   * 14.880000000000003.
+   */
   private bound(base: number | undefined, limit: Limit): PriceBound {
     const settings = this.subClinicPrice;
     return settings?.subSetPrice && typeof base === "number" ? multiply(base, settings[limit], 0.01) : "";
@@ -155,11 +160,11 @@ export class SalePriceRules {
   }
 }
 
-/** Rounded inwards, so that the prices it names are allowed. A bound of 0 binds nobody. */
+/** The allowed prices as text, rounded so that both shown limits are allowed. A limit of 0 means no limit. */
 function rangeText(max: PriceBound, min: PriceBound): string {
   const highest = max && new Big(max).round(2, Big.roundDown).toNumber();
   const lowest = min && new Big(min).round(2, Big.roundUp).toNumber();
-  // no whole cent may lie in the range of a gram's price
+  // for prices per gram, there may be no whole cent between the limits
   const [to, from] = max && highest < lowest ? [max, min] : [highest, lowest];
   return GoodsPriceUtils.priceRange(to || "", from || "");
 }

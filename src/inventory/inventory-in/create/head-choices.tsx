@@ -15,7 +15,7 @@ type Choice = (
   rooms: readonly PharmacyListItem[],
 ) => Promise<Partial<InventoryDraft> | undefined>;
 
-/** What is chosen at the head of an order. Each answers what changes; nothing when the user chooses nothing. */
+/** The choices at the head of an order. Each returns the changes, or undefined if nothing was chosen. */
 export const headChoices = {
   async supplier(draft) {
     const supplier = await SupplierSelectList.show({
@@ -39,7 +39,7 @@ export const headChoices = {
     return inspectUser && { inspectUser };
   },
 
-  /** A head office may order for its clinics. They choose the store room when they confirm. */
+  /** A head office can create orders for its clinics, which choose the store room when they confirm. */
   async clinic(draft, rooms) {
     const clinics = (await ClinicAgent.getChainClinics()).map((row) => {
       const id = row.clinicId ?? row.id;

@@ -31,31 +31,31 @@ import { type HeadChoice, headChoices } from "./head-choices";
 import { orderFault, submitOrder } from "./submit-order";
 
 export interface CreateOptions {
-  /** absent: by scanning */
+  /** undefined: goods are added by scanning */
   createType?: InventoryInType | undefined;
-  /** of a draft on this device, or with `onlineDraft` of the service's */
+  /** the id of a draft on this device, or on the service if `onlineDraft` is set */
   draftId?: string | undefined;
-  /** another store room than the one that the employee works in */
+  /** undefined means the store room in which the employee works */
   pharmacyNo?: number | undefined;
 }
 
 export class State extends BaseLoadingState {
   override loading = true;
   draft = new InventoryDraft();
-  /** those that the order may go to; none where there is no choice */
+  /** the store rooms to choose from; empty if there is only one */
   rooms: PharmacyListItem[] = [];
-  /** The user wanted to submit: what is missing is marked. */
+  /** Set when the user tries to submit: missing values are then marked. */
   showErrorHint = false;
 }
 
-/** among which an order is, once it is made */
+/** where to look for an order after a lost answer */
 const purchases: OrdersOfKind = {
   latest: (query) => InventoryInAgent.getInventoryIn({ ...query, type: InventoryInAndOutType.purchaseWarehousing }),
   load: (id) => InventoryInAgent.getInventoryInSheetDetails({ id }),
   changes: InventoryInAgent.InventoryInPublisher,
 };
 
-/** among which a draft is, once the service keeps it */
+/** where to look for a draft on the service after a lost answer */
 const keptDrafts: OrdersOfKind = {
   latest: async () => {
     const rows = await InventoryInAgent.getStockInDrafts();
@@ -96,12 +96,15 @@ class _EventSaveOnlineDraft extends BlocEvent {}
 class _EventSubmit extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
-/** Writes a stock-in order. Each change is kept on the device at once; a draft of the service is saved on leaving. */
+/**
+ * Edits a new stock-in order. Changes are stored on the device immediately; drafts of the service are saved when the
+ * user leaves.
+ */
 export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
   private readonly draftManager = InventoryInDraftManage.inventoryInDraftManageInstance;
   private readonly request = new OrderRequest();
-  /** Its input shows what is typed: the page follows after a pause. */
+  /** Updates the page a moment after the user has typed something. The input itself is always up to date. */
   private readonly typed = new Subject<void>();
   private readonly keeper: DraftKeeper<InventoryDraft> = new DraftKeeper<InventoryDraft>(
     this,
@@ -109,7 +112,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     (draft, json) => this.draftManager.keepDraft(draft, json),
   );
   private isClosed = false;
-  /** of the service's draft as it was opened: what a colleague saves later isn't replaced unasked */
+  /** when the service's draft was last saved before it was opened, so that later changes by colleagues are noticed */
   private draftSavedAt: Date | undefined;
 
   constructor(private readonly options: CreateOptions = {}) {
@@ -307,14 +310,14 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     return this.request.make(quantities, purchases, () => InventoryInAgent.addInventory(order));
   }
 
-  /** Who opens the draft again may not know that it was submitted. */
+  /** Notes in the draft that it was sent, for the case that it is opened again without knowing the result. */
   private async rememberTry(draft: InventoryDraft): Promise<void> {
     if (draft.__sent === this.request.sent) return;
     draft.__sent = this.request.sent;
     if (!this.isOnlineDraft) await this.draftManager.saveDraft(draft).catchIgnore();
   }
 
-  /** Other orders are kept on the device. */
+  /** Only for drafts of the service, because all others are stored on the device. */
   override get hasUnsavedWork(): boolean {
     return this.isOnlineDraft ? !this.isClosed && !!this.innerState.draft.hasChanged : this.keeper.isBehind;
   }
@@ -363,7 +366,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     return Object.assign(new InventoryDraft(), { __draftId: InventoryInDraftManage.generateDraftId() });
   }
 
-  /** What was begun to scan for one store room isn't continued in another. */
+  /** Whether the order on this device was started for another store room. It isn't continued here then. */
   private isLeftElsewhere({ pharmacy }: InventoryDraft, here: PharmacyListItem | undefined): boolean {
     return !this.options.draftId && here?.no !== undefined && pharmacy?.no !== undefined && pharmacy.no !== here.no;
   }
@@ -382,14 +385,14 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     this.update();
   }
 
-  /** The one way to change the order. */
+  /** Changes the order. All changes must be made here, so that they are stored. */
   private change(changes: Partial<InventoryDraft>): void {
     if (this.isClosed) return;
     Object.assign(this.innerState.draft, changes, { hasChanged: true, lastModifyTime: new Date() });
     this.keeper.touch();
   }
 
-  /** The device's draft is needed no more. */
+  /** Closes the page and deletes the draft on the device. */
   private async finish(message?: string, result?: true): Promise<void> {
     this.close(result);
     if (message) void Toast.show(message, { success: true });

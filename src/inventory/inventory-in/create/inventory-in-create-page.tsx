@@ -28,7 +28,7 @@ import { lineFault } from "./submit-order";
 export class InventoryInCreatePage extends BaseBlocNetworkPage<InventoryInCreatePageBloc, CreateOptions> {
   override bloc = new InventoryInCreatePageBloc(this.props);
 
-  /** Answers true when the order was made. */
+  /** Returns true if the order was created. */
   static show(options: CreateOptions = {}): Promise<boolean | undefined> {
     return KIVNavigator.navigateToPage(<InventoryInCreatePage {...options} />);
   }

@@ -8,11 +8,11 @@ import type { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-dra
 import { State as LineState } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
 import { firstFault } from "../line-editor/line-rules";
 
-/** A colleague's draft may hold lines that were never finished. */
+/** What is wrong with a line. Drafts by colleagues may contain unfinished lines. */
 export const lineFault = (line: InventoryMedicineItem): string | undefined =>
   line.goodsInfo ? firstFault(LineState.fromInventoryMedicineItem(line)) : "药品已被删除，请移除";
 
-/** What keeps an order from being submitted. */
+/** The reason why an order can't be submitted yet, if there is one. */
 export function orderFault({ supplier, extendData, medicines }: InventoryDraft): string | undefined {
   if (!supplier) return "请选择供应商";
   if (extendData?.isYiBaoCollect && !extendData.platformType) return "请选择采购平台";
@@ -21,12 +21,15 @@ export function orderFault({ supplier, extendData, medicines }: InventoryDraft):
   return unfinished && [unfinished.goodsInfo?.displayName, lineFault(unfinished)].filter(Boolean).join("：");
 }
 
-/** "dropped": the draft is outdated, or has become an order before. "open": the user goes on writing. */
+/** "dropped": the draft is outdated or was already submitted. "open": the user continues to edit it. */
 export type Outcome = "made" | "dropped" | "open";
 
 const { deleted, submitted } = InventoryApiErrorCode;
 
-/** Sends an order, and talks the service's objections over with the user. `make` answers whether the order was made. */
+/**
+ * Submits an order. If the service has objections, asks the user what to do. `make` returns whether the order was
+ * created.
+ */
 export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>): Promise<Outcome> {
   let isDropped = false;
   const insists = async (warning: KIVApiError) => {
@@ -39,7 +42,7 @@ export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>): 
     return isDropped ? "dropped" : "open";
   } catch (error) {
     await showRefusal(error, errorToStr);
-    // an earlier attempt got through, and its answer was lost
+    // an earlier request has arrived, but its answer was lost
     return refusalCode(error) === submitted ? "dropped" : "open";
   }
 }

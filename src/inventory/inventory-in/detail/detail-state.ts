@@ -8,35 +8,35 @@ import { isStockKeeper, mayWriteOrders, receivingRooms } from "../stock-in-right
 
 const { waitAgree, waitConfirm, pass } = InventoryInDetailStatus;
 
-/** An order of the service, and what the signed-in clinic may do with it. */
+/** A stock-in order on the service, and what the clinic can do with it. */
 export class State extends StockInOrderState {
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
-  /** The clinic confirms the order into another store room than it names. */
+  /** The store room that the clinic has chosen for confirming the order, if it isn't the one in the order. */
   entryPharmacy: PharmacyListItem | undefined;
-  /** of a draft, as it was changed here */
+  /** the changed comment of a draft */
   comment: string | undefined;
   hasChangeComment = false;
-  /** A draft was changed here, and not submitted yet. */
+  /** Whether a draft was changed here and not submitted yet. */
   hasChanged = false;
 
-  /** Whether the head office reviews what its clinics receive. Nothing while it isn't known. */
+  /** Whether the head office has to approve its clinics' stock-in orders. Undefined if it isn't known yet. */
   get stockInChainReview(): boolean | undefined {
     return this.pharmacyInfoConfig && isOn(this.pharmacyInfoConfig.chainReview?.stockInChainReview);
   }
 
-  /** "入库" or "出库" */
+  /** "入库" (receive) or "出库" (return) */
   get operation(): string {
     return this.detail?.isPurchaseWarehousing === false ? "出库" : "入库";
   }
 
-  /** Supplier and delivery note of a booked order can be put right. */
+  /** Whether the supplier and the delivery note can be corrected after the booking. */
   get canUpdate(): boolean {
     const { detail, stockInChainReview } = this;
     if (stockInChainReview === undefined || !this.isIn(pass)) return false;
     return !detail?.disableEditAmendmentOrder && !(stockInChainReview && userCenter.clinic?.isChainSubClinic);
   }
 
-  /** A draft is still written: what changes here is sent with "完成". */
+  /** Whether the order is still a draft, whose changes are sent with "完成". */
   get canAddMoreMedicine(): boolean {
     return (this.detail?.status ?? 0) < waitAgree && isStockKeeper();
   }
@@ -60,7 +60,7 @@ export class State extends StockInOrderState {
     return this.isIn(pass) && mayWriteOrders(detail.pharmacy);
   }
 
-  /** Those that the order can be confirmed into. */
+  /** The store rooms into which the order can be confirmed. */
   get pharmacyList(): PharmacyListItem[] {
     return this.canConfirm && this.detail?.isPurchaseWarehousing ? receivingRooms(this.pharmacyInfoConfig) : [];
   }

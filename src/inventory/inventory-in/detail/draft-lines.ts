@@ -3,7 +3,7 @@ import { add, multiply } from "@/data/goods/quantities";
 import type { InventoryMedicineItem } from "../data/stock-in-drafts";
 import { type InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 
-/** The sums of an order whose lines have changed. */
+/** Updates the totals of an order after its lines have changed. */
 export function countDetail(order: InventoryInSheetPageDetails): void {
   const { list = [] } = order;
   order.sum = add(...list.map(({ useCount }) => useCount));
@@ -12,7 +12,7 @@ export function countDetail(order: InventoryInSheetPageDetails): void {
   order.kindCount = new Set(list.map(({ goods }) => goods?.id)).size;
 }
 
-/** What an edit has changed of a line that the service has. */
+/** Describes the changes of a line that is already on the service. */
 export function changesOf({ stored, ...edited }: InventoryInSheetPageDetailsItem): string {
   if (!stored) return "";
   const differs = (...members: (keyof typeof edited)[]) =>
@@ -27,7 +27,7 @@ export function changesOf({ stored, ...edited }: InventoryInSheetPageDetailsItem
   return changes.filter(Boolean).join("、");
 }
 
-/** A line as it was edited; what the editor left empty stays. Without `line`: a new one. */
+/** Applies the editor's result to a line, or creates a new one. Members that the editor left empty are kept. */
 export function editedLine(
   item: InventoryMedicineItem,
   line?: InventoryInSheetPageDetailsItem,
@@ -35,7 +35,7 @@ export function editedLine(
   const { goodsId: _, ...members } = item.toInventoryInItem();
   const others = { goods: item.goodsInfo!, stored: line?.stored ?? line };
   const edited = assignPresent(new InventoryInSheetPageDetailsItem(), line, members, others);
-  // they tell the count of before, and the service would prefer them
+  // the old quantity must not be sent, because the service would prefer it
   if (line?.useCount !== edited.useCount || line?.useUnit !== edited.useUnit) {
     delete edited.packageCount;
     delete edited.pieceCount;

@@ -46,7 +46,7 @@ class _EventModifyComment extends BlocEvent {
 class _EventSubmit extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
-/** An order that has left the draft stage. */
+/** Shows an order that was submitted or saved on the service. */
 export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   protected readonly innerState = new State();
   private readonly request = new OneRequest();
@@ -223,7 +223,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     KIVNavigator.pop();
   }
 
-  /** Both travel, whichever has changed. */
+  /** Corrects the supplier or the delivery note. The service always needs both. */
   private putRight({ supplierId, outOrderNo }: Partial<InventoryInSheetPageDetails>): Promise<boolean> {
     return this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, supplierId, outOrderNo }));
   }
@@ -238,8 +238,8 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   }
 
   /**
-   * Answers whether the step was accepted. Either way the order is read again: a colleague may have been quicker.
-   * `warnings`: the codes of refusals that the user may overrule
+   * Sends a step and returns whether it was accepted. The order is always loaded again, because a colleague may have
+   * changed it. `warnings`: codes of refusals that the user can ignore.
    */
   private async send(step: (forceSubmit?: 1) => Promise<unknown>, warnings: readonly number[] = []): Promise<boolean> {
     const attempt = (forceSubmit?: 1) =>

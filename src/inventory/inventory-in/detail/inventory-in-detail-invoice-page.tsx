@@ -18,7 +18,7 @@ import { statusTag } from "../stock-in-status";
 import { InventoryInDetailInvoicePageBloc } from "./inventory-in-detail-invoice-page-bloc";
 import { OrderLinesCard } from "./order-lines-card";
 
-/** One delivery from a supplier, or one return to him. */
+/** The page of a delivery from a supplier or a return to him. */
 export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
   InventoryInDetailInvoicePageBloc,
   { orderId: string }
@@ -41,7 +41,7 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
     return <OrderTitle title={this.getAppBarTitle()} status={detail && statusTag(detail.status)} />;
   }
 
-  /** A draft is sent from here. */
+  /** The button to submit a draft. */
   override getRightAppBarIcons(): ReactNode[] {
     if (!this.bloc.currentState.canAddMoreMedicine) return [];
     return [<AppBarButton key="submit" text="完成" onClick={() => void this.bloc.requestSubmit()} />];

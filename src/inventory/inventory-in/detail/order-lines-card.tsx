@@ -10,7 +10,7 @@ interface Props {
   onOpen?: ((line: InventoryInSheetPageDetailsItem) => void) | undefined;
 }
 
-/** The lines of an order of the service, and what they come to. */
+/** The lines of an order with their totals. */
 export function OrderLinesCard({ order, onOpen }: Props): ReactNode {
   const { list = [], isPurchaseWarehousing, kindCount, amount } = order;
   return (

@@ -2,18 +2,18 @@ import type { ReactNode } from "react";
 import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
 interface Props extends InventoryDialogProps {
-  /** what the order does: "入库", "出库" */
+  /** what the order does: "入库" (receive) or "出库" (return) */
   content: string;
 }
 
-/** The head office's verdict on a clinic's order. */
+/** The head office approves or refuses a clinic's order. */
 export class InStockReviewDialog extends InventoryDialog<Props> {
   protected override getReviewFailInputPlaceholder(): string {
     return `请输入取消${this.props.content}原因`;
   }
 }
 
-/** The clinic's answer to what the head office ordered for it. */
+/** The clinic confirms or cancels an order that the head office created for it. */
 export class InStockConformDialog extends InStockReviewDialog {
   protected override _renderReviewStatus(): ReactNode {
     const { content } = this.props;

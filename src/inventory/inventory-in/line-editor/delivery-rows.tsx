@@ -32,7 +32,7 @@ interface Options {
 
 const totalOf = ({ useCount, costPrice }: Delivery) => costText(multiply(useCount, costPrice));
 
-/** Count, price, batch and dates: for a known goods, and for one whose archive is being written. */
+/** Rows for quantity, price, batch and dates. Also used while a new goods is created. */
 export function deliveryRows(delivery: Delivery, { goods, showErrorHint, editor }: Options): ReactNode[] {
   const onChange = (changes: Delivery) => void editor.requestUpdateDelivery(changes);
   const { useCount, useUnit, costPrice, batchNumber, productionTime, expiredTime } = delivery;
@@ -97,7 +97,7 @@ export function deliveryRows(delivery: Delivery, { goods, showErrorHint, editor 
   ];
 }
 
-/** The same of a line that can't be changed. */
+/** The same rows for a line that can't be changed. */
 export function readDeliveryRows(delivery: Delivery): ReactNode[] {
   const { useCount = 0, useUnit = "", costPrice, batchNumber, productionTime, expiredTime } = delivery;
   return [

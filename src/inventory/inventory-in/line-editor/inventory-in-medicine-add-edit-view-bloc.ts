@@ -6,26 +6,26 @@ import { StockInBloc } from "../stock-in-bloc";
 import { type Delivery, type DeliveryEditor, isCountedWhole, validateDelivery } from "./line-rules";
 
 export interface LineEditorOptions {
-  /** The line belongs to an order of the service: it is only read. */
+  /** Whether the line belongs to an order on the service and can't be changed. */
   isEditOnline?: boolean | undefined;
-  /** The order is a central purchase of the medical insurance. */
+  /** Whether the order is a central purchase of the medical insurance. */
   isYiBaoCollect?: boolean | undefined;
 }
 
 export class State implements Delivery {
   isEdit = true;
-  /** A save was refused: the rows show what is wrong with them. */
+  /** Set after a failed check: rows then show what is wrong. */
   showErrorHint = false;
   goodsInfo: GoodsInfo | undefined;
   batchNumber: string | undefined;
   productionTime: Date | undefined;
   expiredTime: Date | undefined;
   useUnit: string | undefined;
-  /** in `useUnit`, as the price */
+  /** the quantity in `useUnit`, to which the price also refers */
   useCount: number | undefined;
   costPrice: number | undefined;
   extendData: InventoryExtendDataItem | undefined;
-  /** brings what the form doesn't show, its trace codes for instance */
+  /** the original line, with members that the form doesn't show, such as trace codes */
   private opened: InventoryMedicineItem | undefined;
 
   static fromInventoryMedicineItem(item: InventoryMedicineItem): State {
@@ -76,7 +76,7 @@ class _EventModifyPurchase extends BlocEvent {
   }
 }
 
-/** One line of a stock-in order. The line that it was given stays as it is. */
+/** Edits a line of a stock-in order. The original line isn't changed. */
 export class InventoryInMedicineAddEditViewBloc extends StockInBloc<State> implements DeliveryEditor {
   protected readonly innerState = new State();
 
@@ -91,7 +91,7 @@ export class InventoryInMedicineAddEditViewBloc extends StockInBloc<State> imple
   requestUpdateUseNum(useCount: number | undefined): Promise<void> {
     return this.requestUpdateDelivery({ useCount });
   }
-  /** Count and price keep their numbers. */
+  /** Changes the unit. The numbers of quantity and price stay the same. */
   requestUpdateUseUnit(useUnit: string): Promise<void> {
     return this.requestUpdateDelivery({ useUnit });
   }
@@ -102,7 +102,7 @@ export class InventoryInMedicineAddEditViewBloc extends StockInBloc<State> imple
     return this.dispatch(new _EventModifyPurchase(changes));
   }
 
-  /** Whether the line can be saved. If not, the user is told why and shown where. */
+  /** Checks the line. If something is wrong, shows the reason and marks the rows. */
   validateForm(): boolean {
     this.innerState.showErrorHint = !validateDelivery(this.innerState);
     this.update();

@@ -12,10 +12,10 @@ import { TextStyles } from "@/theme/text-styles";
 import { deliveryRows, readDeliveryRows } from "./delivery-rows";
 import type { InventoryInMedicineAddEditViewBloc } from "./inventory-in-medicine-add-edit-view-bloc";
 
-/** by `emergencyFlag` */
+/** the texts for `emergencyFlag` 0 and 1 */
 const urgencies = ["否", "是"];
 
-/** The form of one line. Its BLoC stays its owner's. */
+/** The form for a line. The owner has to dispose the BLoC. */
 export const InventoryInMedicineAddEditView = ({ bloc }: { bloc: InventoryInMedicineAddEditViewBloc }): ReactNode => (
   <KivScrollView style={{ flex: 1 }}>
     <BlocBuilder bloc={bloc} condition={() => true} build={() => renderGroups(bloc)} />

@@ -26,7 +26,7 @@ interface Props extends LineEditorOptions {
   item: InventoryMedicineItem;
 }
 
-/** One line of a stock-in order, on a page of its own. */
+/** The page for editing a line of a stock-in order. */
 export class InventoryInMedicineEditPage extends BaseBlocPage<InventoryInMedicineAddEditViewBloc, Props> {
   override bloc = new InventoryInMedicineAddEditViewBloc(this.props);
 
@@ -35,7 +35,7 @@ export class InventoryInMedicineEditPage extends BaseBlocPage<InventoryInMedicin
     void this.bloc.requestUpdateFromItem(props.item);
   }
 
-  /** Answers nothing when the user goes back. */
+  /** Returns undefined if the user goes back. */
   static editItem(
     item: InventoryMedicineItem,
     options: LineEditorOptions = {},

@@ -4,10 +4,10 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryConst } from "@/inventory/data/inventory-codes";
 import type { FirstDelivery } from "@/inventory/inventory-goods/archive/create/create-state";
 
-/** What the stock keeper says of one batch. */
+/** The quantity, price and batch of a line, as the user enters them. */
 export type Delivery = FirstDelivery;
 
-/** Who keeps a line while it is written. */
+/** The BLoC that stores the edited line. */
 export interface DeliveryEditor {
   requestUpdateUseNum(count: number | undefined): Promise<void>;
   requestUpdateUseUnit(unit: string): Promise<void>;
@@ -19,7 +19,7 @@ const expiresTooEarly = "效期不可小于或等于生产日期";
 const hasImpossibleDates = ({ productionTime, expiredTime }: Delivery): boolean =>
   !!productionTime && !!expiredTime && expiredTime <= productionTime;
 
-/** What keeps a line from being saved, row by row. Gifts cost 0, but that has to be said. */
+/** What is wrong with a line, by row. For gifts the user has to enter the price 0. */
 export function deliveryFaults(delivery: Delivery): Partial<Record<keyof Delivery, string>> {
   const { useCount = 0, useUnit, costPrice } = delivery;
   return {
@@ -32,7 +32,7 @@ export function deliveryFaults(delivery: Delivery): Partial<Record<keyof Deliver
 
 export const firstFault = (delivery: Delivery): string | undefined => Object.values(deliveryFaults(delivery))[0];
 
-/** Whether the line can be saved. If not, the user is told why. */
+/** Checks a line. If something is wrong, shows the reason. */
 export function validateDelivery(delivery: Delivery): boolean {
   const fault = firstFault(delivery);
   if (fault) void Toast.show(fault, { warning: true });
@@ -45,7 +45,10 @@ export function expiryWarning(delivery: Delivery, today = new Date()): string | 
   return TimeUtils.validateExpirationTime(today, delivery.expiredTime) ? "该药品将在一年半之内过期" : undefined;
 }
 
-/** Of two units the first is counted whole: grams beside kilograms, packages beside pieces. */
+/**
+ * Whether only whole numbers are allowed. This applies to the first of two units: grams if there are kilograms too, or
+ * packages if there are pieces.
+ */
 export function isCountedWhole(goods: GoodsInfo | undefined, unit: string | undefined): boolean {
   const units = goods?.stockInUnits ?? [];
   return units.length > 1 && unit === units[0];

@@ -23,7 +23,7 @@ export function stockInFilters(): Filters {
   ]);
 }
 
-/** What has come from suppliers and gone back to them. */
+/** The list of deliveries from suppliers and returns to them. */
 export class InventoryInListPageBloc extends OrderListBloc<GetInventoryInRsp> {
   private readonly draftManager = InventoryInDraftManage.inventoryInDraftManageInstance;
 

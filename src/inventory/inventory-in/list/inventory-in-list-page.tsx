@@ -13,7 +13,7 @@ import { InventoryInListPageBloc, inAndOutStorageTypeList, stockInFilters } from
 import { describeOrder } from "./stock-in-row";
 
 interface Props {
-  /** as a link names it; absent: the store room that the employee works in */
+  /** the number of the store room from a link; undefined means the one in which the employee works */
   pharmacyNo?: string | undefined;
 }
 

@@ -39,7 +39,7 @@ interface Props {
 export class InventoryInDetailSelectDialog extends BaseBlocNetworkView<InventoryInDetailSelectDialogBloc, Props> {
   override bloc = new InventoryInDetailSelectDialogBloc(this.props.infoId);
 
-  /** Answers true when a return was made. */
+  /** Returns true if a return was created. */
   static show(infoId: string, road?: ReturnRoad): Promise<boolean | undefined> {
     return showBottomPanel<boolean>(
       <View style={{ flex: 1, backgroundColor: Colors.white }}>

@@ -20,7 +20,7 @@ interface Props {
   road?: ReturnRoad | undefined;
 }
 
-/** What brings goods. */
+/** The types of order by which goods are received. */
 const deliveryTypes = [
   ["采购入库", InventoryInAndOutType.purchaseWarehousing],
   ["商城入库", InventoryInAndOutType.MALL_IN],
@@ -54,7 +54,7 @@ export class InventoryReturnGoodsListBloc extends OrderListBloc<GetInventoryInRs
   }
 }
 
-/** The first step of a return to the supplier: with which order did the goods come? */
+/** The first step of a return to the supplier: choosing the order with which the goods were delivered. */
 export class InventoryReturnGoodsList extends OrderListPage<GetInventoryInRsp, InventoryReturnGoodsListBloc, Props> {
   protected override filter = deliveryFilters();
   protected override readonly emptyText = "没有可退货的入库单";

@@ -33,7 +33,7 @@ class _EventModifySelectAllMedicines extends BlocEvent {
 class _EventNavToWriteQuantityPage extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
-/** Which lines of an order go back. */
+/** Lets the user choose the lines to return. */
 export class InventoryReturnGoodsSelectMedicinePageBloc extends StockInOrderBloc<State> {
   protected readonly innerState = new State();
 
@@ -87,7 +87,7 @@ export class InventoryReturnGoodsSelectMedicinePageBloc extends StockInOrderBloc
     if (this.isDisposed) return;
     if (isMade) return KIVNavigator.pop(true);
     selectMedicine.clear();
-    // a refusal may have come from stock that has gone meanwhile
+    // the stock may have changed, which can be the reason for the refusal
     await this.requestReload();
   }
 

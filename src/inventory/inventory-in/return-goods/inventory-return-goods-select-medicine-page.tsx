@@ -22,7 +22,7 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
 > {
   override bloc = new InventoryReturnGoodsSelectMedicinePageBloc(this.props.inInfo.id ?? "", this.props.road);
 
-  /** Answers true when a return was made. */
+  /** Returns true if a return was created. */
   static show(inInfo: InventoryInSheetPageDetails, road = stockInReturnRoad()): Promise<boolean | undefined> {
     return KIVNavigator.navigateToPage(<InventoryReturnGoodsSelectMedicinePage inInfo={inInfo} road={road} />);
   }

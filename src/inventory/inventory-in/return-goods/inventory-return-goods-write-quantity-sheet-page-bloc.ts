@@ -20,7 +20,7 @@ export interface ReturnOptions {
 }
 
 export class State {
-  /** The head office reviews what its clinics take out. */
+  /** Whether the head office has to approve its clinics' stock-out orders. */
   stockOutChainReview = false;
   comment: string | undefined;
 }
@@ -46,7 +46,7 @@ class _EventUpdateComment extends BlocEvent {
 class _EventFinishInventoryOut extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
-/** How much of each chosen line goes back: at first all that is left. */
+/** Lets the user enter the quantities to return. At first, everything that is left is returned. */
 export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
   private readonly request = new OrderRequest();
@@ -111,7 +111,7 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
-      // an earlier attempt got through, and its answer was lost
+      // an earlier request has arrived, but its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) this.finish();
     }
   }
@@ -121,7 +121,7 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
     if (!this.isDisposed) KIVNavigator.pop(true);
   }
 
-  /** The counts, even as they were filled in, are a choice. */
+  /** The quantities count as unsaved work even if the user hasn't changed them. */
   override get hasUnsavedWork(): boolean {
     return !this.isMade;
   }

@@ -25,7 +25,7 @@ export class InventoryReturnGoodsWriteQuantitySheetPage extends BaseBlocPage<
 > {
   override bloc = new InventoryReturnGoodsWriteQuantitySheetPagBloc(this.props);
 
-  /** Answers true when the return was made. */
+  /** Returns true if the return was created. */
   static show(options: ReturnOptions): Promise<boolean | undefined> {
     return KIVNavigator.navigateToPage(<InventoryReturnGoodsWriteQuantitySheetPage {...options} />);
   }

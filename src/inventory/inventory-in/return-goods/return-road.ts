@@ -4,7 +4,10 @@ import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInAndOutType } from "../data/stock-in-codes";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 
-/** Goods go back to the supplier from the stock-in list or from the stock-out list: the same pages, other calls. */
+/**
+ * The requests for a return to the supplier. They differ between the stock-in list and the stock-out list, but the
+ * pages are the same.
+ */
 export interface ReturnRoad {
   /** Makes the order. Each line has a `returnPackageCount` or a `returnPieceCount`, never both. */
   send(
@@ -12,11 +15,14 @@ export interface ReturnRoad {
     lines: readonly InventoryInSheetPageDetailsItem[],
     comment: string | undefined,
   ): Promise<unknown>;
-  /** among which the order is, once it is made */
+  /** where to look for the order after a lost answer */
   orders: OrdersOfKind;
 }
 
-/** For one return, however often it is sent. It becomes an order in the stock-in list. */
+/**
+ * Creates a return in the stock-in list. Must be called once for each return, so that sending it again doesn't create
+ * another order.
+ */
 export function stockInReturnRoad(): ReturnRoad {
   const localDraftId = UUIDGen.generate();
   const type = InventoryInAndOutType.RETURN_OUT;

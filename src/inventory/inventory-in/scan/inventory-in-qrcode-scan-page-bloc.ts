@@ -18,32 +18,32 @@ import { validateDelivery } from "../line-editor/line-rules";
 import { StockInBloc } from "../stock-in-bloc";
 
 export interface ScanOptions {
-  /** the order that is being written */
+  /** the order to which the goods are added */
   detail: InventoryDraft;
   pharmacyNo?: number | undefined;
-  /** Without one the scanner opens. */
+  /** If it is undefined, the scanner opens first. */
   barCode?: string | undefined;
   onOneItemAdded?: ((item: InventoryMedicineItem) => void) | undefined;
 }
 
 export class State {
   qrcode: string | undefined;
-  /** no code has been read yet */
+  /** whether no code was scanned yet */
   firstScan = true;
   searching = false;
   searchError: unknown;
   notFound = false;
   canCreateMedicine = false;
-  /** The first delivery of a new goods was refused: its rows show why. */
+  /** Set after a failed check of a new goods' first delivery: rows then show what is wrong. */
   showErrorHint = false;
 
-  /** There is a form to fill in. */
+  /** Whether there is a form to fill in. */
   get hasForm(): boolean {
     return !this.firstScan && !this.searching && !this.searchError && (!this.notFound || this.canCreateMedicine);
   }
 }
 
-/** The catalogue is the chain's: a branch adds nothing to it here. */
+/** Whether new goods can be created here. All clinics of a chain share them, so branches can't. */
 function mayCreateGoods(): boolean {
   const { clinic } = userCenter;
   if (!clinic?.isChainAdminClinic && !clinic?.isNormalClinic) return false;
@@ -59,11 +59,11 @@ class _EventRequestSave extends BlocEvent {
 class _EventContinueScan extends BlocEvent {}
 class _EventRetry extends BlocEvent {}
 
-/** Turns a bar code into a line of the order; a goods that the clinic doesn't have gets its archive on the way. */
+/** Adds a goods to the order by its bar code. If the clinic doesn't have the goods, it is created first. */
 export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
   readonly editBloc: InventoryInMedicineAddEditViewBloc;
-  /** while the code is unknown and the employee may create goods */
+  /** only set if the code is unknown and the employee can create goods */
   createMedicineBloc: InventoryInMedicineCreateViewBloc | undefined;
   private isScanning = false;
 
@@ -112,7 +112,7 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
     const archive = this.createMedicineBloc;
     const line = archive ? await this._createMedicine(archive) : this.editBloc.currentState.toInventoryMedicineItem();
     if (!line) return;
-    // the form is used up: a second tap finds nothing to save
+    // so that a second tap doesn't save the line again
     state.firstScan = true;
     this.options.onOneItemAdded?.(line);
     if (!scansNext) return this.close();
@@ -142,7 +142,7 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
     return undefined;
   }
 
-  /** Who gives up scanning keeps the form that he had; without one the page closes. */
+  /** Starts the scanner. If the user cancels it, the current form stays open; without a form the page closes. */
   private async _startScan(): Promise<void> {
     if (this.isScanning || this.innerState.searching) return;
     this.isScanning = true;
@@ -176,7 +176,7 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
     this.update();
   }
 
-  /** A line of a known goods is quickly scanned again. */
+  /** Only new goods count as unsaved work, because a known goods can easily be scanned again. */
   override get hasUnsavedWork(): boolean {
     return !!this.createMedicineBloc?.hasUnsavedWork;
   }

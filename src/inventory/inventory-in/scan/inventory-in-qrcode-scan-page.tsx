@@ -75,7 +75,7 @@ export class InventoryInQrcodeScanPage extends BaseBlocNetworkPage<InventoryInQr
 
 const centered = { textAlign: "center" } as const;
 
-/** The archive of a new goods together with its first delivery. */
+/** The form for a new goods and its first delivery. */
 function InventoryInMedicineCreateView(props: {
   bloc: InventoryInMedicineCreateViewBloc;
   showErrorHint: boolean;

@@ -14,13 +14,15 @@ type Checked = "name" | "license" | "mobile" | "extendInfo";
 
 export class State {
   supplier = new SupplierItem();
-  /** stays until its member is changed */
+  /** each error stays until the user changes the value */
   errors: Partial<Record<Checked, string>> = {};
 }
 
 const contactNumber = /^[\d-]{5,20}$/;
 
-/** What is wrong with a text that was typed. A check that gets no answer finds nothing: the service checks again. */
+/**
+ * Checks of entered values. If the service doesn't answer, there is no error, because it checks them again when saving.
+ */
 const checks = {
   name: async (name: string) =>
     !!(await InventoryInAgent.checkRepeatSupplier(name).catchIgnore())?.length && "该供应商已存在",
@@ -29,7 +31,7 @@ const checks = {
   mobile: async (mobile: string) => !contactNumber.test(mobile) && "请输入正确格式的联系方式",
 };
 
-/** The supplier that was described with just these texts. */
+/** Finds a supplier with exactly these details, in case the answer to saving was lost. */
 async function findSupplier(
   texts: Partial<SupplierItem> & { name: string },
   pharmacyType: PharmacyType | undefined,
@@ -63,7 +65,7 @@ export class AddSupplierBloc extends StockInBloc<State> {
     super();
   }
 
-  /** Who delivers to a virtual pharmacy says which herbs. */
+  /** Whether the types of goods have to be entered. Only suppliers of virtual pharmacies need them. */
   get needsSuppliedTypes(): boolean {
     return this.pharmacyType === PharmacyType.virtual;
   }
@@ -75,7 +77,7 @@ export class AddSupplierBloc extends StockInBloc<State> {
     const others = this.innerState.supplier.extendInfo?.restrictGoodsTypeIds?.filter((id) => id !== type) ?? [];
     return this.requestEdit({ extendInfo: { restrictGoodsTypeIds: check ? [...others, type] : others } });
   }
-  /** Once a text is typed to its end. */
+  /** Checks a value after the user has entered it. */
   requestCheck(member: keyof typeof checks): Promise<void> {
     return this.dispatch(new _EventCheck(member));
   }

@@ -25,12 +25,15 @@ const suppliedTypes = [
 export class AddSupplierPage extends BaseBlocPage<AddSupplierBloc, { pharmacyType: PharmacyType | undefined }> {
   override bloc = new AddSupplierBloc(this.props.pharmacyType);
 
-  /** Answers the supplier as the service has it; nothing when the user leaves. */
+  /** Returns the saved supplier, or undefined if the user leaves. */
   static show(pharmacyType?: PharmacyType): Promise<SupplierItem | undefined> {
     return KIVNavigator.navigateToPage(<AddSupplierPage pharmacyType={pharmacyType} />);
   }
 
-  /** A phone may put its keyboard away and leave the focus where it was: the text is checked only when that goes. */
+  /**
+   * On some phones, an input keeps the focus when the keyboard is closed. The value is only checked when the focus is
+   * lost, so it is removed here.
+   */
   override componentDidMount(): void {
     super.componentDidMount();
     keyboardPutAway.subscribe(() => KivTextInput.focusInput?.blur()).addToDisposableBag(this);

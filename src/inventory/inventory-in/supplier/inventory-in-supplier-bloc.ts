@@ -4,7 +4,7 @@ import type { SupplierItem } from "@/inventory/data/supplier";
 import { LookupBloc } from "@/inventory/inventory-goods/archive/search/lookup-bloc";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 
-/** The suppliers that can be chosen, narrowed by a keyword. */
+/** The suppliers to choose from, which can be searched. */
 export class InventoryInSupplierBloc extends LookupBloc<SupplierItem> {
   constructor(private readonly _pharmacyType = PharmacyType.normal) {
     super("");

@@ -21,16 +21,16 @@ import { AddSupplierPage } from "./add-supplier-page";
 import { InventoryInSupplierBloc } from "./inventory-in-supplier-bloc";
 
 interface Props {
-  /** chosen so far */
+  /** the current supplier */
   supplier?: SupplierItem | undefined;
   pharmacyType?: PharmacyType | undefined;
-  /** A tap only marks, and the button answers. */
+  /** If true, a tap only selects a supplier, and a button confirms it. */
   showConfirmBtn?: boolean | undefined;
 }
 
 interface State {
   currentSupplier: SupplierItem | undefined;
-  /** made here: it is listed whatever is searched for */
+  /** a supplier created here, which is listed whatever the search */
   added?: SupplierItem;
 }
 
@@ -39,7 +39,7 @@ export class SupplierSelectList extends BaseBlocNetworkView<InventoryInSupplierB
   override bloc = new InventoryInSupplierBloc(this.props.pharmacyType);
   override state: State = { currentSupplier: this.props.supplier };
 
-  /** Answers nothing when it is closed. */
+  /** Returns undefined if it is closed. */
   static show(options: Props = {}): Promise<SupplierItem | undefined> {
     return showBottomPanel<SupplierItem>(<SupplierSelectList {...options} />);
   }

@@ -27,11 +27,11 @@ afterEach(async () => {
   await signOut();
 });
 
-test("the modes share orders and drafts between them, and a dismissed sheet keeps the mode", async () => {
+test("each mode lists its own types of orders and drafts, and closing the choice keeps the mode", async () => {
   const { picking, produce, frmLoss, revert, fixLossOutOrder } = InventoryOutType;
   await InventoryOutAgent.onlineDrafts.save(new InventoryOutSheetDetails(), { type: revert });
   const filters = stockOutFilters();
-  // of all times
+  // without the limit to a period
   filters.filters.shift();
   bloc = new InventoryOutListPageBloc(filters);
 

@@ -28,9 +28,9 @@ export const pharmacyTransModeList = [
 ];
 
 export interface InventoryOutListProps {
-  /** absent: every type */
+  /** undefined means all types */
   type?: InventoryOutType | undefined;
-  /** of the store room; absent: the one that the employee works in */
+  /** the number of the store room; undefined means the one in which the employee works */
   no?: string | undefined;
 }
 
@@ -48,7 +48,7 @@ export function stockOutFilters(type?: InventoryOutType): Filters {
 class _EventChangeTransferMode extends BlocEvent {}
 
 export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> {
-  /** absent: both */
+  /** undefined means both */
   transferMode: InventoryPharmacyTranModeType | undefined;
   private readonly type: InventoryOutType | undefined;
 
@@ -72,7 +72,7 @@ export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> 
     return !!this.innerState.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeDamageGoodsPrice;
   }
 
-  /** The page's own, or the one that is filtered for. */
+  /** The type of the page, or else the filtered one. */
   get listedType(): InventoryOutType | undefined {
     return this.type || choiceOf(this.innerState.filters, "type");
   }

@@ -55,13 +55,16 @@ export class InventoryOutListPage extends OrderListPage<
       : undefined;
   }
 
-  /** The title doesn't tell the mode, and the other orders must not seem to be gone. */
+  /** Shows the filtered mode, because the title doesn't, and otherwise orders would seem to be missing. */
   protected override renderAboveList(): ReactNode {
     const mode = pharmacyTransModeList.find(({ id }) => id !== undefined && id === this.bloc.transferMode);
     return mode && <HintBar text={`仅显示${mode.name}`} onClick={this.changeMode()} />;
   }
 
-  /** A head office produces nothing, and may keep the dealings with suppliers to itself. */
+  /**
+   * The types of order that can be created. A head office doesn't produce goods, and branches may not be allowed to
+   * return goods to suppliers.
+   */
   private get creatableTypes(): InventoryOutType[] {
     const isBarred: Partial<Record<InventoryOutType, boolean | undefined>> = {
       [InventoryOutType.produce]: userCenter.clinic?.isChainAdminClinic,
@@ -87,7 +90,10 @@ export class InventoryOutListPage extends OrderListPage<
       });
   }
 
-  /** What the list doesn't say of a new order. A return goes by its delivery. */
+  /**
+   * Asks for the type and the store room of a new order, if the list doesn't already determine them. Returns are
+   * created from their delivery.
+   */
   private async askForOrder(rooms: PharmacyListItem[]): Promise<DirectoryChoice | undefined> {
     const { type } = this.props;
     const { OutboundType, OutletPharmacy } = DirectoryType;

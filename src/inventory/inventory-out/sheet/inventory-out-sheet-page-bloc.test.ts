@@ -259,7 +259,7 @@ test("a draft that the service has kept without an answer is no longer one of th
   await first.requestBackPage();
   expect([(await onlineDrafts()).length, await localDrafts.getAllDrafts()]).toEqual([1, []]);
 
-  // nor does its next change seem to be a colleague's
+  // the next change isn't mistaken for a colleague's either
   const again = await open(sourceOf((await onlineDrafts())[0]!));
   await addGoods(again, "ibuprofen", 3);
   await again.requestBackPage();

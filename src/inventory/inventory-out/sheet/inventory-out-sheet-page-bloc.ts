@@ -21,7 +21,7 @@ import { changedLineRequest, orderRequest } from "../data/stock-out-requests";
 import { InventoryOutSheetState } from "./inventory-out-sheet-state";
 import { InStockOutConformCancelDialog, InStockOutPassRefuseDialog } from "./review-dialogs";
 
-/** Beside its source, what a new order begins with. */
+/** The page's options. Besides the source, they are the initial values of a new order. */
 export interface InventoryOutSheetOptions extends SheetSource {
   type?: InventoryOutType | undefined;
   goodsInfo?: GoodsInfo | undefined;
@@ -103,7 +103,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     });
   }
 
-  /** From where a new order takes goods. Of another clinic only the service knows the store rooms. */
+  /** The store room for a new order. For another clinic it isn't known here, so the service chooses it. */
   private roomOf(organ: Organ | undefined): PharmacyListItem | undefined {
     if (organ?.id && organ.id !== userCenter.clinic?.clinicId) return undefined;
     return InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig, this.options.pharmacy?.no);

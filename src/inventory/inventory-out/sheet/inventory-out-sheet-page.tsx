@@ -14,7 +14,7 @@ import type { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { receiverText, standstillText, statusTag, typeNames } from "../stock-out-texts";
 import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
 
-/** One stock-out order: to write, to read, or to decide on. */
+/** The page of a stock-out order, for editing, reading and approving. */
 export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageBloc, InventoryOutSheetOptions> {
   override bloc = new InventoryOutSheetPageBloc(this.props);
 

@@ -9,7 +9,7 @@ const { picking, frmLoss, revert } = InventoryOutType;
 
 const atHeadOffice = () => !!userCenter.clinic?.isChainAdminClinic;
 
-/** An order, and what this employee may see and do of it. */
+/** A stock-out order, and what the employee can see and do. */
 export class InventoryOutSheetState extends OrderSheetState<InventoryOutSheetDetails> {
   get isPicking(): boolean {
     return this.detail?.type === picking;
@@ -19,7 +19,7 @@ export class InventoryOutSheetState extends OrderSheetState<InventoryOutSheetDet
     return !!this.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeDamageGoodsPrice;
   }
 
-  /** What goods cost is known once their batches are. */
+  /** Whether to show costs. They are only known once the batches are. */
   get displayAmount(): boolean {
     const { id, type, status } = this.detail ?? {};
     const isOpen =
@@ -40,7 +40,10 @@ export class InventoryOutSheetState extends OrderSheetState<InventoryOutSheetDet
     return (status === waitConfirm || status === waitAgree) && !waitsForUs(status) && !!list?.length;
   }
 
-  /** Who confirms may put the counts right; a return is bound to its delivery. */
+  /**
+   * Whether lines can be changed. The one who confirms can correct quantities, except in returns, which depend on their
+   * delivery.
+   */
   get canEditLines(): boolean {
     return this.isCreate || (this.canConfirm && this.detail?.type !== revert);
   }

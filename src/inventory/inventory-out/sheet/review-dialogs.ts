@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
-/** The clinic's answer to what the head office wrote off for it. */
+/** The clinic confirms or cancels goods that the head office wrote off for it. */
 export class InStockOutConformCancelDialog extends InventoryDialog {
   protected override _renderReviewStatus(): ReactNode {
     return this.renderDecision("确认结果：", "确认出库", "取消出库");
@@ -14,7 +14,7 @@ export class InStockOutConformCancelDialog extends InventoryDialog {
   }
 }
 
-/** The head office's verdict on the order of `reviewOrgan`. */
+/** The head office approves or refuses an order of the clinic `reviewOrgan`. */
 export class InStockOutPassRefuseDialog extends InventoryDialog<InventoryDialogProps & { reviewOrgan: string }> {
   protected override _renderReviewStatus(): ReactNode {
     return this.renderDecision("审核结果：", "通过", "不通过");

@@ -19,7 +19,7 @@ afterEach(async () => {
   await signOut();
 });
 
-/** The rows of a store room's list of all times, with the filters of some titles. */
+/** The rows in a store room's list without a limit to a period, filtered by some titles. */
 async function rowsOf(pharmacyNo: number | undefined, ...titles: string[]) {
   const filters = receptionFilters();
   filters.filters.shift();
@@ -34,7 +34,7 @@ async function rowsOf(pharmacyNo: number | undefined, ...titles: string[]) {
   return bloc.currentState.rows;
 }
 
-test("the kinds share all orders between them, corrections included", async () => {
+test("each kind of requisition lists its own orders, including corrections", async () => {
   await signInAs("stockKeeper");
   const typesOf = async (title: string) => (await rowsOf(undefined, title)).map(({ type }) => type);
   expect([await typesOf("领用"), await typesOf("退回")]).toEqual([[1, 60, 1], [30]]);
@@ -49,7 +49,7 @@ test("a store room sees the orders that it is a side of, and its own drafts", as
   expect([await kindsIn(0), await kindsIn(1)]).toEqual([new Set(["room", "department"]), new Set(["draft", "room"])]);
 });
 
-test("chosen receivers narrow the list to what they have taken", async () => {
+test("the list can be filtered by the employees who received the goods", async () => {
   await signInAs("manager", "lakeside");
   vi.spyOn(InventoryReceiveDepartmentUserPanel, "show").mockImplementation(async ([department]) =>
     department!.children!.map(({ departmentId, employeeId }) => ({

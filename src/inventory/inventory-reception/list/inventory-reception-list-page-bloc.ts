@@ -10,7 +10,7 @@ import type { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from
 import { maySeePrices } from "../reception-rules";
 import { filteredBy } from "./reception-filters";
 
-/** What both lists of requisitions share. */
+/** The base of both lists of requisitions. */
 export abstract class ReceptionListBloc extends OrderListBloc<GetInventoryReceptionListRsp> {
   protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
 
@@ -20,7 +20,7 @@ export abstract class ReceptionListBloc extends OrderListBloc<GetInventoryRecept
 }
 
 export class InventoryReceptionListPageBloc extends ReceptionListBloc {
-  /** the clinic's pharmacies as they are now; absent when they can't be read */
+  /** the clinic's current pharmacies; undefined if they couldn't be loaded */
   pharmacyList: PharmacyListItem[] | undefined;
 
   protected override readonly drafts = draftsOf(
@@ -34,7 +34,7 @@ export class InventoryReceptionListPageBloc extends ReceptionListBloc {
     return InventoryReceptionAgent.getInventoryReceptionList({ ...query, ...filteredBy(filters) });
   }
 
-  /** Returns have no drafts. */
+  /** Whether a draft belongs in the list. If only returns are shown, there are none. */
   private isListed({ ownPharmacy }: InventoryReceptionOrderDetail): boolean {
     return this.isHere(ownPharmacy?.no) && filteredBy(this.innerState.filters).type !== returnTypes.join();
   }

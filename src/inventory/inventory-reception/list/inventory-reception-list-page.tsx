@@ -20,7 +20,7 @@ import { receptionFilters } from "./reception-filters";
 const { receiveIn, receiveOut, receiveReIn } = InventoryReceptionOrderType;
 
 interface Props {
-  /** of the store room; absent: the one that the employee works in */
+  /** the number of the store room; undefined means the one in which the employee works */
   no?: string | undefined;
 }
 

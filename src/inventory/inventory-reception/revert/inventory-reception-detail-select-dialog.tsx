@@ -23,7 +23,7 @@ interface Props {
 export class InventoryReceptionDetailSelectDialog extends NetworkView<Props> {
   private order: InventoryReceptionOrderDetail | undefined;
 
-  /** Answers the order when the user goes on with it. */
+  /** Returns the order if the user wants to continue with it. */
   static show(props: Props): Promise<InventoryReceptionOrderDetail | undefined> {
     return showBottomSheet(
       <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, height: pxToDp(480), overflow: "hidden" }}>

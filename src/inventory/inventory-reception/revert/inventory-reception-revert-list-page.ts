@@ -22,7 +22,7 @@ class InventoryReceptionRevertListPageBloc extends ReceptionListBloc {
   }
 }
 
-/** The first step of a return: with which requisition did the goods come? */
+/** The first step of a return: choosing the requisition by which the goods were received. */
 export class InventoryReceptionRevertListPage extends OrderListPage<
   GetInventoryReceptionListRsp,
   InventoryReceptionRevertListPageBloc,

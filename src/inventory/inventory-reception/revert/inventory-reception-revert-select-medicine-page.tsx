@@ -52,7 +52,7 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
   private readonly request = new OrderRequest();
   private readonly localDraftId = OrderDraftStore.generateDraftId();
 
-  /** Answers true when a return was made. */
+  /** Returns true if a return was created. */
   static show(props: Props): Promise<boolean | undefined> {
     return KIVNavigator.navigateToPage(<InventoryReceptionRevertSelectMedicinePage {...props} />);
   }
@@ -82,7 +82,7 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
-      // an earlier attempt got through, and its answer was lost
+      // an earlier request has arrived, but its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) KIVNavigator.pop(true);
     }
   }

@@ -8,19 +8,19 @@ import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from 
 import type { LineRequest, PostInventoryReceptionDetail } from "../data/reception-requests";
 import { type Here, speaksFor } from "../reception-rules";
 
-/** What can still go back of one goods; at first all of it does. */
+/** A goods that can be returned. At first, all of it is selected for return. */
 export interface ReturnLine {
   line: InventoryReceptionOrderLine;
   goods: GoodsInfo;
   entries: BatchEntry[];
-  /** in pieces */
+  /** the pieces that can still be returned */
   left: number;
 }
 
-/** Which goods of a requisition go back, and how much of each batch. */
+/** The goods of a requisition to return, with the quantity of each batch. */
 export class ReturnChoice {
   readonly lines: ReturnLine[];
-  /** in the order of choosing */
+  /** in the order in which they were chosen */
   readonly selectMedicine = new Set<ReturnLine>();
   comment: string | undefined;
 
@@ -41,7 +41,7 @@ export class ReturnChoice {
     else for (const line of this.returnable) this.selectMedicine.add(line);
   }
 
-  /** What keeps the return from being made. */
+  /** The reason why the return can't be created yet, if there is one. */
   get fault(): string | undefined {
     const chosen = [...this.selectMedicine];
     if (chosen.some(({ goods, entries }) => entries.some((entry) => exceedsLimit(goods, entry))))
@@ -63,7 +63,7 @@ export class ReturnChoice {
     };
   }
 
-  /** What goes back, batch by batch. */
+  /** The returned quantities, by batch. */
   get returned(): OrderLine[] {
     return [...this.selectMedicine].flatMap(({ goods, entries }) =>
       entries.map(({ packageCount, pieceCount }) => ({ goods, packageCount, pieceCount })),
@@ -85,7 +85,10 @@ export class ReturnChoice {
   }
 }
 
-/** The stock's movements know best what is left; a batch that they don't name speaks for itself. */
+/**
+ * The quantities of a line that can be returned. If possible they come from the stock's movements, otherwise from the
+ * line's batches.
+ */
 function returnLine(line: InventoryReceptionOrderLine, goods: GoodsInfo): ReturnLine {
   const entries = (line.batchs ?? []).flatMap((batch) => {
     const moved =

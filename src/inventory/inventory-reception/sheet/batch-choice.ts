@@ -11,11 +11,14 @@ import {
 import { BatchEntry, exceedsLimit } from "../batch-counts";
 import { InventoryReceptionOrderDetailBatch, type InventoryReceptionOrderLine } from "../data/reception-orders";
 
-/** From which batches a line is handed out: from some that are named, or from whatever expires first. */
+/**
+ * The batches from which a line is handed out. The user can choose some, or leave it to the service, which takes those
+ * that expire first.
+ */
 export class BatchChoice {
-  /** The first is the choice of no batch. */
+  /** The first entry means that no batch is chosen. */
   readonly batches: BatchEntry[];
-  /** the pieces that were asked for */
+  /** the requested pieces */
   readonly asked: number;
 
   constructor(
@@ -52,14 +55,14 @@ export class BatchChoice {
     return piecesOfAll(this.goods, this.chosen);
   }
 
-  /** What keeps the choice from being taken. */
+  /** The reason why the choice isn't possible, if there is one. */
   get fault(): string | undefined {
     if (this.chosen.some((entry) => exceedsLimit(this.goods, entry))) return "库存不足";
     if (this.pieces > this.asked) return `不能超过申请数量${piecesText(this.goods, this.asked)}`;
     return this.pieces > 0 ? undefined : "请选择批次并填写数量";
   }
 
-  /** An entry as the line keeps it, and as the service is told. */
+  /** Converts an entry to the form of the order, in which it is sent to the service. */
   toOrderBatch({ limit, selected: _, ...batch }: BatchEntry): InventoryReceptionOrderDetailBatch {
     const { id, applicationPackageCount, applicationPieceCount } = this.line;
     const { stockPackageCount, stockPieceCount } = batch;
@@ -75,7 +78,7 @@ export class BatchChoice {
     });
   }
 
-  /** How much is taken of a batch is typed. */
+  /** Selects a batch or removes it. The user enters the quantity himself. */
   toggle(entry: BatchEntry): void {
     for (const other of this.batches) if (other !== entry && !(other.batchId && entry.batchId)) other.selected = false;
     entry.selected = !entry.selected;

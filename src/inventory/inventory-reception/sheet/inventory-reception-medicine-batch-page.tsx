@@ -23,11 +23,11 @@ interface Props {
   canViewPrice: boolean;
 }
 
-/** The issuing side says how much it hands out of which batches. */
+/** The issuing side chooses the batches and quantities that it hands out. */
 export class InventoryReceptionMedicineBatchPage extends BasePage<Props> {
   private readonly scrollView = createRef<KivScrollView>();
 
-  /** Answers nothing when the user goes back. */
+  /** Returns undefined if the user goes back. */
   static show(props: Props): Promise<BatchEntry[] | undefined> {
     return KIVNavigator.navigateToPage(<InventoryReceptionMedicineBatchPage {...props} />);
   }

@@ -103,7 +103,7 @@ async function submit(type: InventoryReceptionOrderType, boxes: number): Promise
   return (await orders())[0]!.id!;
 }
 
-/** Answers how many boxes each store room has gained since, and how many are locked. */
+/** Returns a function that tells how many boxes each store room has gained since then, and how many are reserved. */
 async function watchStock() {
   const stock = (await developmentService()).world.store(Stock);
   const level = (pharmacyNo?: number) =>
@@ -304,7 +304,7 @@ test("a draft that a colleague has saved meanwhile is replaced only after a ques
   expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？", "保存", "不保存");
 
   late.requestChangeComment("迟");
-  // going back from the question gives nothing up
+  // closing the question doesn't delete the draft
   for (const [answer, kept] of [
     [undefined, 1],
     [DialogIndex.negative, 0],

@@ -31,9 +31,9 @@ import {
 } from "./review-dialogs";
 
 export interface InventoryReceptionSheetOptions extends SheetSource {
-  /** of a new order */
+  /** the type of a new order */
   type?: InventoryReceptionOrderType | undefined;
-  /** the store room that the employee speaks for */
+  /** the store room for which the employee acts */
   pharmacy?: PharmacyListItem | undefined;
 }
 
@@ -102,7 +102,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   requestOpenItem(item: InventoryReceptionOrderLine): Promise<void> {
     return this.dispatch(new _EventOpenItemTap(item));
   }
-  /** Answers what the order waits for: the review, or the word of one side. */
+  /** Approves or refuses the step that the order is waiting for. */
   requestDecide(pass: boolean): Promise<void> {
     return this.dispatch(new _EventDecide(pass));
   }
@@ -144,7 +144,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     this.edit((order) => Object.assign(order, { outPharmacy: rooms[index], list: [] }).countSummary());
   }
 
-  /** Goods can go to a department without anybody who picks them up. */
+  /** Lets the user choose the department. An employee isn't required. */
   @actionEvent(_EventModifyReceiveDepartment)
   protected async _mapEventModifyReceiveDepartment(): Promise<void> {
     const departments = await this.lookUp(
@@ -228,7 +228,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
       clinicId: userCenter.clinic?.clinicId,
       pharmacyNo: outPharmacy?.no,
       receivingRoom: inPharmacy,
-      // who asks for goods leaves the batches to the side that has them
+      // in a request, the issuing side chooses the batches
       canModifyBatch: type === receiveOut,
       canDelete: !!line,
       canViewPrice: this.innerState.canViewPrice,
@@ -257,7 +257,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   }
 }
 
-/** How the answer that an order waits for is confirmed, and where it goes. */
+/** The dialog and the request for the step that an order is waiting for. */
 function stepOf({ status, inPharmacy }: InventoryReceptionOrderDetail, pass: boolean) {
   switch (status) {
     case InventoryReceptionOrderStatus.waitOutConfirm:

@@ -21,7 +21,7 @@ import {
 
 const { waitAudit, waitOutConfirm } = InventoryReceptionOrderStatus;
 
-/** One requisition or return: to write, to read, or to decide on. */
+/** The page of a requisition or return, for editing, reading and approving. */
 export class InventoryReceptionSheetPage extends OrderSheetPage<
   InventoryReceptionSheetPageBloc,
   InventoryReceptionSheetOptions
@@ -117,7 +117,7 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
         <TakeOutLinesCard
           title={detail.isReturn ? "退回药品" : "领用药品"}
           order={detail}
-          // what goods cost depends on their batches, which the service settles
+          // costs depend on the batches, which the service chooses when the order is saved
           showsCosts={canViewPrice && !isCreate && !hasChange}
           noteOf={applicationText}
           onOpen={isCreate || canSelectBatch ? (line) => void this.bloc.requestOpenItem(line) : undefined}

@@ -7,9 +7,9 @@ import { ReturnChoice } from "../revert/return-choice";
 
 const { waitOutConfirm, completed } = InventoryReceptionOrderStatus;
 
-/** An order, and what this employee may see and do of it. */
+/** A requisition, and what the employee can see and do. */
 export class InventoryReceptionSheetState extends OrderSheetState<InventoryReceptionOrderDetail> {
-  /** of the store room that the page was opened for */
+  /** the number of the store room for which the page was opened */
   pharmacyNo: number | undefined;
 
   get here(): Here {
@@ -24,7 +24,7 @@ export class InventoryReceptionSheetState extends OrderSheetState<InventoryRecep
     return !!this.detail?.id && waitsForUs(this.detail, this.here);
   }
 
-  /** A return is bound to the batches that came. */
+  /** Whether batches can be chosen. In returns they are fixed. */
   get canSelectBatch(): boolean {
     return this.canDecide && this.detail?.status === waitOutConfirm && !this.detail.isReturn;
   }
@@ -37,7 +37,7 @@ export class InventoryReceptionSheetState extends OrderSheetState<InventoryRecep
     const { detail, here } = this;
     if (detail?.status !== completed || detail.isReturn || here?.enablePharmacyTransInOnlyView) return false;
     const isOurs = speaksFor(detail, detail.outPharmacy, here) || speaksFor(detail, detail.inPharmacy, here);
-    // an open return may name all that is left
+    // unfinished returns may already contain everything that is left
     return isOurs && new ReturnChoice(detail).returnable.length > 0;
   }
 }

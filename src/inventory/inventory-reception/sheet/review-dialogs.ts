@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
-/** The no of the side that would get goods which are locked for it. */
+/** The receiving side refuses goods that are already reserved for it. */
 export class ReceptionStockOutRefuseDialog extends InventoryDialog {
   protected override _renderReviewStatus(): ReactNode {
     return this.renderDecision("确认结果：", "确认", "驳回");
@@ -17,7 +17,7 @@ export class ReceptionStockOutRefuseDialog extends InventoryDialog {
   }
 }
 
-/** The answer of the side that gives the goods. */
+/** The issuing side agrees or refuses. */
 export class ReceptionStockOutPassDialog extends InventoryDialog<InventoryDialogProps & { inPharmacyName?: string }> {
   protected override _renderReviewStatus(): ReactNode {
     return this.renderDecision("确认结果：", "确认领用", "驳回");
@@ -30,7 +30,7 @@ export class ReceptionStockOutPassDialog extends InventoryDialog<InventoryDialog
   }
 }
 
-/** The answer of the side that gets them. */
+/** The receiving side confirms or refuses. */
 export class ReceptionStockInPassDialog extends InventoryDialog {
   protected override _renderReviewStatus(): ReactNode {
     return this.renderDecision("确认结果：", "确认入库", "驳回");
@@ -43,7 +43,7 @@ export class ReceptionStockInPassDialog extends InventoryDialog {
   }
 }
 
-/** The head office's verdict, which may leave the last word to the store rooms. */
+/** The head office approves or refuses. The store rooms may still have to confirm. */
 export class ReceptionReviewDialog extends InventoryDialog {
   protected override getReviewPassViewText(): string {
     return "审核通过后，门店即可完成领用";

@@ -12,16 +12,16 @@ import { InventoryTransBatch } from "../data/transfer-orders";
 
 export const hasQuantity = ({ packageCount, pieceCount }: Counts): boolean => !!(packageCount || pieceCount);
 
-/** The id by which a transfer names a batch: that of its entry in the stock. */
+/** The id by which transfers refer to a batch: that of its entry in the stock. */
 export const stockIdOf = ({ stockId, batchId }: GoodsBatchInfo): string | undefined => stockId ?? batchId;
 
-/** The pieces that a batch of the stock can give; without `stockId` all of them together. */
+/** The available pieces in a batch; without `stockId` in all batches together. */
 export function piecesIn(goods: GoodsInfo, stocks: readonly GoodsBatchInfo[], stockId: string | undefined): number {
   const stock = stocks.find((stock) => stockIdOf(stock) === stockId);
   return stockId && !stock ? 0 : availablePieces(goods, stocks, stock?.batchId);
 }
 
-/** A row that takes from a batch of the stock, at what it has cost. */
+/** A row that takes goods from a batch, at its cost. */
 export function rowOf(
   stock: GoodsBatchInfo | undefined,
   { packageCount, pieceCount }: Counts = {},
@@ -39,7 +39,7 @@ export function rowOf(
 
 const isUsable = ({ expiryDate }: GoodsBatchInfo) => !expiryDate || expiryDate > new Date();
 
-/** The batch to offer for another row: an expired one only when no other is left. */
+/** The batch to suggest for another row. Expired ones are only suggested if there are no others. */
 export function nextBatch(
   stocks: readonly GoodsBatchInfo[],
   rows: readonly InventoryTransBatch[],
@@ -49,8 +49,8 @@ export function nextBatch(
 }
 
 /**
- * The rows with which the editor begins. A count that names no batch is spread over those that expire first; what they
- * lack stays with the last row, where it is seen.
+ * The initial rows of the editor. A quantity without a batch is divided between the batches that expire first. If they
+ * don't have enough, the rest is added to the last row, where the user notices it.
  */
 export function firstRows(
   goods: GoodsInfo,
@@ -67,7 +67,7 @@ export function firstRows(
     left = subtract(left, pieces);
     return pieces > 0 ? [rowOf(stock, inUnits(goods, pieces))] : [];
   });
-  // the entries that the service has stay the same ones
+  // rows that are already on the service keep their ids
   return spread.map((row, index) => Object.assign(row, { id: rows[index]?.id }));
 }
 

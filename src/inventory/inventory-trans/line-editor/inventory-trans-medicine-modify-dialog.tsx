@@ -27,7 +27,7 @@ interface State extends Counts {
 
 const focusDelayMs = 100;
 
-/** How much of a goods is asked for. The batches are the issuing side's to choose. */
+/** Edits the requested quantity. The issuing side chooses the batches. */
 export class InventoryTransMedicineModifyDialog extends BaseComponent<Props, State> {
   override state: State = {
     packageCount: this.props.detail.packageCount || undefined,
@@ -35,7 +35,7 @@ export class InventoryTransMedicineModifyDialog extends BaseComponent<Props, Sta
   };
   private readonly input = createRef<CustomInput>();
 
-  /** Answers the edited line, without batches when it is to go; nothing when it is closed. */
+  /** Returns the edited line, which has no batches if it is to be removed, or undefined if the dialog is closed. */
   static show(props: Props): Promise<InventoryTransMedicineDetail | undefined> {
     return showBottomSheet(<InventoryTransMedicineModifyDialog {...props} />);
   }

@@ -12,20 +12,20 @@ import { InventoryTransUtils } from "../inventory-trans-utils";
 import { exceedsStock, firstRows, hasQuantity, nextBatch, piecesIn, rowOf, stockIdOf } from "./batch-rules";
 
 export interface LineEditorProps {
-  /** stays as it is */
+  /** isn't changed */
   detail: InventoryTransMedicineDetail;
-  /** whose stock the goods leave */
+  /** the clinic that sends the goods */
   clinicId: string | undefined;
   pharmacyNo: number | undefined;
   canViewPrice: boolean;
-  /** The cost may be changed. */
+  /** Whether the price can differ from the cost. */
   stockTransDiffPrice: boolean;
 }
 
 export class State extends BaseLoadingState {
-  /** the batches of which the issuing side can give something */
+  /** the batches with available stock on the issuing side */
   batchList: readonly GoodsBatchInfo[] = [];
-  /** The user wanted to finish: missing counts are marked. */
+  /** Set when the user tries to finish: missing quantities are then marked. */
   showErrorHint = false;
 
   constructor(public detail: InventoryTransMedicineDetail) {
@@ -58,7 +58,7 @@ export class State extends BaseLoadingState {
   }
 }
 
-/** Asks the page to bring a row into view. */
+/** A state that makes the page scroll to a row. */
 export class ScrollToBatch extends State {
   errorIndex = 0;
 }
@@ -92,7 +92,7 @@ export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<State>> {
     return new Map();
   }
@@ -110,7 +110,7 @@ export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
   requestModifyBatch(index: number): Promise<void> {
     return this.dispatch(new _EventModifyBatch(index));
   }
-  /** its counts or its cost */
+  /** `values`: the changed quantities or cost */
   requestModifyRow(index: number, values: InventoryTransBatch): Promise<void> {
     return this.dispatch(new _EventModifyRow(index, values));
   }

@@ -31,12 +31,15 @@ import {
 
 const inCard = { paddingHorizontal: 0 };
 
-/** As a `ref` that stays the same function, it is called only when an input appears. */
+/**
+ * Focuses an empty input when it appears. Must be passed as `ref` without a wrapper, because a new function would be
+ * called on every render.
+ */
 function focusIfEmpty(input: CustomInput | null): void {
   if (input && !input.props.value) input._textInput?.focus();
 }
 
-/** Which batches of a goods the issuing side sends, how much of each, and at what cost. */
+/** The issuing side chooses the batches, quantities and prices that it sends. */
 export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
   InventoryTransMedicineModifyPageBloc,
   LineEditorProps
@@ -44,7 +47,7 @@ export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
   override bloc = new InventoryTransMedicineModifyPageBloc(this.props);
   private readonly scrollView = createRef<KivScrollView>();
 
-  /** Answers the edited line, without batches when nothing of it is sent; nothing when the user leaves. */
+  /** Returns the edited line, which has no batches if nothing is sent, or undefined if the user leaves. */
   static show(props: LineEditorProps): Promise<InventoryTransMedicineDetail | undefined> {
     return KIVNavigator.navigateToPage(<InventoryTransMedicineModifyPage {...props} />);
   }

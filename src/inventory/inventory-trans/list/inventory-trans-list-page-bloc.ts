@@ -33,7 +33,7 @@ export function transferFilters(mode: InventoryTransMode): Filters {
 export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransListRsp> {
   protected override readonly orderChanges = InventoryTransAgent.InventoryTransPublisher;
 
-  /** A draft belongs to the store room in which it was begun. */
+  /** Drafts are only shown in the store room in which they were created. */
   protected override readonly drafts = draftsOf(
     InventoryDraftManage.clinicInstance,
     InventoryTransAgent.onlineDrafts,
@@ -51,7 +51,7 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
     return !!this.innerState.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeTransGoodsPrice;
   }
 
-  /** The modes for which the clinic has somebody at the other end. */
+  /** The modes that are possible, which depends on whether there are other clinics or store rooms. */
   get transferModeList(): InventoryTransMode[] {
     const { pharmacyInfoConfig, currentPharmacy } = this.innerState;
     return [
@@ -60,7 +60,7 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
     ];
   }
 
-  /** Each mode has filters of its own. */
+  /** Changes the mode. Each has its own filters. */
   requestChangeTransferMode(mode: InventoryTransMode, filters: Filters): Promise<void> {
     this.transferMode = mode;
     return this.requestChangeFilter(filters.getSelection());

@@ -68,7 +68,7 @@ export class InventoryTransListPage extends OrderListPage<
     const { allocationMode = interStoreTransfer, allocationType, pharmacyNo, transferPharmacyNo } = choice;
     const [own, other] =
       allocationType === transIn ? [transferPharmacyNo, pharmacyNo] : [pharmacyNo, transferPharmacyNo];
-    // the new order is to be seen when its page closes
+    // changes the list, so that it shows the new order afterwards
     this.showMode(allocationMode);
     await KIVNavigator.navigateToPage(
       <InventoryTransDetailInvoice
@@ -86,7 +86,7 @@ export class InventoryTransListPage extends OrderListPage<
     const ownRooms = pharmacyOptions(this.ownRooms((room) => room.enableTransInOnlyView || room.status !== 1));
     const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
     const rooms = ownRooms.length > 0 ? ownRooms : pharmacyOptions(otherRooms(pharmacyInfoConfig, own));
-    // a list of one store room says which is ours, and between clinics each side chooses its own
+    // the own store room is known from the list, and between clinics each side chooses its own later
     const isAsked = (giverOrTaker: InventoryTransType) => (choice: DirectoryChoice) =>
       choice.allocationType === giverOrTaker ? ownRooms.length > 0 : choice.allocationMode === inStoreTransfer;
     return InventoryDirectoryDialog.show({

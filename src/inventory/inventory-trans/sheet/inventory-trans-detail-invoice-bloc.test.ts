@@ -84,7 +84,7 @@ async function askFor(bloc: InventoryTransDetailInvoiceBloc, key: GoodsKey, coun
   await bloc.requestAddGood();
 }
 
-/** The editor's own BLoC answers: nothing where it refuses to finish. */
+/** Uses the real editor without its page. It returns undefined if it refuses to finish. */
 const willEdit = (work: (editor: InventoryTransMedicineModifyPageBloc) => Promise<unknown>) =>
   vi.spyOn(InventoryTransMedicineModifyPage, "show").mockImplementation(async (props) => {
     const editor = new InventoryTransMedicineModifyPageBloc(props);
@@ -138,7 +138,7 @@ test("what a clinic asks for is changed by the issuing side and arrives with its
   expect(await batchesAt("lakeside", "amoxicillin")).toMatchObject([{ pieces: 60 * 24 - 60 }]);
 });
 
-test("inside a clinic one speaks for the store room that one works in, or that one names", async () => {
+test("within a clinic, the user acts for the store room that he works in or has chosen", async () => {
   await signInAs("manager", "lakeside");
   const sending = await open({ transType: inStoreTransfer, type: transOut, otherPharmacyNo: 1 });
   await willFind("ibuprofen");
@@ -214,7 +214,7 @@ test("a draft of the device gets today's stock of both sides, and herbs are coun
   const [theirs, ...others] = await batchesAt("lakeside", "astragalus");
   const [ours] = await batchesAt("riverside", "astragalus");
   for (const batch of others) batch.pieces = 0;
-  // bills hold more of ours back than that
+  // more of our stock than this is reserved by bills
   [theirs!.pieces, ours!.pieces] = [150, 7];
 
   const resumed = await open({ draftId: begun.currentState.detail?.__draftId });

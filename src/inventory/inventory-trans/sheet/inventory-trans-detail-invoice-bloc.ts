@@ -16,13 +16,13 @@ import { shortageTexts } from "./sheet-lines";
 import { TransferEditBloc } from "./transfer-edit-bloc";
 import { TransferSheetState } from "./transfer-sheet-state";
 
-/** Beside its source, what a new order begins with. */
+/** The page's options. Besides the source, they are the initial values of a new order. */
 export interface TransferSheetProps extends SheetSource {
   transType?: InventoryTransMode | undefined;
   type?: InventoryTransType | undefined;
-  /** the clinic's own store room; absent: the one that the employee works in */
+  /** the clinic's own store room; undefined means the one in which the employee works */
   pharmacyNo?: number | undefined;
-  /** inside a clinic: the store room at the other end */
+  /** the other store room, for transfers within a clinic */
   otherPharmacyNo?: number | undefined;
 }
 
@@ -34,7 +34,7 @@ class _EventDecide extends BlocEvent {
   }
 }
 
-/** How a transfer begins, and the steps that it takes. */
+/** Creates a transfer and sends its steps. */
 export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   protected override readonly localDrafts = InventoryDraftManage.clinicInstance;
   protected override readonly onlineDrafts = InventoryTransAgent.onlineDrafts;
@@ -53,11 +53,11 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   requestSubmitDetail(): Promise<void> {
     return this.dispatch(new _EventSubmitDetail());
   }
-  /** Lets the user say for which of the order's store rooms he speaks. */
+  /** Lets the user choose for which of the order's store rooms he acts. */
   requestSpeakFor(): Promise<void> {
     return this.dispatch(new _EventSpeakFor());
   }
-  /** Yes or no to the step that the order waits for. */
+  /** Approves or refuses the step that the order is waiting for. */
   requestDecide(pass: boolean): Promise<void> {
     return this.dispatch(new _EventDecide(pass));
   }
@@ -105,7 +105,7 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       (!order.list?.length && "请添加调拨药品");
     if (missing) return this.tellMissing(missing, "fromOrgan");
     const shortages = shortageTexts(order);
-    // who asks may insist, as the issuing side has the last word
+    // a request can be submitted without enough stock, because the issuing side decides
     const insists = shortages.length > 0 && !this.isIssuing ? 1 : undefined;
     if (
       shortages.length > 0 &&

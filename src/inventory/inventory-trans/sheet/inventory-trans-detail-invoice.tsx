@@ -17,7 +17,7 @@ const sides = [
   { word: "调入", organ: "toOrgan", room: "inPharmacy", anyRoom: "按药品类型入库" },
 ] as const;
 
-/** One transfer: to write, to read, or to decide on. */
+/** The page of a transfer, for editing, reading and approving. */
 export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDetailInvoiceBloc, TransferSheetProps> {
   override bloc = new InventoryTransDetailInvoiceBloc(this.props);
 

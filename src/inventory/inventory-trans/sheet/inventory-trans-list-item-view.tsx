@@ -17,7 +17,7 @@ interface Props {
   onClick: () => void;
 }
 
-/** One goods of a transfer. */
+/** A line of a transfer. */
 export function InventoryTransListItemView({ line, state, onClick }: Props): ReactNode {
   const { detail, isCreate, canViewPrice, canEditLines, standpoint } = state;
   const { displayCountDisplay: count, displayApplicationCountDisplay: asked } = line;

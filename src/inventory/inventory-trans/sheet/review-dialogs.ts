@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
-/** The head office's verdict. */
+/** The head office approves or refuses. */
 export class TransReviewDialog extends InventoryDialog<InventoryDialogProps & { reviewOrgan?: string }> {
   protected override getReviewPassViewText(): string {
     return this.props.reviewOrgan ?? "";
@@ -14,7 +14,7 @@ export class TransReviewDialog extends InventoryDialog<InventoryDialogProps & { 
   }
 }
 
-/** The issuing side's answer to a request. */
+/** The issuing side agrees to a request or refuses it. */
 export class TransConfirmDialog extends InventoryDialog {
   protected override _renderReviewStatus(): ReactNode {
     return this.renderDecision("确认结果", "通过", "驳回");
@@ -27,7 +27,7 @@ export class TransConfirmDialog extends InventoryDialog {
   }
 }
 
-/** The receiving side takes the goods, or doesn't. */
+/** The receiving side accepts the goods or refuses them. */
 export class TransConfirmInStockDialog extends InventoryDialog {
   protected override _renderReviewStatus(): ReactNode {
     return this.renderDecision("确认结果", "确认入库", "取消入库");

@@ -8,8 +8,8 @@ import {
 import { InventoryTransUtils } from "../inventory-trans-utils";
 
 /**
- * Puts an edited line in place of the one of its goods, or at the end. One without batches goes, unless the other side
- * has asked for it: that side is to see that it gets none.
+ * Replaces the line with the same goods, or adds a new one. A line without batches is removed, unless the other side
+ * has requested the goods: then it stays, to show that nothing is sent.
  */
 export function putLine(order: InventoryTransOrderDetail, edited: InventoryTransMedicineDetail): void {
   const line = InventoryTransUtils.calculationMedicineDetail(edited);
@@ -24,7 +24,7 @@ export function putLine(order: InventoryTransOrderDetail, edited: InventoryTrans
   Object.assign(order, InventoryTransUtils.calculationTransDetail(order));
 }
 
-/** Batches belong to a store room: from another one only the counts are left. */
+/** Removes the chosen batches after the store room has changed. Only the quantities are kept. */
 export function forgetBatches(order: InventoryTransOrderDetail): void {
   for (const line of order.list ?? []) {
     const { packageCount, pieceCount, batchs: [first] = [] } = line;
@@ -51,7 +51,7 @@ export const shortageTexts = ({ list = [] }: InventoryTransOrderDetail): string[
         `${line.goods?.displayName}调拨${line.displayCountDisplay}，调出方库存${line.__fromOrganGoodsInfo?.displayStockInfo()}`,
     );
 
-/** Gives the lines the stock of both sides. A side that can't be asked keeps what is known of it. */
+/** Adds the stock of both sides to the lines. If it can't be loaded for a side, the known stock stays. */
 export async function loadStocks(
   order: InventoryTransOrderDetail,
   lines: readonly InventoryTransMedicineDetail[],

@@ -34,7 +34,7 @@ class _EventModifyMedicineTransInfo extends BlocEvent {
   }
 }
 
-/** What the user changes of a transfer: its sides, its lines, its remark. */
+/** Edits the sides, lines and remark of a transfer. */
 export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrderDetail, TransferSheetState> {
   requestAddGood(): Promise<void> {
     return this.dispatch(new _EventAddGood());
@@ -97,7 +97,7 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
 
   @actionEvent(_EventAddGood)
   protected async _mapEventAddGood(): Promise<void> {
-    // goods are looked for in the issuing side's stock
+    // goods are searched for in the issuing side's stock, so this side must be chosen first
     if (!this.order.fromOrgan) await this._mapEventModifyOrgan();
     const { fromOrgan, outPharmacy, list = [] } = this.order;
     if (!fromOrgan) return;

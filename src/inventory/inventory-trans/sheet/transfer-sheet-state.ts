@@ -9,19 +9,19 @@ import { Standpoint } from "../standpoint";
 
 export type PharmacySide = "outPharmacy" | "inPharmacy";
 
-/** A transfer, and what this employee may see and do of it. */
+/** A transfer, and what the employee can see and do. */
 export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetail> {
-  /** the store room for which the user has said that he speaks */
+  /** the store room for which the user has chosen to act */
   pharmacy: PharmacyListItem | undefined;
 
-  /** The store room that the employee speaks for. Who looks at all of them together speaks for none yet. */
+  /** The store room for which the employee acts. Undefined while he looks at all store rooms together. */
   get currentPharmacy(): PharmacyListItem | undefined {
     const { detail: order } = this;
     if (this.isCreate) return order?.type === InventoryTransType.transIn ? order.inPharmacy : order?.outPharmacy;
     return this.pharmacy ?? InventoryAgent.listedPharmacy(this.pharmacyInfoConfig);
   }
 
-  /** For these he can, while the order is open. */
+  /** The store rooms for which the employee can act, as long as the order isn't finished. */
   get roomsToSpeakFor(): PharmacyListItem[] {
     const { detail: order, pharmacyInfoConfig: config } = this;
     const isOpen = awaitsIssuer(order?.status) || locksStock(order?.status);
@@ -38,7 +38,7 @@ export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetai
     return !!this.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeTransGoodsPrice;
   }
 
-  /** Inside a clinic goods cost what they have cost. */
+  /** Whether prices can differ from the cost. This isn't possible within a clinic. */
   get stockTransDiffPrice(): boolean {
     return !!this.pharmacyInfoConfig?.chainReview?.stockTransDiffPrice && !this.detail?.isInStore;
   }
@@ -49,7 +49,10 @@ export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetai
     );
   }
 
-  /** Inside a clinic the author chooses the other store room; between clinics each side its own, as it confirms. */
+  /**
+   * Whether the user can choose this side's store room. Within a clinic, the creator chooses the other one; between
+   * clinics, each side chooses its own when it confirms.
+   */
   canModifyPharmacy(side: PharmacySide): boolean {
     const { isTransOut, canConfirmOut, canConfirmIn } = this.standpoint;
     if (this.detail?.isInStore) return this.isCreate && side === (isTransOut ? "inPharmacy" : "outPharmacy");

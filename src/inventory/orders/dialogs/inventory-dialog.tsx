@@ -12,9 +12,9 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
 export interface InventoryDialogProps {
-  /** The decision was made before: the dialog only confirms it. */
+  /** The decision, if it was already made and only needs to be confirmed. */
   pass?: boolean | undefined;
-  /** asks for a comment with a pass, too */
+  /** whether to ask for a comment when approving, too */
   needReason?: boolean | undefined;
 }
 
@@ -25,14 +25,17 @@ export interface InventoryDialogResult {
 
 const longestComment = 200;
 
-/** Confirms a decision about an order; a refusal needs a reason. Each step of each kind of order brings its own texts. */
+/**
+ * Confirms a decision about an order. Refusing needs a reason. Subclasses contain the texts for each kind of order and
+ * step.
+ */
 export class InventoryDialog<P extends InventoryDialogProps = InventoryDialogProps> extends BaseComponent<
   P,
   { comment: string }
 > {
   override state = { comment: "" };
 
-  /** Answers nothing when the user thinks better of it. */
+  /** Returns undefined if the user cancels. */
   static async show<P extends InventoryDialogProps>(
     this: new (
       props: P,

@@ -24,7 +24,7 @@ export enum DirectoryType {
   TransferPharmacy = 4,
 }
 
-/** What is chosen in each group that is shown. */
+/** The chosen option of each shown group. */
 export interface DirectoryChoice {
   outboundType?: number;
   pharmacyNo?: number;
@@ -46,9 +46,9 @@ export interface DirectoryParams {
   title: string;
   type: DirectoryType;
   list: readonly { id: number; name: string }[];
-  /** chosen at first; absent: the first option */
+  /** the initial choice; undefined means the first option */
   initial?: number | undefined;
-  /** for a group that only some choices of the others need; absent: always */
+  /** if set, decides from the other choices whether the group is shown */
   isShow?: (choice: DirectoryChoice) => boolean;
 }
 
@@ -60,14 +60,14 @@ interface Props {
   groups: readonly DirectoryParams[];
 }
 
-/** Asks what kind of order is to be written, and for which store rooms. */
+/** Asks for the type of a new order and its store rooms. */
 export class InventoryDirectoryDialog extends BaseComponent<Props, DirectoryChoice> {
   override state = choiceFrom(
     this.props.groups,
     ({ list, initial }) => (list.find(({ id }) => id === initial) ?? list[0])?.id,
   );
 
-  /** Answers nothing when it is closed. */
+  /** Returns undefined if it is closed. */
   static show(props: Props): Promise<DirectoryChoice | undefined> {
     return showBottomSheet<DirectoryChoice>(<InventoryDirectoryDialog {...props} />);
   }

@@ -9,7 +9,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { refusalCode } from "../data/order-calls";
 import { userAgrees } from "../sheet/order-requests";
 
-/** as the service sends it */
+/** the details of an error from the service */
 interface Problems {
   errorTitle?: string | null;
   errorList?: { name?: string | null; msgs?: string[] | null }[] | null;
@@ -17,17 +17,17 @@ interface Problems {
 
 const { saved, goodsStockSummaryErrorCode } = InventoryApiErrorCode;
 
-/** With these the service warns of what can be done all the same. */
+/** Error codes for warnings that the user can ignore. */
 export const warningCodes: readonly number[] = [saved, goodsStockSummaryErrorCode];
 
-/** Tells a warning, and asks whether the user means it. */
+/** Shows a warning and asks whether to continue. */
 export async function userInsists(warning: KIVApiError): Promise<boolean> {
   if (refusalCode(warning) === saved) return userAgrees(warning.msg);
   await showRefusal(warning);
   return userAgrees("是否仍要提交？");
 }
 
-/** Tells why an order can't be submitted, goods by goods where the service says so. */
+/** Shows why an order can't be submitted, with the problems of each goods if the service sends them. */
 export function showRefusal(error: unknown, textOf: (error: unknown) => string = errorSummary): Promise<void> {
   if (refusalCode(error) !== goodsStockSummaryErrorCode) return showConfirmDialog("提示", textOf(error));
   const problems: Problems = (error as KIVApiError).detail.error.detail ?? {};

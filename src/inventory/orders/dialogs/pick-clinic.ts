@@ -10,7 +10,7 @@ interface Options {
   exceptId?: string | undefined;
 }
 
-/** One of the chain's clinics; nothing when the user leaves or they can't be loaded. */
+/** Lets the user choose a clinic of the chain. Returns undefined if he leaves or loading fails. */
 export async function pickClinic({ title = "选择门店", chosenId, exceptId }: Options): Promise<Organ | undefined> {
   const all = await ClinicAgent.getChainClinics().catch(
     (error) => void Toast.show(errorSummary(error), { warning: true }),

@@ -15,16 +15,16 @@ import { renderLevelRow, TwoLevelLists } from "../../inventory-goods/options/two
 import { DepartmentAgent } from "../data/department-agent";
 
 interface Props {
-  /** chosen so far */
+  /** the current choice */
   current: DepartmentUserInfo;
 }
 
-/** Who takes the goods, and for which department. */
+/** Lets the user choose the employee who receives the goods, and the department. */
 export class PickingUserSelectDialog extends NetworkView<Props, { departmentId: string | undefined }> {
   override state = { departmentId: this.props.current.departmentId };
   private sourceList: DepartmentUserInfo[] = [];
 
-  /** Answers nothing when it is closed. */
+  /** Returns undefined if it is closed. */
   static show(current: DepartmentUserInfo = {}): Promise<DepartmentUserInfo | undefined> {
     return showBottomSheet(
       <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, height: pxToDp(480), overflow: "hidden" }}>

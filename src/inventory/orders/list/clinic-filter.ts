@@ -3,7 +3,10 @@ import { organName } from "../data/organ-name";
 import { pickClinic } from "../dialogs/pick-clinic";
 import { oneOf } from "./order-filters";
 
-/** One of the chain's clinics, at first all. `word` tells its part in the order. */
+/**
+ * A filter for one of the chain's clinics, which first shows all. `word` is the clinic's role in the order, for the
+ * title.
+ */
 export function clinicGroup(id: string, firstId: number, word = ""): FilterGroupFields {
   const group = oneOf(id, `${word}门店`, firstId, []);
   group.filters?.push({

@@ -11,7 +11,7 @@ import { TextStyles } from "@/theme/text-styles";
 
 interface TitleProps {
   title: string;
-  /** the store room */
+  /** the name of the store room */
   place?: string | undefined;
   onClick?: (() => void) | undefined;
 }
@@ -32,7 +32,7 @@ export const InventoryModuleQLAddView = ({ onClick }: { onClick: () => void }): 
   <AppBarIcon name="plus_circle_glyph" label="新建" onClick={onClick} />
 );
 
-/** What the rows of a list come to, at its foot. */
+/** The totals of a list, shown at the bottom. */
 export const InventoryModuleQLSummaryDisplay = ({ text }: { text: string }): ReactNode => (
   <View style={{ ...KIVStyles.topLine, padding: Sizes.dp10, backgroundColor: Colors.white }}>
     <KivText style={[TextStyles.t12NT2, { textAlign: "center", wordBreak: "keep-all" }]}>{text}</KivText>

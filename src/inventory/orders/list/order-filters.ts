@@ -1,14 +1,14 @@
 import { type FilterGroupFields, FilterGroupId, type Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
 
-/** The period is always told: older orders must not seem to be gone. */
+/** The filter for a period. The period is always shown, so that older orders don't seem to be missing. */
 export const periodGroup = (): FilterGroupFields => ({
   id: FilterGroupId.time,
   name: "时间",
   filters: TimeFilterGroupConfig().map((item) => Object.assign(item, { alwaysShow: true })),
 });
 
-/** A group of which one is chosen, at first "全部…". Its items take the ids from `firstId` on. */
+/** A filter with one chosen option, at first "全部…". The ids of its items begin with `firstId`. */
 export function oneOf(
   id: string,
   name: string,
@@ -25,6 +25,6 @@ export function oneOf(
   };
 }
 
-/** The value that is chosen in a group; nothing for all. */
+/** The chosen value of a filter; undefined means all. */
 export const choiceOf = <Value = number>(filters: Filters, groupId: string): Value | undefined =>
   filters.filters.find(({ id }) => id === groupId)?.getCurrentItems()[0]?.info;

@@ -20,7 +20,7 @@ import type { SheetOrder } from "../data/sheet-order";
 
 export interface OrderRow {
   id?: string | undefined;
-  /** of a draft on this device */
+  /** the id of a draft on this device */
   __draftId?: string | undefined;
   isOnlineDraft?: boolean | undefined;
 }
@@ -28,14 +28,14 @@ export interface OrderRow {
 export const isDraftRow = (row: OrderRow): boolean => !!row.__draftId || !!row.isOnlineDraft;
 
 export interface OrderPage {
-  /** of all pages */
+  /** the number of orders on all pages */
   count?: number | undefined;
   rows?: OrderRow[] | undefined;
 }
 
 export type RowOf<Page extends OrderPage> = NonNullable<Page["rows"]>[number];
 
-/** What every list of orders asks the service. */
+/** The part of a query that all lists of orders have. */
 export interface OrderQuery {
   offset: number;
   limit: number;
@@ -48,14 +48,14 @@ export interface OrderQuery {
 
 type GoodsSearch = Parameters<typeof InventoryMedicineSearchPage.show>[0];
 
-/** For lists of what has come once: their goods needn't be in stock any more. */
+/** For lists of received goods, which may no longer be in stock. */
 export const searchWithoutStock: GoodsSearch = { displayStock: false, searchParams: evenWithoutStock };
 
 export class OrderListState<Page extends OrderPage> {
   draftList: readonly RowOf<Page>[] = [];
-  /** why some drafts are missing or out of date */
+  /** the error if some drafts couldn't be loaded or are outdated */
   draftError: unknown;
-  /** the latest answer, whose count and sums are those of all orders found */
+  /** the latest page from the service, with the totals of all matching orders */
   detail: Page | undefined;
   /** Only orders with this goods are listed. */
   goods: GoodsInfo | undefined;
@@ -65,7 +65,7 @@ export class OrderListState<Page extends OrderPage> {
 
   constructor(
     readonly list: PagedList<RowOf<Page>>,
-    /** a selection */
+    /** the selected filters */
     public filters: Filters,
   ) {}
 
@@ -75,7 +75,7 @@ export class OrderListState<Page extends OrderPage> {
 
   get rows(): readonly RowOf<Page>[] {
     const drafts = new Set(this.draftList.map(({ id }) => id));
-    // a service may have its drafts among its orders, too
+    // some services list drafts with the orders too
     return [...this.draftList, ...this.list.rows.filter((row) => !row.isOnlineDraft || !drafts.has(row.id))];
   }
 }
@@ -93,7 +93,7 @@ class _EventDeleteDraft extends BlocEvent {
   }
 }
 
-/** The `drafts` of a list: those of the device, then those of the service. */
+/** The `drafts` for a list: first those on the device, then those on the service. */
 export const draftsOf = <Order extends SheetOrder>(
   local: OrderDraftStore<Order>,
   online: OnlineDrafts<Order>,
@@ -106,17 +106,17 @@ export const draftsOf = <Order extends SheetOrder>(
   remove: ({ id = "", __draftId }: Order) => (__draftId ? local.removeDraft(__draftId) : online.remove(id)),
 });
 
-/** The orders of one kind in the store room that the employee works in: drafts first, then the service's, page by page. */
+/** The orders of one kind in the employee's store room: first drafts, then the service's orders by page. */
 export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderListState<Page>> {
   protected readonly innerState: OrderListState<Page>;
   private latestQuery = 0;
-  /** of each place where drafts are kept */
+  /** the number of the latest load for each place of drafts */
   private readonly latestDrafts: number[] = [];
   private draftsByPlace: { rows: readonly RowOf<Page>[]; error?: unknown }[] = [];
 
   constructor(
     filters: Filters,
-    /** another store room than the one that the employee works in */
+    /** undefined means the store room in which the employee works */
     private readonly pharmacyNo?: number,
   ) {
     super();
@@ -128,18 +128,18 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     void this.dispatch(new _EventInit());
   }
 
-  /** Tells that orders were made or changed. */
+  /** Emits when orders were created or changed. */
   protected abstract readonly orderChanges: Observable<unknown>;
   protected abstract loadOrders(query: OrderQuery, filters: Filters): Promise<Page>;
 
-  /** A list without them shows no drafts. */
+  /** Undefined if the list has no drafts. */
   protected readonly drafts?: {
-    /** where drafts are kept: a service that is away doesn't hide those of the device */
+    /** each place is loaded separately, so that the device's drafts are shown even if the service can't be reached */
     places: readonly { changes: Observable<unknown>; load(): Promise<readonly RowOf<Page>[]> }[];
     remove(row: RowOf<Page>): Promise<unknown>;
   };
 
-  /** where the goods is looked for that the list is narrowed to */
+  /** the options for searching the goods by which the list is filtered */
   protected goodsSearch(): GoodsSearch {
     return {};
   }
@@ -148,12 +148,12 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<OrderListState<Page>>> {
     return new Map();
   }
 
-  /** Lets the user narrow the list to one goods, or widens it again. */
+  /** Lets the user filter the list by a goods, or removes this filter. */
   requestSearchGoods(): Promise<void> {
     return this.dispatch(new _EventSearchGoods());
   }
@@ -168,13 +168,13 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     this.emitState(this.innerState.clone());
   }
 
-  /** Whether a draft of this store room belongs into the list. */
+  /** Whether a draft with this store room belongs in the list. */
   protected isHere(pharmacyNo: number | undefined): boolean {
     const here = this.innerState.currentPharmacy?.no;
     return here === undefined || pharmacyNo === undefined || pharmacyNo === here;
   }
 
-  /** Other orders are looked for: the rows and sums so far go. */
+  /** Loads the list from the beginning, after the filters have changed. */
   protected restart(): Promise<void> {
     this.innerState.detail = undefined;
     this.innerState.draftList = [];
@@ -186,7 +186,7 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   protected async _mapEventInit(): Promise<void> {
     const { list } = this.innerState;
     list.follow(this.orderChanges).addToDisposableBag(this);
-    // a draft that is being written changes with each input: that is no reason to ask the service
+    // only loads these drafts and not the orders, because a draft changes with every input
     for (const [place, { changes }] of (this.drafts?.places ?? []).entries())
       changes.subscribe(() => void this.refreshDrafts([place])).addToDisposableBag(this);
     await list.reload();
@@ -245,14 +245,14 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
       if (request === latestDrafts[place]) known[place] = drafts;
     };
     await Promise.all(places.map(read));
-    // other drafts are looked for meanwhile
+    // the list was restarted in the meantime, and loads its drafts itself
     if (known !== this.draftsByPlace) return;
     state.draftList = known.flatMap(({ rows }) => rows);
     state.draftError = known.find((drafts) => drafts?.error !== undefined)?.error;
     this.update();
   }
 
-  /** The list works without them: what is missing is asked for again with the next load. */
+  /** Loads the settings. The list also works without them; missing ones are loaded again with the next page. */
   private async loadSettings(): Promise<void> {
     const state = this.innerState;
     const [config, employee] = await Promise.all([

@@ -11,7 +11,7 @@ import { InventoryModuleQLAddView, InventoryModuleQLSummaryDisplay, TitleWithPla
 import { isDraftRow, type OrderListBloc, type OrderPage, type RowOf } from "./order-list-bloc";
 import { type OrderRowTexts, OrderRowView } from "./order-row-view";
 
-/** The screen of an `OrderListBloc`: search and filters, drafts and orders, and what they come to. */
+/** The page of an `OrderListBloc`, with search, filters, drafts, orders and totals. */
 export abstract class OrderListPage<
   Page extends OrderPage,
   B extends OrderListBloc<Page> = OrderListBloc<Page>,
@@ -26,7 +26,7 @@ export abstract class OrderListPage<
   protected abstract open(row: RowOf<Page>): void;
   protected abstract summary(detail: Page): string;
 
-  /** Begins a new order. A list without it has no add button. */
+  /** Creates a new order. If it is undefined, there is no add button. */
   protected handleCreateInvoice?(): void;
   protected mayCreate(): boolean {
     return true;
@@ -36,17 +36,17 @@ export abstract class OrderListPage<
     const { currentPharmacy: room } = this.bloc.currentState;
     return !room?.type && !room?.[onlyView];
   }
-  /** Where all store rooms are listed together, those among which a new order's own is chosen. */
+  /** The store rooms to choose from for a new order, if the list shows all of them together. */
   protected ownRooms(isExcluded: (room: PharmacyListItem) => unknown): PharmacyListItem[] {
     const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
     return currentPharmacy?.no === undefined ? roomsToWriteFor(pharmacyInfoConfig, isExcluded) : [];
   }
-  /** Lets the user choose another mode with a tap on the title. */
+  /** If set, a tap on the title lets the user choose another mode. */
   protected changeMode(): (() => void) | undefined {
     return undefined;
   }
 
-  /** In place of opening a correction order. */
+  /** Shown for correction orders, which can't be opened on the phone. */
   protected referToDesktop(): void {
     void showConfirmDialog("修正类单据请在 PC 端查看", "");
   }
@@ -97,7 +97,7 @@ export abstract class OrderListPage<
               onDelete={isDraftRow(row) ? () => void this.bloc.requestDeleteDraft(row) : undefined}
             />
           )}
-          // a draft of the service may have a copy on this device
+          // a draft on the service can have a copy on this device with the same id
           keyOf={({ id, __draftId, isOnlineDraft }) => `${isOnlineDraft ? "online" : ""}${__draftId ?? id}`}
           emptyText={this.emptyText}
         />

@@ -18,19 +18,19 @@ export interface OrderStatusTag {
   color?: string | undefined;
 }
 
-/** Drafts have a status below 0. Amber is what waits for us. */
+/** The status of a row. Drafts have a status below 0. Orders that are waiting for this clinic are amber. */
 export const orderTag = (text: string, status: number, waitsForUs: boolean): OrderStatusTag => ({
   text,
   color: status < 0 ? Colors.mainColor : waitsForUs ? Colors.Y2 : Colors.T2,
 });
 
 export interface OrderRowTexts {
-  /** whom the goods come from or go to */
+  /** the sender or receiver of the goods */
   title: string;
   status: OrderStatusTag;
-  /** Empty ones are left out. */
+  /** Details of the order. Empty ones aren't shown. */
   facts: readonly (string | false | undefined)[];
-  /** absent where the employee may not see prices */
+  /** undefined if the employee may not see prices */
   amount?: number | undefined;
   orderNo?: string | undefined;
   date: Date | undefined;

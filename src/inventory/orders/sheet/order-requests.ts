@@ -9,12 +9,15 @@ import { findSent, hasContent, type OrderLine, type OrdersOfKind, type SentOrder
 export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;
 
-/** In place of saving an order for colleagues to submit that may have been made already. */
+/**
+ * Shown instead of saving a draft on the service if the order may already have been created, because a colleague could
+ * submit it again.
+ */
 export const tellMayBeMade = () => void Toast.show("单据可能已提交成功，草稿已保留在本机", { warning: true });
 
 /**
- * Tries what the service may object to with one of `consentCodes`: the user hears its words and may insist. Answers
- * whether it was accepted; other failures are thrown.
+ * Sends a request that the service may refuse with one of `consentCodes`. Then asks the user whether to continue.
+ * Returns whether it was accepted; other errors are thrown.
  */
 export async function insisting(
   attempt: (forceSubmit?: 1) => Promise<boolean>,
@@ -42,12 +45,12 @@ export const sendInsisting = (
     insists,
   );
 
-/** Makes an order, a single one however often a lost reply makes the user try. */
+/** Creates an order. If the user tries again after a lost reply, it isn't created twice. */
 export class OrderRequest extends SureRequest {
-  /** of the first try whose answer is missing; a draft may keep it beyond its page */
+  /** the first attempt without an answer; drafts store it, so that it is still known when they are opened again */
   sent: SentOrder | undefined;
 
-  /** Answers whether the order was made. */
+  /** Returns whether the order was created. */
   async make(
     lines: readonly OrderLine[] | undefined,
     orders: OrdersOfKind,
@@ -56,7 +59,7 @@ export class OrderRequest extends SureRequest {
     let { sent = sentNow(lines) } = this;
     const find = async () => (await findSent(sent, orders)) && announced(Promise.resolve("found"), orders.changes);
     const write = async () => {
-      // another page has tried before
+      // the order was sent earlier, before this page was opened
       const earlier = this.sent && !this.isUnsure ? await find() : undefined;
       if (earlier) return earlier;
       sent = sentNow(lines);

@@ -23,21 +23,21 @@ import type { SheetOrder } from "../data/sheet-order";
 import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
 import { insisting, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
 
-/** What a sheet shows; without any of them a new order. */
+/** The order to open. If all are undefined, a new one is created. */
 export interface SheetSource {
   id?: string | undefined;
   draftId?: string | undefined;
   onlineDraftId?: string | undefined;
 }
 
-/** What a row of a list opens. */
+/** The source for opening a row of a list. */
 export const sourceOf = ({ id, __draftId, isOnlineDraft }: SheetOrder): SheetSource =>
   isOnlineDraft ? { onlineDraftId: id } : __draftId ? { draftId: __draftId } : { id };
 
 export class OrderSheetState<Order extends SheetOrder> extends BaseLoadingState {
   detail: Order | undefined;
   hasChange = false;
-  /** The user wanted to submit: what is missing is marked. */
+  /** Set when the user tries to submit: missing values are then marked. */
   showErrorHint = false;
   employeesMeConfig: EmployeesMeConfig | undefined;
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
@@ -46,7 +46,7 @@ export class OrderSheetState<Order extends SheetOrder> extends BaseLoadingState 
     return Object.assign(Object.create(Object.getPrototypeOf(this)), this);
   }
 
-  /** The order is being written. */
+  /** Whether the order is new or a draft. */
   get isCreate(): boolean {
     return !!this.detail && !this.detail.id;
   }
@@ -54,7 +54,7 @@ export class OrderSheetState<Order extends SheetOrder> extends BaseLoadingState 
 
 export const typingPause = 300;
 
-/** What a step makes of an order that exists. */
+/** The possible results of a step. */
 type Outcome = "passed" | "refused" | "revoked";
 
 class _EventInit extends BlocEvent {}
@@ -63,14 +63,14 @@ class _EventDeleteDraft extends BlocEvent {}
 class _EventRevoke extends BlocEvent {}
 
 /**
- * The page of one order. While the order is written, each edit is kept on the device; who leaves may hand the draft to
- * the service. A step that the service accepts closes the page.
+ * Shows and edits an order. While it isn't submitted, changes are stored on the device, and the user can save the draft
+ * on the service when he leaves. The page closes after an accepted step.
  */
 export abstract class OrderSheetBloc<
   Order extends SheetOrder & { list?: readonly OrderLine[] },
   State extends OrderSheetState<Order>,
 > extends Bloc<State> {
-  /** the `scrollName` of a row that the page should bring into view */
+  /** emits the `scrollName` of a row to scroll to */
   readonly scrollRequests = new Subject<string>();
   protected readonly request = new OrderRequest();
   private readonly loading = new OneRequest();
@@ -80,20 +80,20 @@ export abstract class OrderSheetBloc<
     () => (this.innerState.isCreate && !this.isClosed ? this.innerState.detail : undefined),
     (order, json) => this.localDrafts.keepDraft(order, json),
   );
-  /** the device's draft as it was when the page opened */
+  /** the draft on the device when the page was opened */
   private openedDraft: Order | undefined;
   protected isClosed = false;
 
   protected abstract readonly localDrafts: OrderDraftStore<Order>;
   protected abstract readonly onlineDrafts: OnlineDrafts<Order>;
-  /** is told that orders were made or changed */
+  /** notified when orders were created or changed */
   protected abstract readonly orderChanges: Subject<void>;
-  /** the states of orders that come to nothing */
+  /** the statuses of refused and revoked orders */
   protected abstract readonly endStates: Record<Exclude<Outcome, "passed">, number>;
   protected abstract loadOrder(id: string): Promise<Order>;
-  /** The settings in the state are there by then. */
+  /** Creates a new order. The settings are already in the state. */
   protected abstract newOrder(): Order;
-  /** The order as the service keeps a draft. */
+  /** Converts the order to a draft for the service. */
   protected abstract draftRequest(order: Order): object;
   protected abstract revoke(order: Order): Promise<unknown>;
 
@@ -114,12 +114,12 @@ export abstract class OrderSheetBloc<
     return this.innerState;
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   override createEventHandlers(): Map<any, EventHandler<State>> {
     return new Map();
   }
 
-  /** The page was opened with a draft. */
+  /** Whether the page was opened with a draft. */
   get hasDraft(): boolean {
     return !!(this.source.draftId ?? this.source.onlineDraftId);
   }
@@ -137,7 +137,7 @@ export abstract class OrderSheetBloc<
     return this.dispatch(new _EventRevoke());
   }
 
-  /** What follows once the order is shown. */
+  /** Called after the order is shown. */
   protected async didOpen(): Promise<void> {}
 
   protected askToDeleteDraft(): Promise<boolean> {
@@ -152,7 +152,10 @@ export abstract class OrderSheetBloc<
     this.emitState(this.innerState.clone());
   }
 
-  /** The one way to change the order. What is typed shows in its input already: the page follows after a pause. */
+  /**
+   * Changes the order. All changes must be made here, so that they are stored. `isTyped`: the page is updated a moment
+   * later, because the input already shows the text.
+   */
   protected edit(change: (order: Order) => void, isTyped = false): void {
     const { detail, isCreate } = this.innerState;
     if (!detail || this.isClosed) return;
@@ -166,12 +169,12 @@ export abstract class OrderSheetBloc<
     else this.update();
   }
 
-  /** Only a page that shows an order offers anything to do. */
+  /** The loaded order. Only use it once it is shown. */
   protected get order(): Order {
     return this.innerState.detail!;
   }
 
-  /** Tells what keeps the order from being submitted, and shows the row of the head that may lack something. */
+  /** Shows why the order can't be submitted, and scrolls to the row with the missing value. */
   protected tellMissing(text: string, scrollName: string): void {
     this.innerState.showErrorHint = true;
     this.update();
@@ -179,7 +182,7 @@ export abstract class OrderSheetBloc<
     void Toast.show(text, { warning: true });
   }
 
-  /** Loads what a next step needs. Answers nothing when that fails, or when the user has left meanwhile. */
+  /** Loads data for the next step. Returns undefined if that fails or the user has left in the meantime. */
   protected async lookUp<T>(load: () => Promise<T>): Promise<T | undefined> {
     const found = await this.loading
       .run("正在加载", load)
@@ -188,8 +191,8 @@ export abstract class OrderSheetBloc<
   }
 
   /**
-   * Makes the order. The user may insist on it when the service warns of something, or when a colleague has deleted or
-   * submitted its draft: `send` is to name the draft that the order has then.
+   * Creates the order. If the service warns, or a colleague has deleted or submitted the draft, asks the user whether
+   * to continue. `send` must read the draft's id from the order each time, because it may change.
    */
   protected async submit(send: (forceSubmit?: 1) => Promise<unknown>, latest: OrdersOfKind["latest"]): Promise<void> {
     if (this.isClosed) return;
@@ -207,12 +210,12 @@ export abstract class OrderSheetBloc<
         return;
       }
       await showRefusal(error);
-      // an earlier attempt got through, and its answer was lost
+      // an earlier request has arrived, but its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
     }
   }
 
-  /** Who opens the draft again may not know that it was submitted. */
+  /** Notes in the draft that it was sent, for the case that it is opened again without knowing the result. */
   private async rememberTry(): Promise<void> {
     const { order, request } = this;
     if (order.__sent === request.sent) return;
@@ -220,7 +223,7 @@ export abstract class OrderSheetBloc<
     await this.localDrafts.saveDraft(order).catchIgnore();
   }
 
-  /** Sends a decision about the order. */
+  /** Sends a decision about the order and closes the page. */
   protected async decide(outcome: Outcome, send: () => Promise<unknown>): Promise<void> {
     if (this.isClosed) return;
     try {
@@ -231,7 +234,10 @@ export abstract class OrderSheetBloc<
     }
   }
 
-  /** A step whose answer was lost shows in the order's state: who sends it again isn't told that the order has changed. */
+  /**
+   * Sends a step. If an earlier attempt lost its answer, checks the order's status first, so that the user isn't told
+   * that the order has changed.
+   */
   private async sendOnce(outcome: Outcome, send: () => Promise<unknown>): Promise<boolean> {
     const { id, status: before } = this.order;
     const { refused, revoked } = this.endStates;
@@ -337,7 +343,7 @@ export abstract class OrderSheetBloc<
       const write = () => this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
       isKept = await delivered(write, () => this.findKept(order, sent));
     };
-    // who yields to what a colleague has saved is done with his own version
+    // if the user prefers the colleague's version, his own draft is deleted
     const insists = async ({ msg }: KIVApiError) => {
       const answer = await showQueryDialog("", msg, "保存", "不保存");
       if (answer === DialogIndex.negative) await this.finish();
@@ -350,25 +356,25 @@ export abstract class OrderSheetBloc<
     } catch (error) {
       if (this.lacksDraft(error) && (await this.agreesToGoOn(error, "是否另存为新草稿？")))
         return this.saveOnlineDraft(order);
-      // nobody has to throw his work away to get out of the page
+      // so that the user can leave the page without saving again
       this.innerState.hasChange = false;
       await showConfirmDialog("保存失败", `${errorSummary(error)}，草稿已保留在本机`);
     }
   }
 
-  /** A colleague has deleted the service's draft, or submitted it. */
+  /** Whether the service refused because a colleague has deleted or submitted the draft. */
   private lacksDraft(error: unknown): boolean {
     return refusalCode(error) === InventoryApiErrorCode.deleted && !!this.order.__onlineDraft;
   }
 
-  /** Whether this version is still wanted. From then on it stands by itself. */
+  /** Asks whether to continue with this version. If so, it is no longer connected to the service's draft. */
   private async agreesToGoOn(error: unknown, question: string): Promise<boolean> {
     if (!(await userAgrees(`${errorSummary(error)}，${question}`))) return false;
     delete this.order.__onlineDraft;
     return true;
   }
 
-  /** Whether the service has the draft although the answer was lost. */
+  /** Finds out whether the draft was saved although the answer was lost. */
   private async findKept({ __onlineDraft: earlier }: Order, sent: SentOrder): Promise<true | undefined> {
     const { onlineDrafts } = this;
     const load = (id: string) => onlineDrafts.load(id);
@@ -390,7 +396,7 @@ export abstract class OrderSheetBloc<
     if (refusalCode(error) === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
   }
 
-  /** The device's draft is needed no more. */
+  /** Closes the page and deletes the draft on the device. */
   protected async finish(message?: string, result?: unknown): Promise<void> {
     const draftId = this.innerState.detail?.__draftId;
     this.close(result);

@@ -18,7 +18,7 @@ interface BodyProps {
   children: ReactNode;
 }
 
-/** The page of an order that moves goods out of a store room. */
+/** The layout of orders that take goods out of a store room. */
 export const OrderSheetBody = ({ order, hint, onHint, scrollView, toolBar, children }: BodyProps): ReactNode => (
   <View style={{ flex: 1 }}>
     <HintBar text={hint} {...(onHint && { onClick: onHint })} />
@@ -30,7 +30,7 @@ export const OrderSheetBody = ({ order, hint, onHint, scrollView, toolBar, child
   </View>
 );
 
-/** The step that an order waits for. */
+/** The decision that an order is waiting for, with the texts of both buttons. */
 export interface Decision {
   labels: readonly [no: string, yes: string];
   onClick: (pass: boolean) => unknown;
@@ -41,16 +41,16 @@ export const reviewLabels = ["不通过", "通过"] as const;
 interface ToolBarProps {
   bloc: OrderSheetBloc<any, any>;
   onAddGoods: () => unknown;
-  /** absent: the order doesn't wait for this employee */
+  /** undefined if the order isn't waiting for this employee */
   decision: Decision | undefined;
   canRevoke: boolean;
-  /** of a draft; false where the app bar has that button */
+  /** whether to show a delete button for drafts; false if the app bar has one */
   canDelete?: boolean;
-  /** absent: nothing of it can go back */
+  /** undefined if nothing can be returned */
   onReturn?: (() => unknown) | undefined;
 }
 
-/** What the employee can do with the order now; absent when that is nothing. */
+/** The buttons for everything that the employee can do with the order. Not shown if there is nothing. */
 export function OrderToolBar({
   bloc,
   onAddGoods,

@@ -8,10 +8,10 @@ import { BlocHelper } from "@/bloc/bloc-helper";
 import { Sizes } from "@/theme/sizes";
 import type { OrderSheetBloc } from "./order-sheet-bloc";
 
-/** A new row is drawn by then, and the keyboard has gone. */
+/** The time after which a new row is drawn and the keyboard is hidden. */
 const drawingMs = 200;
 
-/** The frame of an `OrderSheetBloc`: loading, failure, and the way back. */
+/** The base of all pages of orders. Shows loading and errors, and handles going back. */
 export class OrderSheetPage<B extends OrderSheetBloc<any, any>, P> extends BaseBlocNetworkPage<B, P> {
   protected readonly _listView = createRef<KivScrollView>();
 
@@ -33,11 +33,11 @@ export class OrderSheetPage<B extends OrderSheetBloc<any, any>, P> extends BaseB
   }
 }
 
-/** A row reaches a little beyond its text, so that the frame of a failed check doesn't touch it. */
+/** Makes a row a little wider than its text, so that the frame of a failed check doesn't touch it. */
 const inCard = { paddingHorizontal: Sizes.dp6, marginHorizontal: -Sizes.dp6 };
 const lineInCard = { right: Sizes.dp6 };
 
-/** A row of an order's head, inside a `SheetCard`. One that can be tapped shows it; an empty one that can't is left out. */
+/** A row in the head of an order, inside a `SheetCard`. An empty row is only shown if it can be tapped. */
 export function OrderHeadRow(props: ListSettingItemProps): ReactNode {
   if (!props.onClick) return !!props.content && <ListSettingItem bottomLine={lineInCard} style={inCard} {...props} />;
   return (
@@ -51,7 +51,7 @@ export function OrderHeadRow(props: ListSettingItemProps): ReactNode {
   );
 }
 
-/** The last row of the head. Without `onChanged` it is only read. */
+/** The row for the remark, the last in the head. Without `onChanged` it can't be edited. */
 export function OrderRemarkRow({
   remark,
   onChanged,

@@ -23,31 +23,31 @@ export const OrderTitle = ({ title, status }: { title: string; status?: OrderSta
   </View>
 );
 
-/** For a tool bar: refuses, takes back, deletes. */
+/** A red button for refusing, revoking or deleting. */
 export const DangerButton = (props: { text: string; onClick: () => void }): ReactNode => (
   <ToolBarButtonStyle2 {...props} style={{ fontColor: Colors.R2, borderColor: Colors.R2 }} />
 );
 
 interface OrderLineProps {
   goods: GoodsInfo | undefined;
-  /** in place of the goods' short spec */
+  /** shown instead of the goods' short specification */
   spec?: string | undefined;
   /** with its unit */
   count: string;
-  /** below the count: what the line costs, or what it differs by */
+  /** shown below the quantity: the cost or the difference */
   amount?: string | undefined;
-  /** batch, expiry, price … Empty ones are left out. */
+  /** details such as batch, expiry date and price; empty ones aren't shown */
   facts?: readonly (string | false | undefined)[];
-  /** what keeps the order from being submitted */
+  /** the reason why the order can't be submitted */
   problem?: string | undefined;
-  /** below all that, across the whole width */
+  /** shown below everything else, with the full width */
   footer?: ReactNode;
   isLast: boolean;
   scrollName?: string;
   onClick?: (() => void) | undefined;
 }
 
-/** One goods of an order, inside a `SheetCard`. */
+/** A line of an order, inside a `SheetCard`. */
 export function OrderLineView({
   goods,
   spec,
@@ -130,7 +130,7 @@ export interface OrderStep {
   comment?: string | undefined;
 }
 
-/** Who has done what with an order. */
+/** The history of an order. */
 export const OrderHistory = ({ steps }: { steps: readonly OrderStep[] }): ReactNode =>
   steps.length > 0 && (
     <SheetCard title="操作记录">
@@ -152,7 +152,7 @@ export interface LoggedOrder {
   logs?: readonly { action?: string; comment?: string; createdDate?: Date; creator?: { name?: string | undefined } }[];
 }
 
-/** Of an order that was refused: its last step says why. */
+/** The reason why an order was refused, from its last step. */
 export function refusalText({ logs }: LoggedOrder): string {
   const reason = logs?.at(-1)?.comment;
   return reason ? `驳回原因：${reason}` : "";

@@ -8,7 +8,7 @@ import { Sizes } from "@/theme/sizes";
 
 interface Props {
   isTicked: boolean;
-  /** absent: it can't be ticked */
+  /** undefined if the row can't be selected */
   onClick: (() => void) | undefined;
   isLast: boolean;
   /** shown below the row while it is ticked */
@@ -17,7 +17,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** A row of a `SheetCard` that a tap anywhere ticks. */
+/** A row of a `SheetCard` with a checkbox. A tap anywhere on it selects it. */
 export const TickRow = ({ isTicked, onClick, isLast, details, airTestKey, children }: Props): ReactNode => (
   <View style={isLast ? undefined : KIVStyles.bottomLine}>
     <KivView airTestKey={airTestKey} style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12 }} onClick={onClick}>
@@ -33,7 +33,7 @@ export const TickRow = ({ isTicked, onClick, isLast, details, airTestKey, childr
 );
 
 interface BarProps {
-  /** what is done with the ticked rows */
+  /** the text of the button, for what is done with the selected rows */
   action: string;
   ticked: number;
   tickable: number;
@@ -41,7 +41,7 @@ interface BarProps {
   onClick: () => void;
 }
 
-/** Below such rows. */
+/** A bar below `TickRow`s, to select all and to continue. */
 export const TickAllBar = ({ action, ticked, tickable, onTickAll, onClick }: BarProps): ReactNode => (
   <ToolBar>
     <View style={{ flex: 1, alignItems: "flex-start", paddingLeft: Sizes.dp8 }}>

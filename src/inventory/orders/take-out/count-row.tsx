@@ -17,9 +17,9 @@ interface Props extends Pick<ListSettingItemProps, "style" | "bottomLine"> {
   goods: GoodsInfo;
   counts: Counts;
   error: string | undefined;
-  /** gets the first input */
+  /** the ref for the first input */
   inputRef?: Ref<CustomInput>;
-  /** with the one count that has changed */
+  /** called with the changed quantity only */
   onChanged: (counts: Counts) => void;
 }
 

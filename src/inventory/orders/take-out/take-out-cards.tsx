@@ -9,12 +9,12 @@ interface LinesProps {
   title: string;
   order: TakeOutOrder;
   showsCosts: boolean;
-  /** what else there is to know of a line */
+  /** returns further details of a line */
   noteOf?: (line: InventoryOutSheetList) => string | undefined;
   onOpen?: ((line: InventoryOutSheetList) => void) | undefined;
 }
 
-/** The goods of a stock-out order or a requisition, with their sums. */
+/** The lines of a stock-out order or a requisition, with totals. */
 export function TakeOutLinesCard({ title, order, showsCosts, noteOf, onOpen }: LinesProps): ReactNode {
   const { list = [], amount } = order;
   const cost = (sum = 0) => (showsCosts ? moneyText(sum) : undefined);

@@ -40,35 +40,38 @@ import {
 export interface TakeOutProps {
   title: string;
   goods: GoodsInfo;
-  /** absent for a goods that is new to the order */
+  /** undefined if the goods isn't on the order yet */
   line?: (Counts & { batchId?: string | undefined }) | undefined;
-  /** whose stock it is */
+  /** the clinic whose stock is used */
   clinicId: string | undefined;
   pharmacyNo: number | undefined;
-  /** where the goods go: what it has of them is told */
+  /** the store room that receives the goods; its stock is shown too */
   receivingRoom?: PharmacyListItem | undefined;
   canModifyBatch: boolean;
-  /** Expired goods are wanted too: who names no batch is told that they stay. */
+  /**
+   * Set for write-offs, which are often for expired goods. If no batch is chosen, the user is told that expired ones
+   * aren't taken.
+   */
   isWriteOff?: boolean;
   canDelete: boolean;
   canViewPrice: boolean;
 }
 
 export interface TakenOut extends PackagesAndPieces {
-  /** absent: from whatever expires first */
+  /** undefined: from the batches that expire first */
   batch: GoodsBatchInfo | undefined;
 }
 
 interface State extends UnitCount {
   batchId: string | undefined;
-  /** absent until they are loaded */
+  /** undefined until they are loaded */
   batchs?: GoodsBatchInfo[];
   receiveStock?: string;
   loadError?: unknown;
   showErrorHint?: boolean;
 }
 
-/** How much of a goods leaves a store room, and from which batch. */
+/** Lets the user enter the quantity of a goods to take out, and choose a batch. */
 export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
   override state: State = {
     ...unitCountOf(this.props.goods, this.props.line ?? {}),
@@ -76,7 +79,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
   };
   private readonly countInput = createRef<CustomInput>();
 
-  /** Answers nothing when it is closed. */
+  /** Returns undefined if it is closed. */
   static show(props: TakeOutProps): Promise<TakenOut | "delete" | undefined> {
     return showBottomSheet(<TakeOutDialog {...props} />);
   }

@@ -9,8 +9,8 @@ export const pickingUserRow = "pickingUser";
 export const lineRow = (index: number): string => `line${index}`;
 
 /**
- * Puts a line in place of `old`, or at the end, and answers its index. What is taken twice from the same batch becomes
- * one line.
+ * Replaces the line `old`, or adds a new one, and returns its index. Two lines with the same goods and batch are
+ * combined.
  */
 export function putLine(
   order: TakeOutOrder,
@@ -21,7 +21,7 @@ export function putLine(
   const list = order.list ?? [];
   const { stockId, batchNo, expiryDate }: Partial<GoodsBatchInfo> = batch ?? {};
   const batchId = batch?.batchId === undefined ? undefined : String(batch.batchId);
-  // the lines of an order that is submitted stay as they are
+  // in a submitted order, lines aren't combined
   const twin = order.id
     ? undefined
     : list.find((line) => line !== old && line.goodsId === goods.id && isSameBatch(line.batchId, batchId));
@@ -32,9 +32,9 @@ export function putLine(
     pieceCount: add(pieceCount, twin?.pieceCount),
     batchId,
     batchNo,
-    // a line that keeps its batch keeps its entry in the stock
+    // if the batch hasn't changed, neither has its entry in the stock
     stockId: stockId ?? (old && isSameBatch(old.batchId, batchId) ? old.stockId : undefined),
-    // where the line came from before it was edited
+    // removed, because they belong to the line before the change
     batchs: undefined,
     stock: batch && Object.assign(new InventoryOutBatch(), { batchId, batchNo, expiryDate }),
     packageCostPrice: batch?.packageCostPrice ?? old?.packageCostPrice ?? goods.packageCostPrice,

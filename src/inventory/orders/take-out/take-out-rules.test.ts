@@ -19,7 +19,7 @@ test.each([
   expect([typed.unit, countsOf(goods, typed)]).toEqual([unit, counts]);
 });
 
-test("an expired batch gives only when it is named, and nothing that is locked", () => {
+test("expired goods are only available if their batch is chosen, and reserved ones never", () => {
   const batches = [
     { batchId: "expired", pieceNum: 10, packageCount: 5, lockingPackageCount: 1, stockPackageCount: 0 },
     { batchId: "fresh", pieceNum: 10, packageCount: 2, stockPackageCount: 2 },

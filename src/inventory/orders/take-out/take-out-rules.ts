@@ -9,7 +9,7 @@ export const noBatch = "不指定批次";
 
 export type Counts = Partial<PackagesAndPieces>;
 
-/** A count as it is typed. */
+/** An entered quantity with its unit. */
 export interface UnitCount {
   unit: string;
   count: number | undefined;
@@ -28,7 +28,7 @@ export const piecesText = (goods: GoodsInfo, pieces: number): string => stockTex
 
 export const isPackageUnit = (goods: GoodsInfo, unit: string) => !goods.isChineseMedicine && unit === goods.packageUnit;
 
-/** Packages with loose pieces beside them are told in pieces: nothing of a line is out of sight. */
+/** The quantity in one unit. Packages with additional pieces are converted to pieces, so that nothing is hidden. */
 export function unitCountOf(goods: GoodsInfo, counts: Counts): UnitCount {
   const [firstUnit = ""] = goods.canUseUnits;
   if (counts.pieceCount) return { unit: goods.pieceUnit ?? firstUnit, count: piecesOf(goods, counts) };
@@ -38,7 +38,7 @@ export function unitCountOf(goods: GoodsInfo, counts: Counts): UnitCount {
 export const countsOf = (goods: GoodsInfo, { unit, count = 0 }: UnitCount): PackagesAndPieces =>
   isPackageUnit(goods, unit) ? { packageCount: count, pieceCount: 0 } : { packageCount: 0, pieceCount: count };
 
-/** The pieces that can leave: of a batch all that is free; without one nothing that has expired. */
+/** The pieces that can be taken out. Expired goods only count if their batch is chosen. */
 export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchInfo[], batchId?: string): number {
   if (!batchId)
     return add(
@@ -49,7 +49,7 @@ export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchIn
   return toPieces(batch?.comprehensiveOutPackageCount(typeId), batch?.comprehensiveOutPieceCount(typeId), pieceNum);
 }
 
-/** What tells one batch from another. */
+/** The details by which users tell batches apart. */
 interface BatchMarks {
   batchNo?: string;
   expiryDate?: Date;
@@ -60,7 +60,7 @@ export function batchFacts({ batchNo, expiryDate }: BatchMarks): string[] {
   return [batchNo && `批号${batchNo}`, expiry].filter((fact): fact is string => !!fact);
 }
 
-/** The batches that a line takes from: of several only the number and the share of each. */
+/** Describes the batches of a line. If there are several, only their numbers and quantities are shown. */
 export function originFacts(goods: GoodsInfo | undefined, batches: readonly (Counts & BatchMarks)[]): string[] {
   if (!goods || batches.length < 2) return batches.flatMap(batchFacts);
   return batches.map((batch) => `${batch.batchNo ? `批号${batch.batchNo}` : "无批号"}：${stockText(goods, batch)}`);

@@ -4,7 +4,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { CreateGoodsScene } from "../../../data/inventory-codes";
 
-/** By them a goods is known again. The service fills in what the form left empty. */
+/** Members by which a goods is found again after a lost reply. Others may have been completed by the service. */
 const traits = [
   ...["typeId", "medicineCadn", "name", "manufacturerFull", "barCode", "shortId", "materialSpec", "extendSpec"],
   ...["medicineDosageNum", "medicineDosageUnit", "pieceNum", "pieceUnit", "packageUnit"],
@@ -13,7 +13,7 @@ const traits = [
 const isMadeFrom = (goods: GoodsInfo, draft: GoodsInfo): boolean =>
   traits.every((trait) => !draft[trait] || String(goods[trait]) === String(draft[trait]));
 
-/** Adds a goods to the catalogue: a single one, also when the reply gets lost. */
+/** Creates a goods. If the reply is lost, it isn't created twice. */
 export function createGoodsOnce(request: SureRequest, draft: GoodsInfo): Promise<GoodsInfo | undefined> {
   const { barCode, medicineCadn, name } = draft;
   return request.once(

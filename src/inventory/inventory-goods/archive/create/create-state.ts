@@ -2,10 +2,12 @@ import { InventoryMedicineItem } from "@/inventory/inventory-in/data/stock-in-dr
 import type { GoodsSecondaryClassificationCustomTypesItem } from "../data/archive-records";
 import { ArchiveState } from "../form/archive-state";
 
-/** A goods that is made while it is received brings the first line of its delivery. */
+/**
+ * The quantity and price of a goods that is created while it is received. They become the first line of its delivery.
+ */
 export interface FirstDelivery {
   useUnit?: string | undefined;
-  /** in `useUnit`, as the price */
+  /** the quantity in `useUnit`, to which the price also refers */
   useCount?: number | undefined;
   costPrice?: number | undefined;
   batchNumber?: string | undefined;
@@ -27,7 +29,9 @@ export class State extends ArchiveState implements FirstDelivery {
     return true;
   }
 
-  /** A list that couldn't be loaded anew is still that of the type before. */
+  /**
+   * The custom types of the chosen type. The list may still contain those of an earlier type, if loading has failed.
+   */
   get secondaryClassification(): GoodsSecondaryClassificationCustomTypesItem[] {
     return this.customTypesList.filter(({ typeId }) => Number(typeId) === this.goodsInfo.typeId);
   }

@@ -3,7 +3,7 @@ import { GoodsSubType, type GoodsTypeEntry, goodsTypeIds } from "@/data/goods/go
 import type { CreateDirectoryTypeEnum } from "../data/inventory-goods-bean";
 import { type GoodsChanges, isForSale } from "../form/archive-rules";
 
-/** The types that an archive of this kind can have, the usual one first. */
+/** The types of goods that can be created for a kind, the most usual first. */
 export const typesOf = (kind: CreateDirectoryTypeEnum | undefined): GoodsTypeEntry[] =>
   goodsTypeIds.filter(({ type, subType }) => type === Number(kind) && subType !== 0);
 
@@ -16,13 +16,16 @@ const membersOf = ({ id, type, subType, cMSpec }: GoodsTypeEntry): GoodsChanges 
 
 const blankGoods = (entry: GoodsTypeEntry): GoodsInfo => Object.assign(new GoodsInfo(), membersOf(entry));
 
-/** as this clinic calls it */
+/** the name that this clinic uses */
 export const typeName = (entry: GoodsTypeEntry): string => blankGoods(entry).displayTypeName;
 
 const cleared = (...members: (keyof GoodsInfo)[]): GoodsChanges =>
   Object.fromEntries(members.map((member) => [member, undefined]));
 
-/** Another type, without what was said of the former one and would be saved unseen. */
+/**
+ * The changes when another type is chosen. Members that only the old type has are cleared, because they would be saved
+ * without being visible.
+ */
 export function changesOfType(goods: GoodsInfo, entry: GoodsTypeEntry): GoodsChanges {
   const isHerb = entry.subType === GoodsSubType.medicineChinese;
   const isSold = isForSale(blankGoods(entry));
@@ -30,7 +33,7 @@ export function changesOfType(goods: GoodsInfo, entry: GoodsTypeEntry): GoodsCha
     ...membersOf(entry),
     ...cleared("customTypeId", "customTypeName", "pharmacologicId", "pharmacologicsName", "shebao", "shebaoPayMode"),
     ...cleared("antibiotic", "dddOfAntibiotic", "deviceType", "certificateName", "eqCoefficient"),
-    // herbs know no packages, and are priced by the gram
+    // herbs have no packages, and their price is per gram
     ...(isHerb !== goods.isChineseMedicine && {
       ...cleared("name", "specType", "medicineDosageNum", "medicineDosageUnit", "componentContentNum"),
       ...cleared("componentContentUnit", "medicineDosageForm", "otcType", "baseMedicineType", "extendSpec"),

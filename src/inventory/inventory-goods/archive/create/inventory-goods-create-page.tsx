@@ -25,7 +25,7 @@ interface Props {
 export class InventoryGoodsCreatePage extends BaseBlocPage<InventoryInMedicineCreateViewBloc, Props> {
   override bloc = new InventoryInMedicineCreateViewBloc(this.props);
 
-  /** Asks for the kind first. Answers true when a goods was made. */
+  /** Asks for the kind of goods and opens the page. Returns true if a goods was created. */
   static async show(): Promise<boolean | undefined> {
     const titles = kinds.map(({ title }) => title);
     const index = await chooseOption(titles, -1, {

@@ -3,9 +3,9 @@ import { ArchiveForm } from "../form/archive-form";
 import type { InventoryInMedicineCreateViewBloc } from "./inventory-in-medicine-create-view-bloc";
 
 interface Props {
-  /** Its owner disposes it, and gives the view a new `key` with another one. */
+  /** The owner has to dispose it, and must change the view's `key` when it passes another one. */
   bloc: InventoryInMedicineCreateViewBloc;
-  /** further groups of rows, drawn anew with each state: those of the first delivery */
+  /** more rows, which are redrawn with every state, for example for the first delivery */
   renderMore?: () => ReactNode;
 }
 

@@ -27,11 +27,11 @@ import { changesOfType, typeName, typesOf } from "./goods-kinds";
 
 export interface CreateOptions {
   barcode?: string | undefined;
-  /** absent: a medicine */
+  /** undefined means a medicine */
   createDirectoryType?: CreateDirectoryTypeEnum | undefined;
 }
 
-/** Who has changed no more than one of these may leave unasked. */
+/** If only one of these was changed, the user can leave without being asked. */
 const minorMembers: (keyof GoodsInfo)[] = [
   "typeId",
   "specType",
@@ -59,7 +59,7 @@ class _EventUpdateDelivery extends BlocEvent {
 }
 class _EventFinishCreate extends BlocEvent {}
 
-/** The archive of a new goods: on a page of its own, or while the goods is scanned into a stock-in order. */
+/** Creates a goods, on its own page or while it is scanned into a stock-in order. */
 export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
   protected readonly innerState = new State();
   private readonly _loadCustomTypesTrigger = new Subject<void>();
@@ -110,7 +110,7 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
     return this.saving.isRunning;
   }
 
-  /** Only saves: the caller checks before (`validateForm`), and tells of a failure. */
+  /** Only saves. The caller has to call `validateForm` before, and to show errors. */
   async requestCreateMedicine(): Promise<GoodsInfo | undefined> {
     const { goodsInfo } = this.innerState;
     const update = () => this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goodsInfo));

@@ -29,11 +29,11 @@ class _EventUpdateMedicineSheBaoCode extends BlocEvent {}
 class _EventCheckPriceModeRange extends BlocEvent {}
 class _EventLeave extends BlocEvent {}
 
-/** Edits the archive of a goods. Where it comes from and how it is saved is the business of each form. */
+/** Edits the data of a goods. The subclasses load and save it. */
 export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
   protected abstract readonly innerState: S;
 
-  /** What else changes with these members, which are set already. */
+  /** Updates other members that depend on these changes, which are already made. */
   protected abstract follow(changes: GoodsChanges): void;
 
   initialState(): S {
@@ -55,7 +55,7 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
   requestSelectMarkupRate(priceMakeupPercent: number): Promise<void> {
     return this.requestEdit({ priceMakeupPercent });
   }
-  /** Once the markup is typed to its end. */
+  /** Checks the percentage after the user has entered it. */
   requestCheckPriceModeRange(): Promise<void> {
     return this.dispatch(new _EventCheckPriceModeRange());
   }
@@ -66,7 +66,7 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
     return this.dispatch(new _EventLeave());
   }
 
-  /** Whether the archive can be saved. If not, the user is told why and shown where. */
+  /** Checks all rows. If something is wrong, shows the reason and scrolls to the row. */
   validateForm(): boolean {
     const state = this.innerState;
     const { goodsInfo } = state;
@@ -84,14 +84,14 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
     this.emitState(this.innerState.clone() as S);
   }
 
-  /** A form can be filled in without any of them. */
+  /** Loads the lists of choices. The form also works without them. */
   protected async loadOptions(): Promise<void> {
     const state = this.innerState;
     const [config, feeTypes = [], tags = []] = await Promise.all([
       userCenter.getInventoryChainConfig().catchIgnore(),
       GoodsAgent.getGoodsFeeTypeList({ scopeId: feeTypesOfGoods }).catchIgnore(),
       InventoryGoodsAgent.getGoodsTagTypes().catchIgnore(),
-      // whether granules have an equivalent in herbs
+      // tells whether granules are shown with the equal quantity of herbs
       userCenter.getClinicChainBasicConfig(),
     ]);
     state.pharmacyInfoConfig = config;

@@ -4,7 +4,7 @@ import { SalePriceRules } from "../../price/sale-price-rules";
 import { isArticle, isForSale, SpecType } from "./archive-rules";
 import type { ArchiveState } from "./archive-state";
 
-/** What keeps an archive from being saved, and the title of the row where it can be mended. */
+/** A reason why the goods can't be saved, and the title of the row to correct. */
 export interface Fault {
   row: string;
   message: string;
@@ -14,7 +14,7 @@ type Finding = Fault | false | undefined;
 
 const unless = (isSound: unknown, row: string, message: string): Finding => !isSound && { row, message };
 
-/** In the order of the rows. */
+/** All faults, in the order of the rows. */
 export function faultsOf(state: ArchiveState): Fault[] {
   return [nameFault(state), ...specFaults(state), priceFault(state), ...taxFaults(state)].filter((fault) => !!fault);
 }
@@ -33,10 +33,10 @@ function specFaults({ goodsInfo: goods }: ArchiveState): Finding[] {
     unless(!medicineDosageNum || goods.medicineDosageUnit, isByVolume ? "容量" : "剂量", "请选择单位"),
     isByVolume && unless(!componentContentNum || goods.componentContentUnit, "成分含量", "请选择单位"),
     unless(pieceNum, count, `请填写${count}`) ||
-      // a package of one that isn't opened needs no second unit
+      // a package with one piece needs no second unit, unless it is sold by the piece
       unless(pieceUnit || (pieceNum === 1 && !goods.dismounting), count, `请选择${unit}`),
     unless(packageUnit, "包装单位", "请选择包装单位") ||
-      // lines tell packages from pieces by their unit
+      // otherwise packages and pieces couldn't be told apart by their unit
       unless(packageUnit !== pieceUnit || pieceNum === 1, "包装单位", `包装单位不能与${unit}相同`),
   ];
 }

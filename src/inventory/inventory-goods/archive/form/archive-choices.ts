@@ -27,7 +27,7 @@ import { MedicineCreateSearchName } from "../search/medicine-create-search-name"
 import { type GoodsChanges, isArticle, type MemberOf, specifications } from "./archive-rules";
 import type { ArchiveState } from "./archive-state";
 
-/** Asks the user for some members of the goods. Answers nothing when nothing was chosen. */
+/** Asks the user for some members of the goods. Returns undefined if nothing was chosen. */
 export type Choice = (state: ArchiveState) => Promise<GoodsChanges | undefined>;
 
 type Look = Omit<OptionsSheetParams, "options">;
@@ -51,7 +51,7 @@ const unitOf = (member: MemberOf<string>, title: string, units: { name: string }
     { title, height: pxToDp(400), crossAxisCount: 4 },
   );
 
-/** `none`: an option by which the code is taken away again */
+/** `none`: an option that clears the code */
 const codeOf =
   (
     member: keyof GoodsInfo,
@@ -78,7 +78,7 @@ const formUnits =
     " ",
   );
 
-/** Whatever is chosen on a sheet, in a dialog or on another page. */
+/** All members that are chosen on a sheet, in a dialog or on another page. */
 export const choices = {
   // names
 
@@ -92,7 +92,7 @@ export const choices = {
     const hit = await MedicineCreateSearchName.show(options);
     return hit && { name: hit.displayText };
   },
-  /** The maker usually holds the approval too. */
+  /** The manufacturer usually holds the approval, so both are set. */
   async manufacturerFull({ goodsInfo }) {
     const name = await libraryManufacturer(goodsInfo, goodsInfo.manufacturerFull);
     return name === undefined ? undefined : { manufacturerFull: name, mha: name };
@@ -137,7 +137,7 @@ export const choices = {
     return unitOf("packageUnit", "选择包装单位", units)(state);
   },
 
-  // classes
+  // classification
 
   async customType({ secondaryClassification: types, goodsInfo }) {
     const names = types.map(({ name = "" }) => name);
@@ -180,7 +180,7 @@ export const choices = {
     return tags && { goodsTagList: tags, goodsTagIdList: tags.map(({ tagId }) => tagId ?? "") };
   },
 
-  // money
+  // prices
 
   priceType: codeOf("priceType", "请选择定价模式", priceTypeNames),
   shebaoPayMode: codeOf("shebaoPayMode", "请选择医保支付方式", sheBaoPayModeNames),

@@ -26,19 +26,19 @@ import type { ArchiveState } from "./archive-state";
 
 interface RowOptions {
   required?: boolean;
-  /** only read, although the rest can be edited */
+  /** can't be changed, although other rows can */
   locked?: boolean;
 }
 
 interface NumberOptions extends RowOptions {
   decimals?: number;
   unit?: string | undefined;
-  /** The unit is chosen too. */
+  /** If set, the user can also choose the unit. */
   unitChoice?: ChoiceName;
   placeholder?: string;
 }
 
-/** The kinds of rows that an archive is made of. What can't be edited is grey, and left out when it is empty. */
+/** Creates the rows of the form. Rows that can't be edited are grey, and hidden if they are empty. */
 export class ArchiveFields {
   readonly state: ArchiveState;
   readonly goods: GoodsInfo;
@@ -112,7 +112,7 @@ export class ArchiveFields {
     );
   }
 
-  /** A member that is 1 or 0, by the words for both. */
+  /** A row for a member that is 1 or 0, with a text for each. */
   flag(title: string, member: MemberOf<number>, isOn: boolean, [on, off]: [string, string], options: RowOptions = {}) {
     const check = isOn ? on : off;
     if (this.isLocked(options)) return lockedRow(title, check);
@@ -142,7 +142,7 @@ function UnitButton({ label, unit, onClick }: { label: string; unit: string; onC
   );
 }
 
-/** Explains a row. */
+/** A button that opens an explanation of the row. */
 export const InfoButton = ({ onClick }: { onClick: () => void }): ReactNode => (
   <KivView airTestKey="说明" onClick={onClick}>
     <TouchArea width={Sizes.dp16} height={Sizes.dp16} />

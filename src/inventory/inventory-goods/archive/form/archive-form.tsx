@@ -14,19 +14,19 @@ import { classRows } from "./class-rows";
 import { insuranceRows } from "./insurance-rows";
 import { priceRows } from "./price-rows";
 
-/** The keyboard needs that long to go. */
+/** The time until the keyboard is hidden. */
 const scrollDelayMs = 300;
 
 interface Props {
-  /** stays the same, and its owner's */
+  /** owned by the parent, which must always pass the same one */
   bloc: ArchiveBloc<any>;
-  /** absent where the type is settled */
+  /** undefined if the type can't be changed */
   chooseType?: () => Promise<void>;
-  /** further groups of rows, behind the spec */
+  /** more rows, after the spec */
   renderMore?: (() => ReactNode) | undefined;
 }
 
-/** All rows of a goods' archive. */
+/** The form with all rows of a goods. */
 export class ArchiveForm extends BaseComponent<Props> {
   private readonly scrollView = createRef<KivScrollView>();
 

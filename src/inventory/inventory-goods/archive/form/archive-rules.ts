@@ -4,7 +4,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { InventoryClinicConfig } from "../../../data/inventory-clinic-config";
 import { isPricedByMarkup } from "../../price/goods-price-utils";
 
-/** The members that an edit sets. One that is there without a value is cleared. */
+/** Changed members of a goods. Members with the value undefined are cleared. */
 export type GoodsChanges = { [Member in keyof GoodsInfo]?: GoodsInfo[Member] | undefined };
 
 /** The names of the members that can hold such a value. */
@@ -19,33 +19,33 @@ export enum SpecType {
 }
 export const specifications = ["按剂量", "按容量和成分含量"];
 
-/** What the clinic uses up itself has no price. */
+/** Goods that the clinic only uses itself have no price. */
 export const isForSale = (goods: GoodsInfo): boolean => !goods.isMaterialLogistics && !goods.isMaterialFixedAssets;
 
 export const isInsurable = (goods: GoodsInfo): boolean => isForSale(goods) && !goods.isGoods;
 
-/** Materials and articles have one name and a spec in words; medicines have two names and a dose. */
+/** Materials and other articles have one name and a specification as text; medicines have two names and a dose. */
 export const isArticle = (goods: GoodsInfo): boolean => goods.isMaterial || goods.isGoods || goods.isGlasses;
 
-/** To the cent. It stays as it is while it can't be told. */
+/** The price of a piece, rounded to cents. If it can't be calculated, it stays as it is. */
 export function twoDecimalPiecePrice({ packagePrice, pieceNum = 0, piecePrice }: GoodsInfo): number | undefined {
   return packagePrice != null && pieceNum > 0 ? Math.round((packagePrice / pieceNum) * 100) / 100 : piecePrice;
 }
 
-/** The prices of a goods of which one `unit` costs so much. */
+/** The prices that follow from the cost of one `unit`, if the goods is sold at its cost plus a percentage. */
 export function pricesFromCost(goods: GoodsInfo, cost: number | undefined, unit: string | undefined): GoodsChanges {
   if (!isPricedByMarkup(goods) || cost === undefined) return {};
   const toMoney = (amount: number) => Number(KIVUtils.paddingMoney(amount));
   const { priceMakeupPercent = 0, dismounting, pieceNum = 1, pieceUnit, packageUnit } = goods;
   const markup = 1 + priceMakeupPercent / 100;
-  // herbs are priced by the gram and may come in kilograms
+  // the price of herbs is per gram, but their cost may be per kilogram
   if (goods.isChineseMedicine) return { piecePrice: toMoney((cost * markup) / (unit === pieceUnit ? 1 : 1000)) };
   const isPiece = unit === pieceUnit && unit !== packageUnit;
   const packagePrice = toMoney(cost * markup * (isPiece ? pieceNum : 1));
   return { packagePrice, ...(!!dismounting && pieceNum > 0 && { piecePrice: toMoney(packagePrice / pieceNum) }) };
 }
 
-/** The rates of the goods' type, if it follows them. */
+/** The tax rates of the goods' type, if the goods uses these. */
 export function defaultTaxRates({ defaultInOutTax, typeId }: GoodsInfo, rates: TaxRates): GoodsChanges {
   if (defaultInOutTax !== 1 || !typeId) return {};
   const { inTaxRat = 0, outTaxRat = 0 } = rates.find((rate) => Number(rate.typeId) === typeId) ?? {};
@@ -59,7 +59,7 @@ function defaultFeeTypeName(goods: GoodsInfo): string | undefined {
   return goods.isMaterial || goods.isGoods ? "卫生材料费" : undefined;
 }
 
-/** Nothing where the clinic has no fee type of the usual name. */
+/** The usual fee type of a goods. Empty if the clinic doesn't have it. */
 export function defaultFeeType(goods: GoodsInfo, feeTypes: GoodsFeeTypeListItem[]): GoodsChanges {
   const feeType = feeTypes.find(({ name }) => name === defaultFeeTypeName(goods));
   return feeType ? { feeTypeId: feeType.feeTypeId, feeTypeName: feeType.name } : {};

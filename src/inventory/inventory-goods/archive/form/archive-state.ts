@@ -17,12 +17,12 @@ export interface ArchiveTitles {
   manufacturerFullTitle?: string;
 }
 
-/** What the form for a new goods and that for an existing one both know. */
+/** The state that the forms for new and existing goods have in common. */
 export abstract class ArchiveState extends BaseLoadingState {
   /** changes in place */
   goodsInfo = new GoodsInfo();
   createDirectoryType: CreateDirectoryTypeEnum | undefined;
-  /** the entry of the insurance's dictionary that the goods is matched to */
+  /** the entry in the insurance's catalogue that belongs to the goods */
   sheBaoCodeSearchGoodsSelectItem: SheBaoCodeSearchGoodsListItem | undefined;
 
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
@@ -34,16 +34,16 @@ export abstract class ArchiveState extends BaseLoadingState {
   canEdit = true;
   hasChanged = false;
   isUploading = false;
-  /** A check has failed: from now on the rows show what is wrong with them. */
+  /** Set after a failed check: rows then show what is wrong. */
   showErrorHint = false;
-  /** the title of the row that is wrong */
+  /** the title of the row with the fault */
   focusKey: string | undefined;
-  /** for one state only: the view brings that row into sight */
+  /** only true in one state, in which the view scrolls to that row */
   scrollsToFocus = false;
 
-  /** The goods is being made: its type can still be chosen. */
+  /** Whether the goods is new, so that its type can still be chosen. */
   abstract get isNew(): boolean;
-  /** the clinic's own divisions of the goods' type */
+  /** the clinic's own subtypes of the goods' type */
   abstract get secondaryClassification(): { id?: string; name?: string }[];
   abstract clone(): ArchiveState;
 
@@ -54,18 +54,18 @@ export abstract class ArchiveState extends BaseLoadingState {
   get priceRules(): SalePriceRules {
     return new SalePriceRules(this.goodsInfo);
   }
-  /** The employee may set the prices of this goods in this clinic. */
+  /** Whether the employee can set this goods' prices in this clinic. */
   get maySetPrices(): boolean {
     return this.canEdit && this.priceRules.isPriceEditable;
   }
   get canEditPrice(): boolean {
     return this.maySetPrices && this.canAdjustPrice;
   }
-  /** false while an adjustment of the price is pending */
+  /** false while a price change is waiting to take effect */
   get canAdjustPrice(): boolean {
     return true;
   }
-  /** Prices that nobody has touched stand in the way of no other change. */
+  /** Whether prices were changed. Otherwise they aren't checked, so that other changes can be saved. */
   get hasNewPrices(): boolean {
     return true;
   }

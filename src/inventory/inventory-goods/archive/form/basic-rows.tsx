@@ -5,7 +5,7 @@ import { userCenter } from "@/user-center/user-center";
 import { type ArchiveFields, ScanButton } from "./archive-fields";
 import { isArticle, SpecType, specifications } from "./archive-rules";
 
-/** `chooseType` is absent where the type is settled. */
+/** Rows for the type. Without `chooseType` it can't be changed. */
 export function typeRows(fields: ArchiveFields, chooseType?: () => Promise<void>): ReactNode[] {
   const { goods, state } = fields;
   if (!state.isNew) return settledTypeRows(fields);
@@ -16,7 +16,7 @@ export function typeRows(fields: ArchiveFields, chooseType?: () => Promise<void>
   ];
 }
 
-/** Both rows are always there, so that a missing division is seen as missing. */
+/** The type of an existing goods. Both rows are always shown, so that the user notices a missing subtype. */
 function settledTypeRows({ goods, state, bloc }: ArchiveFields): ReactNode[] {
   const { canEdit } = state;
   const contentTextStyle = canEdit ? TextStyles.t16NT1 : TextStyles.t16NT3;
@@ -41,7 +41,7 @@ function settledTypeRows({ goods, state, bloc }: ArchiveFields): ReactNode[] {
   ];
 }
 
-/** What the goods is called, and who makes it. */
+/** Rows for the names and the manufacturer. */
 export function nameRows(fields: ArchiveFields): ReactNode[] {
   const { goods, state, bloc } = fields;
   const { NameTitle, manufacturerFullTitle = "厂家" } = state.createGoodsTypeSettingItemTitleStr;
@@ -60,7 +60,7 @@ export function nameRows(fields: ArchiveFields): ReactNode[] {
   ];
 }
 
-/** What a package holds. */
+/** Rows for the spec and the units. */
 export function specRows(fields: ArchiveFields): ReactNode[] {
   const { goods, state } = fields;
   if (goods.isChineseMedicine) return herbRows(fields);

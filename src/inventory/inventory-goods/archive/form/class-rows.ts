@@ -3,7 +3,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import type { ArchiveFields } from "./archive-fields";
 import { isArticle, isForSale } from "./archive-rules";
 
-/** Which classes the goods belongs to, who has approved it, and how it is kept. */
+/** Rows for classification, approval and storage. */
 export function classRows(fields: ArchiveFields): ReactNode[] {
   const { goods } = fields;
   const { pharmacologicName } = goods.displayPharmacologicSource();

@@ -38,7 +38,7 @@ function saleRows(fields: ArchiveFields): ReactNode[] {
   const { priceRules, canEditPrice } = state;
   const isByMarkup = isPricedByMarkup(goods);
   const hasModes = isByMarkup || state.pharmacyInfoConfig?.chainReview?.isSupportPriceMakeUpMode;
-  // how prices are made is the chain's business
+  // only the chain decides how prices are calculated
   const locked = !canEditPrice || !!userCenter.clinic?.isChainSubClinic;
   const isHerb = goods.isChineseMedicine;
 
@@ -75,7 +75,7 @@ function priceRow(
   hint: string,
 ): ReactNode {
   const { goods, state, bloc } = fields;
-  // an unset price reads 0 until somebody touches it
+  // a missing price is shown as 0 until the user changes it
   const price = goods[member] ?? (state.hasNewPrices ? undefined : 0);
   const error = fields.errorOf(title);
   const text =
@@ -109,7 +109,7 @@ function priceRow(
   );
 }
 
-/** The prices follow what the batches in stock have cost. */
+/** A calculated price, which depends on the cost of the batches in stock. */
 function rangeRow({ goods }: ArchiveFields, title: string, range: string): ReactNode {
   return lockedRow(title, goods.purchasePriceRange().maxPackagePrice ? range : "入库后按进价计算");
 }

@@ -4,7 +4,7 @@ import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 
 export class LookupState<Hit> extends BaseLoadingState {
   keyword: string | undefined;
-  /** A failed search leaves those of the one before. */
+  /** After a failed search, the earlier results stay. */
   hitList: Hit[] = [];
 
   clone(): LookupState<Hit> {
@@ -19,7 +19,10 @@ class _EventModifyKeyword extends BlocEvent {
   }
 }
 
-/** Searches one of the service's catalogues, at once and with each new text. Only the newest answer counts. */
+/**
+ * Searches a catalogue of the service, first when it opens and then whenever the text changes. Late answers to older
+ * searches are ignored.
+ */
 export abstract class LookupBloc<Hit> extends Bloc<LookupState<Hit>> {
   protected readonly innerState = new LookupState<Hit>();
   private readonly trigger = new Subject<void>();

@@ -8,7 +8,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Colors } from "@/theme/colors";
 import type { LookupBloc } from "./lookup-bloc";
 
-/** A search field above what was found. */
+/** A page with a search field and its results. */
 export abstract class LookupPage<Hit, B extends LookupBloc<Hit>, P> extends BaseBlocPage<B, P> {
   protected abstract renderHit(hit: Hit): ReactNode;
   protected abstract readonly emptyText: string;

@@ -24,7 +24,7 @@ export class MedicineCreateSearchNameBloc extends LookupBloc<CreateGoodsHitItem>
     return (await MedicineBaseInfoAgent.getCreateGoodsList({ ...this.options, key_word }))?.hits ?? [];
   }
 
-  /** Takes the text as it was typed. */
+  /** Uses the typed text instead of a result. */
   requestFinishSearch(): Promise<void> {
     return this.dispatch(new _EventFinishSearch());
   }
@@ -42,7 +42,7 @@ const placeholders = {
   [CreateGoodsClientType.manufacturer]: "输入厂家名称",
 };
 
-/** A name as the goods library spells it, or as the user does. */
+/** Searches for a medicine's name. The user can choose a known one or use his own. */
 export class MedicineCreateSearchName extends LookupPage<
   CreateGoodsHitItem,
   MedicineCreateSearchNameBloc,

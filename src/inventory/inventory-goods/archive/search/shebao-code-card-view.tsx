@@ -16,7 +16,7 @@ interface Props {
   onClick: () => void;
 }
 
-/** One entry of the insurance's dictionary. */
+/** An entry of the insurance's catalogue. */
 export function SheBaoCodeCardView({ sheBaoCardInfo: entry, selected, style, onClick }: Props): ReactNode {
   const grade = feeGradeText(entry.medicalFeeGrade);
   return (

@@ -9,7 +9,7 @@ import { LookupPage } from "./lookup-page";
 import { SheBaoCodeCardView } from "./shebao-code-card-view";
 
 interface Props extends Pick<SheBaoCodeScope, "goodsType" | "goodsSubType"> {
-  /** of the goods; it is searched for first */
+  /** the goods' name, which is searched for first */
   name?: string | undefined;
   /** the code that the goods has now */
   shebaoCode?: string | undefined;
@@ -27,7 +27,7 @@ export class InventoryShebaoNationalCodeSearchPageBloc extends LookupBloc<SheBao
   }
 }
 
-/** Picks the entry of the national insurance dictionary that stands for a goods. */
+/** Lets the user choose the entry of the national insurance's catalogue that belongs to a goods. */
 export class SheBaoSearchNationalCodeSearchPage extends LookupPage<
   SheBaoCodeSearchGoodsListItem,
   InventoryShebaoNationalCodeSearchPageBloc,
