@@ -5,7 +5,7 @@ import { DirectChargeMedicineAddPage } from "../retail/direct-charge-medicine-ad
 import type { DirectChargeMedicineInvokeParams } from "../retail/direct-charge-medicine-add-page-bloc";
 import { GoodsPickRow } from "../retail/goods-pick-row";
 
-/** Adds one thing to a bill: a tap answers it. */
+/** Lets the cashier choose one goods to add to a bill. A tap chooses it and closes the page. */
 export class ChargeAddMedicinePage extends DirectChargeMedicineAddPage {
   static pick(
     options: Pick<DirectChargeMedicineInvokeParams, "goodsTypes" | "showCategorySearchNavi">,

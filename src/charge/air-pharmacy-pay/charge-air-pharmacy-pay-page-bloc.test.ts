@@ -54,7 +54,7 @@ afterEach(async () => {
 
 const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
 
-/** The page for herbs of this weight, for which the patient has paid. */
+/** Opens the page for an order with this weight of herbs, which the patient has already paid. */
 async function open(unitCount: number, shouldBackToChargeListPage = false) {
   const { world } = await developmentService();
   const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
@@ -75,7 +75,7 @@ async function open(unitCount: number, shouldBackToChargeListPage = false) {
   return { balance: () => orders.balanceOf(clinic), unpaid: () => orders.unpaidOf(sale) };
 }
 
-/** What a payer does with the code. */
+/** Simulates a payer who scans the code. */
 async function scan(payment: CodePayment): Promise<true> {
   expect(await payment.request()).toContain("https://");
   expect(await payment.isPaid()).toBe(false);

@@ -47,7 +47,7 @@ export class State {
 export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   private readonly request = new OneRequest();
-  /** Somebody may still pay by a code that was shown. */
+  /** Whether a payment code was shown, by which somebody may still pay. */
   private hasShownCode = false;
 
   constructor(
@@ -151,7 +151,10 @@ export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
   }
 }
 
-/** A payment that fails may have been made all the same: its reply was lost, or somebody has scanned a code meanwhile. */
+/**
+ * Pays from the clinic's wallet. After an error it checks whether the order is paid, because the reply may be lost or
+ * somebody may have paid by a code.
+ */
 async function payFromWallet(orderId: string): Promise<true> {
   try {
     await WalletAgent.payOrder(orderId, WalletPayMode.wallet);

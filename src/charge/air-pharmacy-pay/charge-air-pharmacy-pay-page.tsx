@@ -21,14 +21,14 @@ import { ChargeAirPharmacyPayPageBloc } from "./charge-air-pharmacy-pay-page-blo
 
 interface Props {
   orderIds: readonly string[];
-  /** Unless it is false, the page ends on the list of bills. */
+  /** Whether the page leads back to the list of bills at the end; true by default. */
   shouldBackToChargeListPage?: boolean | undefined;
   innerKey: string;
 }
 
 const scanned = [WalletPayMode.wechat, WalletPayMode.alipay] as const;
 
-/** The clinic pays outside pharmacies, which send nothing before. */
+/** Pays outside pharmacies, which only send the medicines after the payment. */
 export class ChargeAirPharmacyPayPage extends BaseSheetPage<ChargeAirPharmacyPayPageBloc, Props> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
@@ -37,7 +37,7 @@ export class ChargeAirPharmacyPayPage extends BaseSheetPage<ChargeAirPharmacyPay
     this.bloc = new ChargeAirPharmacyPayPageBloc(props.orderIds, props.innerKey, props.shouldBackToChargeListPage);
   }
 
-  /** Where it goes back to its opener, it answers true once the orders are paid, or may have been. */
+  /** Answers with true if the orders are paid or may be paid. Only used if the page leads back to its opener. */
   static show(options: Omit<Props, "innerKey">): Promise<true | undefined> {
     const _innerKey = UniqueKey();
     const page = <ChargeAirPharmacyPayPage {...options} innerKey={_innerKey} />;

@@ -24,7 +24,7 @@ afterEach(async () => {
   await signOut();
 });
 
-/** Opens the page, whose scanner reads one code after the other. */
+/** Opens the page. The scanner returns these codes one after the other. */
 async function open(...codes: string[]) {
   for (const code of codes) scan.mockResolvedValueOnce(code);
   bloc = new DirectChargeAddGoodsQRScanPageBloc();

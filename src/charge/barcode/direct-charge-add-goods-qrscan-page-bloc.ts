@@ -8,10 +8,10 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
 
-/** Loading: the last scanned code is looked up. */
+/** `loading` means that the last scanned code is being looked up. */
 export class State extends BaseLoadingState {
   qrcode: string | undefined;
-  /** what the code stands for */
+  /** the goods with this code */
   goodsInfo: GoodsInfo | undefined;
   unit: string | undefined;
   /** absent while the field is empty */
@@ -42,7 +42,7 @@ class _EventUpdateSellUnit extends BlocEvent {
 }
 class _EventFinish extends BlocEvent {}
 
-/** A scanned package is sold as one, unless what is left doesn't fill one. */
+/** The unit in which a scanned goods is sold: the package, unless less than one is left. */
 function usualUnit(goods: GoodsInfo): string | undefined {
   const { sellUnits, packageUnit } = goods;
   const isWhole = packageUnit && sellUnits.includes(packageUnit) && goods.canSellCountWithUnit(packageUnit) >= 1;
@@ -87,7 +87,7 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     return this.dispatch(new _EventFinish());
   }
 
-  /** What was scanned reaches the sale only with the end of the page. */
+  /** Scanned goods are only added to the sale when the page is closed. */
   override get hasUnsavedWork(): boolean {
     const { confirmGoods, goodsInfo } = this.innerState;
     return confirmGoods.goods.length > 0 || !!goodsInfo?.hasStock;

@@ -25,7 +25,7 @@ import type { DirectChargeMedicineAddInfo } from "../data/picked-goods";
 import { MedicineSellUnitSelectButton } from "../view/medicine-sell-unit-select-button";
 import { DirectChargeAddGoodsQRScanPageBloc } from "./direct-charge-add-goods-qrscan-page-bloc";
 
-/** Goods for a sale, one bar code after the other. */
+/** Scans the bar codes of several goods for a sale. */
 export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAddGoodsQRScanPageBloc> {
   /** Nothing when the employee leaves. */
   static show(): Promise<DirectChargeMedicineAddInfo | undefined> {
@@ -140,7 +140,7 @@ export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAdd
     return <KIVEmptyView tips="该药品无库存，无法进行销售" style={{ alignItems: "center", paddingTop: Sizes.dp64 }} />;
   }
 
-  /** What was scanned is worth a question. */
+  /** Asks before scanned goods are lost. */
   override onBackClick(): void {
     void this.leave();
   }

@@ -7,14 +7,14 @@ import {
   ChargeSheetSummary,
 } from "../data/charge-records";
 
-// What a cashier asks for in place of the service's prices.
+// Prices that a cashier requests instead of the service's.
 
-/** A new price of a part ends the one that was asked for the whole sheet. */
+/** Removes the price requested for the whole sheet, which doesn't apply after a part has a new price. */
 function forgetTotal({ chargeSheetSummary }: ChargeInvoiceDetailData): void {
   if (chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
 }
 
-/** One wish for each line: the last. */
+/** Requests a price for a line. Only the last request for each line applies. */
 export function wishForItem(
   sheet: ChargeInvoiceDetailData,
   item: ChargeFormItem,
@@ -32,13 +32,13 @@ export function wishForForm(sheet: ChargeInvoiceDetailData, form: ChargeForm, pr
   forgetTotal(sheet);
 }
 
-/** The wishes for lines go on: it comes on top of them. */
+/** Requests a price for the whole sheet. Prices requested for lines are kept. */
 export function wishForSheet(sheet: ChargeInvoiceDetailData, price: number): void {
   sheet.chargeSheetSummary ??= new ChargeSheetSummary();
   sheet.chargeSheetSummary.expectedTotalPrice__ = price;
 }
 
-/** Makes the price before the bargain over the whole sheet the one that is asked for. */
+/** Requests the price that the sheet had before the total was bargained. */
 export function foldAdjustment({ chargeSheetSummary: summary }: ChargeInvoiceDetailData): void {
   if (!summary) return;
   const target = summary.expectedTotalPrice__ ?? summary.needPayFee ?? 0;
@@ -46,7 +46,7 @@ export function foldAdjustment({ chargeSheetSummary: summary }: ChargeInvoiceDet
   summary.draftAdjustmentFee = undefined;
 }
 
-/** All that a sale holds is to be sold. */
+/** Marks everything on a sale as chosen. */
 export function retailChargeFillChecked({
   status,
   type,
@@ -61,11 +61,11 @@ export function retailChargeFillChecked({
   }
 }
 
-/** Whether the price of a line is still open, and can be bargained over at all. */
+/** Whether a line is unpaid and its price can be bargained. */
 export const isNegotiable = ({ isCanAdjustment, status }: ChargeFormItem): boolean =>
   !!isCanAdjustment && (status ?? ChargeFormItemStatus.unCharged) === ChargeFormItemStatus.unCharged;
 
-/** What discounts and the clinic's rounding make of the regular total. */
+/** By how much discounts and the clinic's rounding change the regular total. */
 export function reductionOf({ chargeSheetSummary }: ChargeInvoiceDetailData): number {
   const { totalFee, afterRoundingDiscountedTotalFee = totalFee } = chargeSheetSummary ?? {};
   return subtract(afterRoundingDiscountedTotalFee, totalFee);
@@ -92,7 +92,7 @@ function costOfItem({
   return useDismounting ? cost / (goodsInfo?.pieceNum || 1) : cost;
 }
 
-/** In percent of the revenue. */
+/** The gross profit in percent of the revenue. */
 export function calculateGrossProfitRate(revenue = 0, cost = 0): number {
   if (revenue === 0 || cost >= revenue) return 0;
   return Number((((revenue - cost) / revenue) * 100).toFixed(2));

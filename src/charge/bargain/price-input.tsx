@@ -11,18 +11,18 @@ import { TextStyles } from "@/theme/text-styles";
 export const priceWidth = pxToDp(84);
 
 interface Props {
-  /** what it is the price of, for tests and screen readers */
+  /** the name of the price, for tests and screen readers */
   label: string;
   price: number | undefined;
   decimals?: number;
   width?: number;
-  /** The price that is shown is a wish as well, once the input is left. */
+  /** Whether leaving the input requests the shown price even if it wasn't changed. */
   isAlwaysAsked?: boolean;
-  /** gets another price once it is typed; without it the price stands firm */
+  /** called with a new price after typing; without it the price can't be changed */
   onChange?: ((price: number) => void) | undefined;
 }
 
-/** A price that can be typed over. */
+/** A price that can be changed by typing. */
 export function PriceInput(props: Props): ReactNode {
   const { label, price = 0, decimals = 2, width = priceWidth, isAlwaysAsked, onChange } = props;
   const text = decimals > 2 ? KIVUtils.paddingMoney(price) : KIVUtils.formatPrice(price);

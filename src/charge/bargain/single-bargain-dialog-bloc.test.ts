@@ -34,7 +34,7 @@ afterEach(async () => {
   await signOut();
 });
 
-test("the last wish for a line holds, a price for the whole sheet comes on top, and the page's own sheet stays as it is", async () => {
+test("the last price request for a line applies, a total is added to it, the page's sheet is unchanged", async () => {
   const line = sheet.chargeForms![0]!.chargeFormItems![0]!;
   const regular = line.totalPrice!;
   const due = () => sheet.chargeSheetSummary!.needPayFee!;

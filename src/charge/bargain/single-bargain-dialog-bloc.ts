@@ -21,7 +21,7 @@ import {
 
 export interface SingleBargainResult {
   chargeSheet: ChargeInvoiceDetailData;
-  /** which kinds of prices were asked for */
+  /** which kinds of prices the cashier has requested */
   itemUnitPriceChanged: boolean;
   itemTotalPriceChanged: boolean;
   totalPriceChanged: boolean;
@@ -29,9 +29,9 @@ export interface SingleBargainResult {
 
 export class State {
   calculating = false;
-  /** The prices are older than the wishes. */
+  /** Set if the last calculation has failed, so that the prices don't include the latest requests. */
   calculateFailed: unknown;
-  /** absent until it is known what the employee may do */
+  /** the employee's rights; absent until they are loaded */
   bargainer?: Bargainer;
 
   /** `detailData`: shared by all states, and changed in place */
@@ -46,7 +46,7 @@ export class State {
   get hasWholeBargainPermission(): boolean {
     return !!this.bargainer && canBargainSheet(this.bargainer);
   }
-  /** All prices are fixed. */
+  /** Whether no price can be changed. */
   get noCanBargainItem(): boolean {
     return !this.detailData.chargeForms?.some((form) => form.chargeFormItems?.some((item) => item.isCanAdjustment));
   }
@@ -57,7 +57,7 @@ export class State {
   get canChangeTotal(): boolean {
     return this.editable && this.hasWholeBargainPermission && !this.noCanBargainItem;
   }
-  /** Why no price can be typed over. */
+  /** Explains why no price can be changed. */
   get hint(): string {
     if (!this.editable || !this.bargainer) return "";
     if (!this.hasSingleBargainPermission && !this.hasWholeBargainPermission) return "您没有议价的权限";
@@ -102,7 +102,7 @@ class _EventUpdateTotalPrice extends BlocEvent {
   }
 }
 
-/** Bargains on a copy of a charge sheet. The service works out what follows. */
+/** Requests prices on a copy of a charge sheet. The service then calculates the others. */
 export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private _itemUnitPriceChanged = false;
@@ -141,7 +141,7 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
   requestUpdateTotalPrice(price: number): void {
     void this.dispatch(new _EventUpdateTotalPrice(price));
   }
-  /** The price before anything was bargained over the whole sheet. */
+  /** Returns to the price before the total was bargained. */
   requestBargainReduction(): void {
     void this.dispatch(new _EventBargainReduction());
   }
@@ -152,7 +152,7 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
   private async _mapEventInit(): Promise<void> {
     this._calculatePriceTrigger
       .pipe(
-        // an answer that a further wish has overtaken is dropped
+        // drops an answer if another price was requested meanwhile
         switchMap(() =>
           from(calculatingPrice(this.innerState.detailData)).pipe(
             map((calculated) => ({ calculated, error: undefined })),
@@ -196,7 +196,7 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  /** Wishes that the service has refused are put to it once more: nobody leaves with them unnoticed. */
+  /** Calculates again if the last calculation has failed, so that nobody saves prices that the service has refused. */
   private async _mapEventSave(): Promise<void> {
     const { innerState } = this;
     const { detailData } = innerState;

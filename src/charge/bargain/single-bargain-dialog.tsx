@@ -30,14 +30,14 @@ export interface SingleBargainOptions {
   detailData: ChargeInvoiceDetailData;
   /** false: the prices are only shown */
   editable?: boolean;
-  /** The sum is that before discounts. */
+  /** Whether the total is shown without discounts. */
   useNonDiscountTotalPrice?: boolean;
   title?: string;
-  /** The employee may see what the clinic has paid for the goods. */
+  /** Whether the employee may see what the clinic has paid for the goods. */
   allowViewMedicinePrice?: boolean;
 }
 
-/** What a sheet costs, line by line, and what the cashier asks for instead. */
+/** The prices of a sheet, line by line, which the cashier can change. */
 export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBloc, SingleBargainOptions> {
   constructor(props: SingleBargainOptions) {
     super(props);
@@ -62,7 +62,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
         <HintBar text={hint} />
         <KivScrollView style={{ flex: 1 }}>
           {sectionsOf(detailData).map((section) => {
-            // what isn't charged now has no price to agree on
+            // prices can only be changed for lines that are charged now
             const lines = section.lines.filter(({ item }) => isSelected(item));
             return lines.length > 0 && this.renderSection({ ...section, lines });
           })}
@@ -83,7 +83,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
     );
   }
 
-  /** Processing and delivery. */
+  /** The fees for processing and delivery. */
   private renderFees({ chargeForms = [] }: ChargeInvoiceDetailData): ReactNode {
     const forms = chargeForms.filter((form) => form.isDecoction || form.isDelivery);
     const items = forms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
@@ -125,7 +125,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
     );
   }
 
-  /** A formula has a price of its own. */
+  /** The price of a whole herbal formula, which can be changed as one. */
   private renderFormTotal(title: string, form: ChargeForm): ReactNode {
     const items = form.chargeFormItems ?? [];
     const isOpen = items.some((item) => this.bloc.currentState.canChange(item)) && items.every(isNegotiable);
@@ -185,7 +185,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
     );
   }
 
-  /** With the price that is being typed. */
+  /** Leaves the input first, so that a price that is being typed counts. */
   private save(): void {
     KivTextInput.focusInput?.blur();
     void this.bloc.requestSave();

@@ -22,15 +22,15 @@ import { ChargeAgent } from "../data/charge-agent";
 import type { AddressChoice } from "./address-select-page-bloc";
 
 export interface AddressEditOptions {
-  /** whose file keeps the address; one without an id has none */
+  /** the patient whose file keeps the address; without an id it isn't kept */
   patient?: Patient;
   /** the address to change; a new one without it */
   deliveryInfo?: DeliveryInfo;
-  /** Only an address is taken to which the clinic delivers. */
+  /** Whether the clinic must deliver to the address. */
   scopeCheck?: boolean;
 }
 
-/** One address to which medicines are sent. */
+/** Edits one address to which medicines are sent. */
 export class AddressEditPage extends BasePage<AddressEditOptions> {
   private readonly info = addressToEdit(this.props);
   private readonly request = new SureRequest();
@@ -89,7 +89,7 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
   private readonly chooseRegion = async (): Promise<void> => {
     const { chooseRegion } = await import("@/outpatient/patient-edit/patient-region");
     const { info } = this;
-    // most patients have it sent to where they live
+    // begins with the patient's home region, where most parcels go
     const region = await chooseRegion(info.addressProvinceId ? info : (this.props.patient ?? info));
     if (region) this.change(region as Partial<DeliveryInfo>);
   };
@@ -144,7 +144,7 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
   }
 }
 
-/** A first address is mostly the patient's own. */
+/** A copy of the address. A new one begins with the patient's own details. */
 function addressToEdit({ patient, deliveryInfo }: AddressEditOptions): DeliveryInfo {
   const info = JsonMapper.copy(deliveryInfo ?? new DeliveryInfo());
   if (info.displayAddress()) return info;
@@ -164,7 +164,7 @@ async function requireInScope(info: DeliveryInfo): Promise<void> {
   if ((await ChargeAgent.deliveryScopeCheck(info))?.isAvailable === 0) throw new Error("地址超出配送范围");
 }
 
-/** A new address whose answer was lost needn't be kept twice; a change can be sent again. */
+/** Looks for a new address whose reply was lost, so that it isn't stored twice. Changes can simply be sent again. */
 async function findKept(info: DeliveryInfo, { patient }: AddressEditOptions): Promise<DeliveryInfo | undefined> {
   if (!patient?.id || info.id) return undefined;
   const facts = (address: DeliveryInfo) =>

@@ -12,14 +12,14 @@ import { AddressEditPage } from "./address-edit-page";
 
 export interface AddressSelectOptions {
   patient: Patient;
-  /** with the address chosen so far */
+  /** includes the address chosen before */
   deliveryInfo: DeliveryInfo;
-  /** 1: only where the clinic delivers to */
+  /** 1: only addresses to which the clinic delivers */
   type?: 1 | undefined;
 }
 
 export interface AddressChoice {
-  /** none: the one chosen so far is gone */
+  /** missing if the address chosen before doesn't exist any more */
   address?: DeliveryInfo | undefined;
 }
 
@@ -55,7 +55,7 @@ class _EventDeleteAddress extends AddressEvent {}
 export class AddressSelectPageBloc extends Bloc<State> {
   private readonly innerState = new State();
   private readonly request = new OneRequest();
-  /** The address chosen so far was changed or deleted here. */
+  /** Set if the address chosen before was changed or deleted here. */
   private changed?: AddressChoice;
 
   constructor(private readonly options: AddressSelectOptions) {
@@ -125,7 +125,7 @@ export class AddressSelectPageBloc extends Bloc<State> {
 
   private async _mapEventModifyAddress({ address: deliveryInfo }: _EventModifyAddress): Promise<void> {
     const { patient, type } = this.options;
-    // the chosen one stays chosen
+    // the chosen address stays chosen, so it must remain in the area of delivery
     const scopeCheck = type === 1 && this.isChosen(deliveryInfo);
     const edited = await AddressEditPage.show({ patient, deliveryInfo, scopeCheck });
     if (!edited) return;
@@ -146,7 +146,7 @@ export class AddressSelectPageBloc extends Bloc<State> {
     await this._mapEventInit();
   }
 
-  /** An address that is no longer there, or is out of reach, can't stay the chosen one. */
+  /** Going back removes the chosen address if it was deleted or isn't in the area of delivery. */
   private async _mapEventBack(): Promise<void> {
     const { loading, loadError, addresses } = this.innerState;
     const { id } = this.options.deliveryInfo;

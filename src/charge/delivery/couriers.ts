@@ -9,11 +9,11 @@ import { calculatingPrice } from "../utils/sheet-calculation";
 
 export interface Couriers {
   companies: DeliveryCompany[];
-  /** how the fee comes about, in words, by the courier's id */
+  /** explains the fee of each courier, by the courier's id */
   ruleInfos: Map<string | undefined, string | undefined>;
 }
 
-/** An outside pharmacy has couriers of its own. */
+/** The couriers for an address. An outside pharmacy has its own. */
 export async function couriersTo(info: DeliveryInfo, chargeForm?: ChargeForm): Promise<Couriers> {
   const { addressProvinceId, addressCityId, addressDistrictId } = info;
   if (chargeForm?.isAirPharmacy) {
@@ -29,13 +29,13 @@ export async function couriersTo(info: DeliveryInfo, chargeForm?: ChargeForm): P
   const isVirtual = chargeForm?.isVirtualPharmacy;
   const [companies, rule] = await Promise.all([
     ChargeAgent.getAvailableCompaniesByExpress(...address, isVirtual ? 1 : 0),
-    // only explains the fee
+    // not essential, because it only explains the fee
     ChargeAgent.getDeliveryRule(...address).catchIgnore(),
   ]);
   return { companies, ruleInfos: new Map(companies.map(({ id }) => [id, rule?.ruleInfo])) };
 }
 
-/** The numbers of the orders that one pharmacy prepares in the same way as this one. */
+/** The numbers of all orders that the same pharmacy prepares in the same way. */
 export const getPrescriptionChineseIndex = (forms: readonly ChargeForm[], { vendorId, usageScopeId }: ChargeForm) =>
   forms
     .filter((form) => form.isAirPharmacy)
@@ -44,7 +44,7 @@ export const getPrescriptionChineseIndex = (forms: readonly ChargeForm[], { vend
     )
     .join("、");
 
-/** What the delivery adds to the sheet. `sheet` is a copy that the question may change. */
+/** Asks the service for the delivery fee. `sheet` must be a copy, because it is changed. */
 export async function deliveryFeeOf(
   sheet: ChargeInvoiceDetailData,
   info: DeliveryInfo,
@@ -55,7 +55,7 @@ export async function deliveryFeeOf(
   else Object.assign(sheet, { deliveryType__: 1, deliveryInfo: info });
   expectDeliveryFee(sheet, info.expectDeliverFee__, form);
   const { chargeForms = [], deliveryFee } = await calculatingPrice(sheet);
-  // it follows from the form that charges the delivery, where the answer leaves it out
+  // if the answer has no fee, the delivery's own form tells it
   if (!form) return deliveryFee ?? chargeForms.find((one) => one.isDelivery)?.totalPrice;
   const priced = chargeForms.find(({ keyId }) => keyId === form.keyId);
   return priced?.chargeFormItems?.find((item) => item.isDelivery)?.totalPrice ?? 0;

@@ -15,11 +15,11 @@ import { type Couriers, couriersTo, deliveryFeeOf } from "./couriers";
 export interface DeliveryInfoEditOptions {
   patient?: Patient;
   deliveryInfo?: DeliveryInfo;
-  /** The sender pays unless another choice is made here. */
+  /** Whether the user can choose who pays. By default the sender pays. */
   payTypeMutable?: boolean;
-  /** tells what the delivery costs */
+  /** the sheet for which the delivery fee is calculated */
   chargeData?: ChargeInvoiceDetailData;
-  /** an order from an outside pharmacy, which is sent by itself */
+  /** an outside pharmacy's order, which has its own delivery */
   chargeForm?: ChargeForm;
 }
 
@@ -35,9 +35,9 @@ export class State {
   deliveryFee?: number | undefined;
   calculateDeliveryFee = false;
   calculateDeliveryFeeFailed: unknown;
-  /** marks what must be filled in */
+  /** whether missing fields are marked */
   showErrorHint = false;
-  /** The one chosen before doesn't go to the address. */
+  /** Whether the courier chosen before doesn't deliver to the address. */
   isCourierLost = false;
 
   /** `deliveryInfo`: shared by all states, and changed in place */
@@ -52,7 +52,7 @@ export class State {
   }
 }
 
-/** Couriers count in other codes, too: only nought is on delivery. */
+/** Couriers also use other codes: only 0 means payment on delivery. */
 export const payTypeOf = (code: number): DeliveryPayType =>
   code ? DeliveryPayType.cashNow : DeliveryPayType.freightCollect;
 
@@ -88,7 +88,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     void this.dispatch(new _EventInit());
   }
 
-  /** Answers for an address or a courier that is no longer chosen are dropped. */
+  /** Loads couriers and fees after changes. Answers for a former address or courier are dropped. */
   private followTriggers(): void {
     const { deliveryInfo } = this.innerState;
     const { chargeData, chargeForm } = this.options;
@@ -159,7 +159,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     this._byExpressGetAvailableCompanyList.next();
   }
 
-  /** The clinic sends the medicines of online consultations to some places only. */
+  /** Medicines from online consultations are only sent to some areas. */
   private get scope(): 1 | undefined {
     return this.options.chargeData?.isOnline === 1 ? 1 : undefined;
   }
@@ -167,7 +167,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   private async _mapEventSelectDeliveryAddress(): Promise<void> {
     const { patient } = this.options;
     const { deliveryInfo } = this.innerState;
-    // whoever is new to the clinic has no file yet in which addresses could be kept
+    // a new patient has no file yet in which addresses could be stored
     const chosen = patient?.id
       ? await AddressSelectPage.show({ patient, deliveryInfo, type: this.scope })
       : await AddressEditPage.show({ ...(patient && { patient }), deliveryInfo, scopeCheck: this.scope === 1 });
@@ -178,7 +178,10 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     this._byExpressGetAvailableCompanyList.next();
   }
 
-  /** Courier, payment and number of the parcel stay; a fee that was set for the other address does not. */
+  /**
+   * Changes the address. Courier, payment and parcel number are kept, but not a fee that was set for the former
+   * address.
+   */
   private takeAddress(address: DeliveryInfo = new DeliveryInfo()): void {
     const { id, deliveryName, deliveryMobile, deliveryCountryCode, addressDetail } = address;
     const { addressProvinceId, addressProvinceName, addressCityId, addressCityName } = address;
@@ -191,7 +194,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     });
   }
 
-  /** A courier who doesn't go to the address is out. Whoever sends the parcel chooses another one himself. */
+  /** Removes the chosen courier if he doesn't deliver to the address. The user then chooses another one. */
   private takeCouriers({ companies, ruleInfos }: Couriers): void {
     const { deliveryCompany: before } = this.innerState.deliveryInfo;
     const company = companies.find(({ id }) => id === before?.id);
@@ -201,7 +204,10 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     this.calculateFee();
   }
 
-  /** Who pays was agreed on with the patient: where that can't be changed, no courier's terms do. */
+  /**
+   * Sets the courier. Who pays only follows the courier's terms if the user can change it, because otherwise it was
+   * agreed with the patient.
+   */
   private takeCompany(company: DeliveryCompany | undefined): void {
     const { deliveryInfo } = this.innerState;
     deliveryInfo.deliveryCompany = company;
@@ -248,7 +254,10 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     if (this.options.chargeForm?.isAirPharmacy) void Toast.show("请完善必填项", { warning: true });
   }
 
-  /** An order can't do without its delivery: what was entered for it is kept, complete or not. */
+  /**
+   * Going back keeps the entries for an outside pharmacy's order, even if they are incomplete, because it needs a
+   * delivery.
+   */
   private async _mapEventBack(): Promise<void> {
     const { deliveryInfo } = this.innerState;
     const isKept = !!this.options.chargeForm && this.isEdited;

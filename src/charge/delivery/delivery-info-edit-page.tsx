@@ -27,7 +27,7 @@ import {
 const { expandIcon, normal } = ListSettingItemStyle;
 const payTypeNames = { [DeliveryPayType.cashNow]: "寄付", [DeliveryPayType.freightCollect]: "到付" };
 
-/** Where medicines are sent, and how. */
+/** Asks where and how medicines are sent. */
 export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc, DeliveryInfoEditOptions> {
   constructor(props: DeliveryInfoEditOptions) {
     super(props);
@@ -53,7 +53,7 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
     void this.bloc.requestBack();
   }
 
-  /** With the fee that is being typed. */
+  /** Leaves the input first, so that a fee that is being typed counts. */
   private readonly save = (): Promise<void> => {
     KivTextInput.focusInput?.blur();
     return this.bloc.requestSubmit();
@@ -90,7 +90,7 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
     );
   }
 
-  /** Of the outside pharmacy that sends the order. */
+  /** A hint for an outside pharmacy's order. */
   private get orderHint(): string {
     const { chargeData, chargeForm } = this.props;
     if (!chargeForm) return "";

@@ -78,7 +78,7 @@ test("a parcel goes to the chosen address with a courier who serves it, and its 
   await bloc.requestSubmit();
   expect(close).toHaveBeenCalledWith({ deliverInfo: deliveryInfo });
 
-  // the patient was told that he pays on delivery: the pharmacy can't change that by its choice of a courier
+  // payment on delivery was agreed with the patient, so another courier doesn't change it
   const sent = addressOf({ ...saved, deliveryPayType: freightCollect, deliveryCompany: { id: "gone" } });
   const pharmacy = kept(new DeliveryInfoEditPageBloc({ patient, deliveryInfo: sent }));
   await vi.waitFor(() => expect(pharmacy.currentState.isCourierLost).toBe(true));

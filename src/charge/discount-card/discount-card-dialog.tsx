@@ -25,7 +25,7 @@ export interface DiscountCardOptions {
   canModify: boolean;
 }
 
-/** What lowers a sheet's price, for owners who have no calculation of their own. */
+/** The discounts of a sheet, for openers that don't calculate the prices themselves. */
 export class DiscountCardDialog extends BaseComponent<DiscountCardOptions> {
   private readonly _calculatePriceTrigger = new Subject<void>();
   private status: "" | "正在计算" | "价格未更新" = "";
@@ -39,7 +39,7 @@ export class DiscountCardDialog extends BaseComponent<DiscountCardOptions> {
     const { detailData } = this.props;
     this._calculatePriceTrigger
       .pipe(
-        // an answer that a further choice has overtaken is dropped
+        // drops an answer if another choice was made meanwhile
         switchMap(() => from(calculatingPrice(detailData)).pipe(catchError(() => of(undefined)))),
       )
       .subscribe((calculated) => {

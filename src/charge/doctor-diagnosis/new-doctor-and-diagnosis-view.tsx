@@ -12,7 +12,7 @@ interface Props {
   chargeData: ChargeInvoiceDetailData;
 }
 
-/** For whom and on whose advice something is sold. The sheet stays as it is. */
+/** Asks for the doctor and the diagnosis of a sale. The sheet itself isn't changed. */
 export class NewDoctorAndDiagnosisView extends BasePage<Props, DoctorAndDiagnosis> {
   /** Nothing when the cashier leaves without saving. */
   static show(options: Props): Promise<DoctorAndDiagnosis | undefined> {

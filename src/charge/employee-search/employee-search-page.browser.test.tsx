@@ -5,7 +5,7 @@ import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { tap } from "../../../host/testing/user";
 import { EmployeeSearchPage } from "./employee-search-page";
 
-test("nobody can still be chosen while a search narrows the doctors", async () => {
+test("the entry for no doctor stays in the list during a search", async () => {
   vi.spyOn(ClinicAgent, "getClinicAllDoctorsRegfee").mockResolvedValue([
     { doctorId: "1", doctorName: "沈知行", doctorNamePyFirst: "szx" },
     { doctorId: "2", doctorName: "顾青" },

@@ -9,7 +9,7 @@ import { Colors } from "@/theme/colors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 
-/** Somebody named on a sheet, with the department that counts; all empty for nobody. */
+/** An employee named on a sheet, with the department. All members are empty for nobody. */
 export interface ChosenEmployee {
   id: string;
   name: string;
@@ -19,10 +19,10 @@ export interface ChosenEmployee {
 
 export interface EmployeeSearchOptions {
   searchHint?: string | undefined;
-  /** chosen so far */
+  /** the employee chosen before */
   employeeId?: string | undefined;
   departmentId?: string | undefined;
-  /** Given: nobody can be chosen too, under this name. */
+  /** If given, there is a choice for nobody, with this text. */
   cancelSelectText?: string | undefined;
 }
 
@@ -34,7 +34,7 @@ export function ownFirst(doctors: readonly ClinicDoctorInfo[], employeeId: strin
   return [...doctors.filter(isOwn), ...doctors.filter((doctor) => !isOwn(doctor))];
 }
 
-/** Who ordered what is on a sheet: a doctor in one of the departments in which he works. */
+/** Lets the user choose the doctor who ordered something, in one of the doctor's departments. */
 export class EmployeeSearchPage extends BaseNetworkPage<EmployeeSearchOptions> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   private doctors: readonly ClinicDoctorInfo[] = [];

@@ -38,14 +38,14 @@ test("a sheet uses the patient's cards and those of others, whose whole number i
   bloc.requestSelectOtherCard(state().otherPatientCardList[0]!);
   await expect.poll(() => state().selectedOtherCard).toHaveLength(1);
   expect(bloc.chosenCards()).toMatchObject([
-    // what is deducted from it stays as it was chosen
+    // the sheet's earlier choice is kept
     { id: "card-acupuncture", checked: true, deductItems: [{ id: "a", checked: false }] },
     { id: "card-massage", name: "推拿次卡", checked: true },
   ]);
 
   bloc.requestSearchPatientCardList("");
   bloc.requestSelectOtherCard(state().selectedOtherCard[0]!);
-  // still there: the cashier can save that it is no longer used, though the patient may have no card of his own
+  // the card stays in the list, so that the cashier can save that it isn't used any more
   await expect.poll(() => state().selectedOtherCard).toMatchObject([{ id: "card-massage", checked: false }]);
   expect(bloc.chosenCards().at(-1)).toMatchObject({ id: "card-massage", checked: false });
   expect(state().otherPatientCardList).toEqual([]);

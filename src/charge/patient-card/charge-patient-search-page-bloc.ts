@@ -7,21 +7,21 @@ import { ChargeAgent } from "../data/charge-agent";
 import type { PatientCardRow } from "../data/payment/patient-cards";
 import { PatientCardPromotion } from "../data/promotion-records";
 
-/** A card as it is found, or as the sheet knows it already. */
+/** A card from a search, or one that the sheet already has. */
 export type CardRow = PatientCardRow & Pick<PatientCardPromotion, "name">;
 
 export class State {
   searching = false;
   searchError?: unknown;
-  /** the patient's own */
+  /** the patient's own cards */
   patientCardList: readonly CardRow[] = [];
   mobile = "";
-  /** found for the number */
+  /** the cards found for the mobile number */
   otherPatientCardList: readonly CardRow[] = [];
-  /** those of other holders that were ticked; one whose tick was taken back stays at hand */
+  /** cards of other holders that were selected, even if the selection was removed again */
   selectedOtherCard: readonly CardRow[] = [];
 
-  /** A whole number is looked for; until then the page shows what is at hand. */
+  /** Only a complete number is searched for. Until then, the page shows the known cards. */
   get isShowOtherPatientCard(): boolean {
     return isWholeMobile(this.mobile);
   }
@@ -51,15 +51,15 @@ class _EventSelectCardItem extends BlocEvent {
 }
 
 export interface ChargePatientSearchOptions {
-  /** A sale may have none. */
+  /** A sale may have no patient. */
   patient: Patient | undefined;
-  /** the sheet's present choice */
+  /** the cards that the sheet already uses */
   patientCardPromotions: readonly PatientCardPromotion[];
 }
 
 export class ChargePatientSearchPageBloc extends Bloc<State> {
   private readonly _searchCardTrigger = new Subject<void>();
-  /** an empty number ends the search under way */
+  /** the numbers to search for; an empty one cancels the current search */
   private readonly _searchOtherPatientCardTrigger = new Subject<string>();
 
   constructor(private readonly options: ChargePatientSearchOptions) {
@@ -99,7 +99,7 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
   requestReload(): void {
     void this.dispatch(new _EventReload());
   }
-  /** Ticks a card of the patient's own, or takes the tick back. */
+  /** Selects one of the patient's own cards, or removes the selection. */
   requestSelectOwnCard(item: CardRow): void {
     void this.dispatch(new _EventCardItemSelect(item));
   }
@@ -107,7 +107,7 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
     void this.dispatch(new _EventSelectCardItem(item));
   }
 
-  /** With their ticks, which tell what the sheet shall use. */
+  /** All cards; `checked` tells which ones the sheet is to use. */
   chosenCards(): PatientCardPromotion[] {
     const { patientCardList, selectedOtherCard } = this.currentState;
     return [...patientCardList, ...selectedOtherCard].map((card) =>
@@ -133,7 +133,7 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
     const own = chainId && patient?.id ? await ChargeAgent.getChargePatientCardList(chainId, patient.id) : [];
     const isOwn = ({ id }: CardRow) => own.some((card) => card.id === id);
     return {
-      // what the sheet deducts from a card stays chosen
+      // cards that the sheet already uses stay selected
       patientCardList: own.map((card) => ({ ...card, ...known.find(({ id }) => id === card.id) })),
       selectedOtherCard: known.filter((card) => card.checked && !isOwn(card)),
     };
@@ -164,7 +164,7 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
 
   private async _mapEventSelectCardItem({ item }: _EventSelectCardItem): Promise<void> {
     const { patientCardList, selectedOtherCard } = this.currentState;
-    // somebody may look for the patient's own number
+    // the number may be the patient's own
     if (patientCardList.some(({ id }) => id === item.id)) {
       this.requestSelectOwnCard(item);
       return;

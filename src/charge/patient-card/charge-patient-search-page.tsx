@@ -26,7 +26,7 @@ import {
   type State,
 } from "./charge-patient-search-page-bloc";
 
-/** The prepaid cards that a sheet uses: the patient's own, and those of whoever's mobile number is known. */
+/** Chooses the prepaid cards for a sheet: the patient's own, and those of others whose mobile number is known. */
 export class ChargePatientSearchPage extends MobileSearchPage<ChargePatientSearchPageBloc, ChargePatientSearchOptions> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   override bloc = new ChargePatientSearchPageBloc(this.props);

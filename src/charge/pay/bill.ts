@@ -7,48 +7,48 @@ import { cancelPayments, renewPayments } from "../utils/cancel-payments";
 import type { Purses } from "./purses";
 
 export interface Payment {
-  /** nothing where there is nothing to pay */
+  /** missing if there is nothing to pay */
   item: CombinedPayItem | undefined;
   comment: string;
-  /** The patient gets his medicines at once. */
+  /** Whether the patient gets the medicines at once. */
   dispensing: boolean;
 }
 
 export interface PaymentReply extends Pick<ChargePayStatusRsp, "payStatus"> {
-  /** by which a payment that waits is asked for */
+  /** identifies a payment that still waits for the payer */
   waitingId?: string | undefined;
 }
 
 /** A payment that its payer has yet to confirm. */
 export interface WaitingPayment {
   status(): Promise<ChargePayStatusRsp | undefined>;
-  /** Keeps it from running out. */
+  /** Extends the time in which the payer can confirm. */
   renew(): Promise<unknown>;
   cancel(): Promise<unknown>;
 }
 
-/** What money is taken for. */
+/** Something that is paid: a sheet or debts. */
 export abstract class Bill {
   abstract readonly title: string;
-  /** still to pay */
+  /** the amount that is still to be paid */
   abstract readonly due: number;
   abstract readonly canOwe: boolean;
   abstract readonly hasMixedMembers: boolean;
-  /** whose member card can pay */
+  /** the member whose card can be used */
   abstract readonly memberId: string | undefined;
-  /** the sheet, or one of them; nothing while the service doesn't know it */
+  /** id of the sheet, or of one of several; missing while the service doesn't know it */
   abstract readonly sheetId: string | undefined;
 
   abstract purses(): Promise<Purses>;
   abstract pay(payment: Payment): Promise<PaymentReply>;
-  /** Reads what is left to pay. */
+  /** Loads the amount that is still to be paid. */
   abstract reload(): Promise<void>;
   protected abstract hasReceived(sheet: ChargeInvoiceDetailData): boolean | Promise<boolean>;
   protected abstract statusOf(waitingId: string): Promise<ChargePayStatusRsp | undefined>;
 
   /**
-   * What became of a payment whose reply was lost. When it has failed, nothing has come in so far; should the request
-   * still arrive, then the service refuses whatever was sent after it.
+   * Finds out what became of a payment whose reply was lost. `failed` means that no money has arrived so far. If the
+   * request still arrives later, the service refuses whatever was sent after it.
    */
   async outcome(): Promise<ChargePayStatus> {
     const sheet = this.sheetId ? await ChargeAgent.getChargeInvoiceDetail(this.sheetId) : undefined;
@@ -56,12 +56,15 @@ export abstract class Bill {
     return sheet && (await this.hasReceived(sheet)) ? ChargePayStatus.paid : ChargePayStatus.failed;
   }
 
-  /** Whether somebody has changed meanwhile what is to be paid: there is nothing to try again then. */
+  /** Whether somebody else has changed what is to be paid, so that trying again makes no sense. */
   async isOutdated(): Promise<boolean> {
     return false;
   }
 
-  /** Without an id it is the one whose reply was lost. The sheet knows by which transaction it waits. */
+  /**
+   * A payment that waits for the payer. Without an id, it is the one whose reply was lost: then the sheet tells its
+   * state.
+   */
   waiting(id: string | undefined): WaitingPayment {
     const sheetId = this.sheetId!;
     return {

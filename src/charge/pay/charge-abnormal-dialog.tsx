@@ -24,11 +24,14 @@ import type { AbnormalTransactionList } from "../data/payment/payment-records";
 
 interface ChargeAbnormalDialogProps {
   chargeSheetId: string;
-  /** The insurance's payments are settled with the patient's card, so not from here. */
+  /**
+   * Whether the failed payments are the social insurance's. Those need the patient's card, so they can't be settled
+   * here.
+   */
   isShebaoAbnormal: boolean;
 }
 
-/** Payments that were made, but never reached their sheet. The money can go back to its payer. */
+/** Lists payments that were made but not recorded on their sheet. They can be refunded to the payer. */
 export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogProps & { innerKey: string }> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   private payments: AbnormalTransactionList[] = [];
@@ -76,7 +79,7 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
     if ((await showQueryDialog("退回这笔款项？", question, "退款")) !== DialogIndex.positive) return;
     try {
       await this.request.run("正在退款", async () => {
-        // an answer may be lost on its way: only the list tells whether the money has gone back
+        // the reply may have been lost, so only the list tells whether the money was refunded
         const error = await ChargeAgent.dealAbnormalRefund(this.props.chargeSheetId, payment.id!).then(
           () => undefined,
           (reason: unknown) => reason,
@@ -93,7 +96,7 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
   }
 
   override emptyContent(): ReactNode {
-    // what went wrong on the insurance's side is in no list here
+    // failed insurance payments aren't in this list
     return <KIVEmptyView tips={this.props.isShebaoAbnormal ? "医保异常请在电脑端读卡处理" : "没有异常的支付"} />;
   }
 

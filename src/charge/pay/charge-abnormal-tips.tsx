@@ -8,14 +8,14 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
 export interface ChargeAbnormalTipsProps {
-  /** Of the social insurance: its errors are settled in another way than those of the other channels. */
+  /** Whether the social insurance's payments have failed, which are settled in another way than others. */
   isShebaoAbnormal: boolean;
-  /** The money didn't reach the patient. */
+  /** Whether it was a refund that failed. */
   isRefund?: boolean | undefined;
   onClick(): void;
 }
 
-/** At the head of a charge sheet on which a payment went wrong. */
+/** A warning at the top of a charge sheet with a failed payment. */
 export const ChargeAbnormalTips = ({ isShebaoAbnormal, isRefund, onClick }: ChargeAbnormalTipsProps): ReactNode => (
   <KivView
     style={{

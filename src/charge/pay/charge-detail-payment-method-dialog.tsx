@@ -28,20 +28,20 @@ import type { ChargeTransaction } from "../data/payment/payment-records";
 
 export interface PayModeCorrection {
   chargeComment: string;
-  /** those with another mode name it in `changePayMode` */
+  /** a corrected payment has its new mode in `changePayMode` */
   chargeTransactions: ChargeTransaction[];
 }
 
 /**
- * Only what the cashier has noted can be noted wrongly: money without an account or an outside channel behind it. And
- * only money that is still there counts.
+ * Whether the payment mode can be corrected. That is only possible for modes that the cashier entered by hand, and as
+ * long as the money wasn't refunded.
  */
 export const canCorrect = (payment: ChargeTransaction): boolean => {
   const { payMode, thirdPartyPayTransactionId, isPaidback, isRefunded } = payment;
   return !isBoundPayMethod(payMode) && !thirdPartyPayTransactionId && !isPaidback && !isRefunded;
 };
 
-/** Corrects by which modes a sheet was paid. */
+/** Corrects the payment modes of a sheet. */
 export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTransactions: ChargeTransaction[] }> {
   private readonly chargeTransactions = this.props.chargeTransactions.map((payment) => JsonMapper.copy(payment));
   private readonly request = new OneRequest();
@@ -79,7 +79,7 @@ export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTrans
     this.requestRender();
   }
 
-  /** Answers nothing when the employee changes his mind. */
+  /** Answers with the cashier's remark; undefined if he cancels. */
   showFinishPayDialog(): Promise<string | undefined> {
     return ShowInputDialog.show({ title: "确认修改收款方式？", placeholder: "备注（选填）", maxLength: 100 });
   }

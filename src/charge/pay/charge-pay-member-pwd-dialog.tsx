@@ -18,7 +18,7 @@ import { ChargeAgent } from "../data/charge-agent";
 
 const passwordLength = 6;
 
-/** A member types the password of his card. It closes with the last digit, if the password is right. */
+/** Asks a member for the card's password. The dialog closes after the last digit if the password is right. */
 export class ChargePayMemberPwdDialog extends BaseComponent<{ memberId: string }> {
   private _textInput: KivTextInput | null = null;
   private realPwd = "";
@@ -36,7 +36,7 @@ export class ChargePayMemberPwdDialog extends BaseComponent<{ memberId: string }
     this.realPwd = text;
     if (text.length < passwordLength) return;
     try {
-      // a password that was changed while another one is being checked has not been checked itself
+      // the text may change during the check, so the dialog returns the one that was checked
       const isRight = await this.checking.complete("正在验证", () =>
         ChargeAgent.VerificationMemberPwd(this.props.memberId, text),
       );
@@ -50,7 +50,7 @@ export class ChargePayMemberPwdDialog extends BaseComponent<{ memberId: string }
   };
 
   private readonly askAgain = async (): Promise<void> => {
-    // the tap that ended the editing may be the one on the close button
+    // the input may have lost the focus because of a tap on the close button
     await firstValueFrom(delayed(200));
     if (this.isCloseBtn || !this._toastFinish || this.realPwd.length === passwordLength) return;
     this._toastFinish = false;

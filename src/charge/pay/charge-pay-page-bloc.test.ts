@@ -21,7 +21,7 @@ import { DebtsBill } from "./debts-bill";
 import { SheetBill } from "./sheet-bill";
 import type { PaymentEnd } from "./waiting-payment-dialog";
 
-// what cashier, member and payer do in the dialogs
+// simulates the cashier, the member and the payer
 const { left, toast, failed, asked, adjusted, password, waited } = vi.hoisted(() => ({
   left: vi.fn(),
   toast: vi.fn(async () => true),
@@ -64,7 +64,7 @@ afterEach(async () => {
   await signOut();
 });
 
-/** Requests to such addresses get lost, before or after the service has heard of them. */
+/** Simulates lost requests, or lost replies, for matching URLs. */
 function lose(path: RegExp, when: "on the way" | "on the way back"): void {
   network.fetch = async (request) => {
     if (!path.test(request.url)) return online(request);
@@ -154,14 +154,14 @@ test("after a lost reply the service is asked what became of the payment, and no
   const bloc = await opened(bill);
   const { receivablePrice } = bloc.currentState;
   choose(bloc, payCash);
-  // without a connection nobody can tell
+  // without a connection, the result stays unknown
   asked.mockResolvedValue(DialogIndex.negative);
   lose(/\/charge\//, "on the way");
   bloc.requestCharge();
   await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
   expect(bloc.currentState.isUnconfirmed).toBe(true);
 
-  // the next press only asks again
+  // another tap doesn't pay again, but asks for the result
   network.fetch = online;
   bloc.requestCharge();
   await vi.waitFor(() => expect(failed).toHaveBeenCalledOnce());
@@ -240,7 +240,7 @@ test("a scanned payment that is cancelled leaves the page as it was, and the nex
   bloc.requestCharge();
   await vi.waitFor(() => expect(waited).toHaveBeenCalledOnce());
 
-  // the reply is lost, yet the payment that waits can be followed and given up
+  // the reply is lost, but the waiting payment can still be followed and cancelled
   lose(/\/paid$/, "on the way back");
   decide(async (payment) => {
     expect((await payment.status())!.payStatus).toBe(ChargePayStatus.waiting);

@@ -30,11 +30,14 @@ import { type PaymentEnd, WaitingPaymentDialog } from "./waiting-payment-dialog"
 
 export { State } from "./pay-state";
 
-/** What became of a bill that has changed on the service, or may have: it has to be read again. */
+/** Returned if the bill has changed on the service, or may have changed, so that it has to be loaded again. */
 export interface PayResult {
-  /** All or a part of it is paid. Otherwise nobody could find out, or a sale waits on hold since its payer gave up. */
+  /**
+   * Whether all or a part of it is paid. If not, the result is unknown, or the sale was put on hold because the payer
+   * cancelled.
+   */
   isPaid: boolean;
-  /** also of a sale that the service didn't know before */
+  /** also set for a sale that the service didn't know before */
   chargeSheetId: string | undefined;
 }
 
@@ -47,21 +50,21 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   private readonly request = new OneRequest();
   private dispensingSetting: DispensingSettingConfig | undefined;
   private needsMemberPassword = false;
-  /** what was typed, whatever the chosen way can pay of it */
+  /** the typed amount, even if the chosen payment method can't pay all of it */
   private wantedPrice: number | undefined;
   private isCharging = false;
   private readonly firstSheetId: string | undefined;
-  /** the latest one, whatever the page shows since */
+  /** the payment that was sent last, even if the page shows another one now */
   private sent: Payment | undefined;
-  /** Some of the money has come in. */
+  /** whether a part of the money has arrived */
   private isPaid = false;
   private isOutdated = false;
-  /** A request whose reply was lost may still arrive. */
+  /** whether a request whose reply was lost may still arrive */
   private hasLostReply = false;
 
   constructor(
     private readonly bill: Bill,
-    /** of the page's route */
+    /** the key of the page's route */
     private readonly routeKey: string,
   ) {
     super();
@@ -88,7 +91,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   requestTipsNotPaymentReason(method: KIVPayMethod): void {
     void this.dispatch(new events._EventTipsNotPaymentReason(method));
   }
-  /** Nothing for an empty field. */
+  /** `price` is undefined for an empty field. */
   requestUpdateCashPrice(price: number | undefined): void {
     void this.dispatch(new events._EventUpdateCashPrice(price));
   }
@@ -104,7 +107,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ loading
 
-  /** Also after a failed load. */
+  /** Loads the page, also for another try after a failure. */
   @actionEvent(events._EventInit)
   protected async _mapEventInit(): Promise<void> {
     const { innerState: state, sheet } = this;
@@ -130,13 +133,15 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  /** What there is to pay, and how the patient can. A card that has just paid a part isn't offered for the rest. */
+  /**
+   * Loads what is to be paid and the possible payment methods. A card that has just paid a part isn't offered again.
+   */
   private async _reloadData(): Promise<void> {
     const { innerState: state, bill, sheet } = this;
     const { selectPayMethod: used } = state;
     const [modes, purses] = await Promise.all([
       ChargeAgent.getPayModes(),
-      // who has cards can pay in cash as well
+      // patients can still pay in cash if their cards can't be loaded
       bill.purses().catchIgnore(),
     ]);
     const payer = { cards: [], ...purses, canOwe: bill.canOwe, hasMixedMembers: bill.hasMixedMembers };
@@ -157,7 +162,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     this._adjustPayCashPrice();
   }
 
-  /** As much as was typed, or is due, as far as the chosen way can pay it. */
+  /** Sets the typed amount, or else the whole amount, as far as the chosen method can pay it. */
   private _adjustPayCashPrice(): void {
     const { innerState: state, wantedPrice = state.receivablePrice } = this;
     state.cashPrice = Math.min(wantedPrice, state.payablePrice);
@@ -220,7 +225,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ money
 
-  /** One press makes one payment, however long it takes. */
+  /** Takes a payment. Further taps are ignored until it has ended. */
   @actionEvent(events._EventCharge)
   protected async _mapEventCharge(): Promise<void> {
     if (this.isCharging || this.request.isRunning || !this.innerState.isReady) return;
@@ -242,7 +247,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
       reply = await this.request.run("正在收款", () => this.bill.pay(payment));
     } catch (error) {
       const refusal = isRefused(error) ? errorSummary(error) : undefined;
-      // an earlier request may have arrived late, and be the reason
+      // the refusal may be due to an earlier request that arrived late
       if (!refusal || this.hasLostReply) return this.confirm(refusal);
       await this.fail(refusal);
       this.isOutdated = !!(await this.bill.isOutdated().catchIgnore());
@@ -252,7 +257,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     await this.follow(reply!);
   }
 
-  /** Nothing when the payer hasn't given what it takes. */
+  /** The payment to send; undefined if the payer hasn't given the code or password that it needs. */
   private async payment(): Promise<Payment | undefined> {
     const { cashPrice = 0, selectPayMethod, chargeComment: comment, isSendingDrug: dispensing } = this.innerState;
     if (cashPrice === 0 || !selectPayMethod) return { item: undefined, comment, dispensing };
@@ -268,7 +273,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     return { item, comment, dispensing };
   }
 
-  /** Asks what became of a payment whose reply was lost, before anything more is taken. */
+  /** Finds out what became of a payment whose reply was lost. Until then, no other payment is possible. */
   private async confirm(refusal = "没有收到款项，可以重新收款"): Promise<void> {
     this.hasLostReply = this.innerState.isUnconfirmed = true;
     this.update();
@@ -289,14 +294,14 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     await this.follow({ payStatus: payStatus!, message: refusal });
   }
 
-  /** To the end of the payment. */
+  /** Follows a payment until it ends. */
   private async follow({ waitingId, ...reply }: PaymentReply & PaymentEnd): Promise<void> {
     if (reply.payStatus !== ChargePayStatus.waiting) return this.settle(reply);
     const end = await WaitingPaymentDialog.show(this.bill.waiting(waitingId), this.sent?.item?.amount ?? 0);
     return this.settle(end, true);
   }
 
-  /** `hasWaited`: its payer took his time, and the sheet at hand may be out of date. */
+  /** Shows how a payment has ended. `hasWaited`: it took a while, so the sheet may be out of date. */
   private async settle({ payStatus, message, isCancelled }: PaymentEnd, hasWaited = false): Promise<void> {
     const { paid, failed } = ChargePayStatus;
     this.innerState.isUnconfirmed = payStatus !== paid && payStatus !== failed;
@@ -310,7 +315,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     return showStateLogoConfirmDialog({ logo: "image_dlg_fail", title });
   }
 
-  /** The page stays for the rest of the money. */
+  /** Tells that the payment was successful. The page stays open if a part is still to be paid. */
   private async succeed(hasWaited: boolean): Promise<void> {
     const { item, dispensing } = this.sent!;
     const amount = item?.amount ?? 0;
@@ -329,12 +334,12 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     void Toast.show(`${this.bill.title}成功${isLeftToPharmacy ? "，药品请到药房领取" : ""}`, { success: true });
   }
 
-  /** Nothing when nobody can tell. */
+  /** Whether the medicines were handed out; undefined if the service can't tell. */
   private async isDispensed(): Promise<boolean | undefined> {
     return this.request.run("正在发药", async () => this.sheet?.isDispensed()).catchIgnore();
   }
 
-  /** When it can't be read, whoever opened the page reads it. */
+  /** Whether a part is still to be paid. If that can't be loaded, the page closes and its opener loads the bill. */
   private async hasRest(): Promise<boolean> {
     try {
       await this.request.run("正在刷新", () => this.bill.reload());

@@ -27,7 +27,7 @@ import { CommentRow, PayBar } from "./pay-views";
 import { SheetBill } from "./sheet-bill";
 
 export type ChargePayOptions =
-  /** Its sheet is the page's own copy. */
+  /** a sheet; the page works on a copy of it */
   | { chargePayData: ChargePayData }
   /** debts of one patient, to be repaid together */
   | { chargeOweSheets: ChargeOweSheets[] };

@@ -24,15 +24,15 @@ import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 import { hasMixedMembers, mixedMembersHint, sumOfDebts } from "./debts";
 
 interface ChargeRepaymentDialogProps {
-  /** a patient's debts; those that are ticked count from the start */
+  /** the patient's debts; selected ones are marked in place */
   oweList: ChargeOweSheets[];
-  /** the sheet from which the cashier repays */
+  /** the sheet from which the dialog was opened */
   chargeSheetId: string;
 }
 
-/** Which of a patient's debts are repaid. */
+/** Asks which of a patient's debts are repaid. */
 export class ChargeRepaymentDialog extends BaseComponent<ChargeRepaymentDialogProps> {
-  /** Answers the ticked ones. */
+  /** Answers with the selected debts. */
   static show(options: ChargeRepaymentDialogProps): Promise<ChargeOweSheets[] | undefined> {
     const own = options.oweList.find(({ chargeSheetId }) => chargeSheetId === options.chargeSheetId);
     if (own) own.checked__ = true;
@@ -48,7 +48,7 @@ export class ChargeRepaymentDialog extends BaseComponent<ChargeRepaymentDialogPr
     this.requestRender();
   }
 
-  /** Turns the choice round, except for the sheet at hand. */
+  /** Inverts the selection, except for the sheet from which the dialog was opened. */
   readonly _onSelectAllRepaymentItem = (): void => {
     const others = this.props.oweList.filter(({ chargeSheetId }) => chargeSheetId !== this.props.chargeSheetId);
     for (const debt of others) debt.checked__ = !debt.checked__;

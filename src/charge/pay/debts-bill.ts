@@ -47,7 +47,7 @@ export class DebtsBill extends Bill {
     this.debts = await this.stillOwed();
   }
 
-  /** Of these debts, as they are now. */
+  /** Loads these debts again, without those that are repaid by now. */
   private async stillOwed(): Promise<ChargeOweSheets[]> {
     const { rows = [] } = (await ChargeAgent.getOweStayPaidList(this.debts[0]!.patientId!)) ?? {};
     return rows.filter(({ id }) => this.debts.some((debt) => debt.id === id));

@@ -3,7 +3,9 @@ import type { ChargeOweSheets } from "../data/arrears-records";
 
 export const sumOfDebts = (debts: readonly ChargeOweSheets[]): number => add(...debts.map(({ needPay }) => needPay));
 
-/** Each sheet had the discounts of one kind of member card, and no other card pays for it. */
+/**
+ * Whether the sheets used discounts of different kinds of member cards. Each sheet can only be paid with its own kind.
+ */
 export const hasMixedMembers = (debts: readonly ChargeOweSheets[]): boolean =>
   new Set(debts.map(({ memberInfo }) => memberInfo?.memberType?.id)).size > 1;
 

@@ -5,7 +5,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** An amount, or whatever else is told or asked about money that moves, with its name. */
+/** A row with a name, and an amount or an input on the right. */
 export const MoneyRow = ({ title, children }: { title: string; children: ReactNode }): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, minHeight: Sizes.dp48 }}>
     <KivText style={TextStyles.t16NT2}>{title}</KivText>

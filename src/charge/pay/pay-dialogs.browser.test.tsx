@@ -67,7 +67,7 @@ test("a member's password is asked for until it is right", async () => {
   let refuse = (_error: Error) => {};
   check.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
   await field.fill("111111");
-  // changed before the answer is there: nobody has checked this one
+  // the password was changed before the answer, so the answer doesn't apply to it
   await field.fill("222222");
   refuse(refusal("会员卡密码不符"));
   await shows("会员卡密码不符");
@@ -90,13 +90,13 @@ test("the debt at hand is repaid with those that are chosen, by one kind of memb
   await tap("2026-01-02");
   await shows("不同会员卡折扣");
   await tap("2026-01-03");
-  // cards still differ, though one debt less is chosen
+  // the remaining debts still have different member cards
   await tap("2026-01-03");
   await shows("不同会员卡折扣");
   await tap("2026-01-02");
   await expect.poll(() => screen.textContent).not.toContain("不同会员卡折扣");
 
-  // turns the choice round, but for the sheet at hand
+  // inverts the selection, except for the current sheet
   await tapLabel("全选");
   await shows("¥33.30");
   await tap("2026-01-01");
@@ -109,7 +109,7 @@ test("the debt at hand is repaid with those that are chosen, by one kind of memb
   expect(await answer).toEqual([debts[2]]);
 });
 
-test("only what was noted by hand can be noted otherwise, and the sheet's own records stay as they are", async () => {
+test("only payment modes entered by hand can be corrected, and the sheet's own records aren't changed", async () => {
   const { payCash, payWechat, payMemberCard } = PayMethod;
   vi.spyOn(ChargeAgent, "getPayModes").mockResolvedValue([
     { type: payCash, name: "现金" },

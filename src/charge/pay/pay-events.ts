@@ -5,7 +5,7 @@ import type { KIVPayMethod } from "./pay-methods";
 
 export class _EventInit extends BlocEvent {}
 export class _EventBack extends BlocEvent {}
-/** Bargains over the whole sheet. */
+/** Changes the total price of the sheet. */
 export class _EventAdjustmentFee extends BlocEvent {}
 export class _EventCharge extends BlocEvent {}
 

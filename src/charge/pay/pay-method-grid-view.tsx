@@ -14,10 +14,10 @@ import { isSamePayMethod, type KIVPayMethod, payMethodPicture } from "./pay-meth
 
 export interface PayMethodGridViewProps {
   payMethods: readonly KIVPayMethod[] | undefined;
-  /** the chosen one */
+  /** the chosen method */
   defaultMethod: KIVPayMethod | undefined;
   onChanged: (method: KIVPayMethod) => void;
-  /** A method was tapped that can't be used, and there is a reason to tell. */
+  /** Called when a method is tapped that can't be used, if there is a reason to show. */
   onOnlyTips?: (method: KIVPayMethod) => void;
 }
 
@@ -38,7 +38,7 @@ export function PayMethodGridView({ payMethods, ...props }: PayMethodGridViewPro
   );
 }
 
-/** Ways in which money goes back, in rows: each tells how much it can take. */
+/** Refund methods, one in each row, with the amount that each can refund. */
 export function PayMethodRowGridView({ payMethods, ...props }: PayMethodGridViewProps): ReactNode {
   if (!payMethods) return <View />;
   return (

@@ -4,15 +4,15 @@ import type { ChargePayModeConfigs } from "../data/charge-settings";
 import { mixedMembersHint } from "./debts";
 import type { Purses } from "./purses";
 
-/** One way in which money comes in or goes back, as cashiers choose it. */
+/** One payment or refund method, as shown to cashiers. */
 export interface KIVPayMethod {
   method: PayMethod;
   title: string;
-  /** of a prepaid card: the patient may have several */
+  /** id of a prepaid card, since the patient may have several */
   id?: string;
-  /** what a card can still pay */
+  /** the amount that can still be paid with a card */
   availableBalance?: number;
-  /** It can't be chosen, for this reason; empty when there is none to tell. */
+  /** Set if the method can't be chosen. It is empty if there is no reason to show. */
   disabledReason?: string;
 }
 
@@ -28,23 +28,23 @@ const pictures: Partial<Record<PayMethod, PictureName>> = {
   [PayMethod.payOwe]: "charge_pay_fubei",
 };
 
-/** Clinics add ways to pay of their own. */
+/** The picture of a payment method. Methods that a clinic has added share one. */
 export const payMethodPicture = (method: PayMethod): PictureName => pictures[method] ?? "charge_pay_coupon";
 
 export const isSamePayMethod = (one: KIVPayMethod | undefined, other: KIVPayMethod | undefined): boolean =>
   one?.method === other?.method && one?.id === other?.id;
 
 export interface Payer extends Purses {
-  /** He can owe the money. */
+  /** Whether the patient may owe the money. */
   canOwe: boolean;
-  /** He repays debts with the discounts of different member cards: none of them can pay for all. */
+  /** Whether the debts used discounts of different member cards, so that no member card can pay them all. */
   hasMixedMembers: boolean;
 }
 
 const purse = (availableBalance: number): Pick<KIVPayMethod, "availableBalance" | "disabledReason"> =>
   availableBalance > 0 ? { availableBalance } : { availableBalance: 0, disabledReason: "" };
 
-/** In what ways somebody can pay, out of those that the clinic offers. */
+/** The payment methods that the clinic offers and this payer can use. */
 export function payMethodsOf(
   modes: readonly ChargePayModeConfigs[],
   { memberBalance, cards, canOwe, hasMixedMembers }: Payer,

@@ -5,27 +5,29 @@ import type { KIVPayMethod } from "./pay-methods";
 export class State {
   loading = true;
   loadingError?: unknown;
-  /** still to pay */
+  /** the amount that is still to be paid */
   receivablePrice = 0;
-  /** taken with this payment; nothing while the field is empty */
+  /** the amount of this payment; undefined while the field is empty */
   cashPrice: number | undefined;
   payMethods: KIVPayMethod[] = [];
   selectPayMethod?: KIVPayMethod | undefined;
-  /** The cashier may change the price of the whole sheet. */
+  /** Whether the cashier may change the total price of the sheet. */
   canBargain = false;
-  /** There are medicines that the patient could have at once. */
+  /** Whether there are medicines that could be handed out at once. */
   hasMedicines = false;
-  /** The cashier wants him to have them. */
+  /** Whether the cashier wants to hand them out with the payment. */
   enableSendDrug = false;
   chargeComment = "";
-  /** The reply to a payment was lost: nothing more is taken before the service has told what became of it. */
+  /**
+   * Whether the reply to a payment was lost. No other payment is possible until the service has told what became of it.
+   */
   isUnconfirmed = false;
 
   clone(): State {
     return Object.assign(new State(), this);
   }
 
-  /** Who has paid a part only gets nothing yet. */
+  /** Medicines are only handed out if everything is paid. */
   get canSendDrug(): boolean {
     return (this.cashPrice ?? 0) >= this.receivablePrice;
   }
@@ -34,21 +36,21 @@ export class State {
     return this.hasMedicines && this.enableSendDrug && this.canSendDrug;
   }
 
-  /** The most that the chosen way can pay. */
+  /** The highest amount that the chosen method can pay. */
   get payablePrice(): number {
     const { method, availableBalance = 0 } = this.selectPayMethod ?? {};
     const isPurse = method === PayMethod.payMemberCard || method === PayMethod.payThirdCardPay;
     return isPurse ? Math.min(this.receivablePrice, availableBalance) : this.receivablePrice;
   }
 
-  /** Why so much can't be taken. */
+  /** Why this amount can't be paid. */
   get cashPriceError(): string | undefined {
     const { cashPrice = 0, payablePrice, receivablePrice } = this;
     if (cashPrice > receivablePrice) return "超过应收金额";
     return cashPrice > payablePrice ? "余额不足" : undefined;
   }
 
-  /** It is clear what to do when the cashier confirms. */
+  /** Whether the cashier can confirm. */
   get isReady(): boolean {
     const hasPayment = !!this.cashPrice && !!this.selectPayMethod && !this.cashPriceError;
     return this.isUnconfirmed || this.receivablePrice === 0 || hasPayment;

@@ -32,14 +32,14 @@ export function CommentRow({ comment, onChange }: CommentProps): ReactNode {
 }
 
 interface PayBarProps {
-  /** in what way the money moves */
+  /** the payment or refund method */
   caption: string;
   amount: number;
   action: string;
   onClick: (() => void) | undefined;
 }
 
-/** The sum that is about to be taken or given back, and the button that does it. */
+/** The bar with the amount to pay or refund, and the button for it. */
 export function PayBar({ caption, amount, action, onClick }: PayBarProps): ReactNode {
   return (
     <ToolBar>

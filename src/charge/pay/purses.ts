@@ -2,9 +2,9 @@ import { session } from "@/base-business/session";
 import { add } from "@/data/goods/quantities";
 import { ChargeAgent } from "../data/charge-agent";
 
-/** Money that the clinic keeps for whoever pays. */
+/** Money that the payer has on cards of the clinic. */
 export interface Purses {
-  /** nothing for who isn't a member */
+  /** missing if the payer isn't a member */
   memberBalance?: number | undefined;
   /** prepaid cards */
   cards: { id: string; name: string; availableBalance: number }[];
@@ -20,7 +20,7 @@ export async function cardsFor(sheetId: string): Promise<Purses["cards"]> {
   return cards.map(({ id = "", name = "", availableBalance = 0 }) => ({ id, name, availableBalance }));
 }
 
-/** For a sale that the service doesn't know yet. */
+/** The prepaid cards for a sale that the service doesn't know yet. */
 export async function cardsOf(patientId: string): Promise<Purses["cards"]> {
   const cards = await ChargeAgent.getChargePatientCardList(session.clinic?.chainId ?? "", patientId);
   return cards.map(({ id = "", cardName: name = "", cardBalance = 0, isOutOfUseRangeCard }) => {

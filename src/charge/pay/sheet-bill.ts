@@ -20,7 +20,7 @@ export class SheetBill extends Bill {
   due: number;
   private sheet: ChargeInvoiceDetailData;
   private readonly isSale: boolean;
-  /** of a sale, once the service has made a sheet of it */
+  /** id of the sheet that the service has made of a sale */
   private saleId: string | undefined;
 
   constructor({ chargeInvoiceDetailData, receivableFee = 0, directCharge = false }: ChargePayData) {
@@ -43,7 +43,7 @@ export class SheetBill extends Bill {
     return this.sheet.id ?? this.saleId;
   }
 
-  /** Something of it lies in the clinic's own pharmacy. */
+  /** Whether anything on it is handed out by the clinic's own pharmacy. */
   get hasMedicines(): boolean {
     const own = this.sheet.chargeForms?.filter((form) => !form.isAirPharmacy && !form.isVirtualPharmacy) ?? [];
     return own.some((form) =>
@@ -62,17 +62,17 @@ export class SheetBill extends Bill {
 
   // ------------------------------------------------------------ bargaining
 
-  /** Once something is paid, its price stands. */
+  /** Prices can't be changed after a part was paid. */
   get isBargainable(): boolean {
     return this.sheet.status !== ChargeStatus.partCharged;
   }
 
-  /** without the bargain over the whole sheet */
+  /** the price without the bargained change of the total */
   get regularPrice(): number {
     return subtract(this.due, this.sheet.chargeSheetSummary?.draftAdjustmentFee);
   }
 
-  /** The service may round what is asked for. */
+  /** Requests a total price. The service may round it. */
   async bargain(price: number): Promise<void> {
     const { sheet } = this;
     sheet.chargeSheetSummary ??= new ChargeSheetSummary();
@@ -90,7 +90,7 @@ export class SheetBill extends Bill {
     this.due = sheet.chargeSheetSummary.needPayFee ?? 0;
   }
 
-  /** Another price is no reason to take the goods from other batches than were chosen. */
+  /** Keeps the chosen batches while another price is calculated, or releases them. */
   private _calculateDesignationBatch(isFixedData: boolean): void {
     const flag = isFixedData ? CalculateLockFlag.lock : CalculateLockFlag.unlock;
     const lines = this.sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
@@ -105,7 +105,7 @@ export class SheetBill extends Bill {
       this.saleId = id;
       return { payStatus, waitingId: chargePayTransactionId };
     } catch (error) {
-      // a sale whose payer lacks the money stands on hold from then on
+      // when a payment fails because the payer lacks the money, the service puts the sale on hold
       if (!this.sheetId && isRefused(error)) this.saleId = await this.findSale().catchIgnore();
       throw error;
     }
@@ -146,7 +146,7 @@ export class SheetBill extends Bill {
     return { ...payment, ...transaction };
   }
 
-  /** Whether the patient has all of his visit's medicines. */
+  /** Whether all medicines of the patient's visit were handed out. */
   async isDispensed(): Promise<boolean> {
     const { patientOrderId } = await ChargeAgent.getChargeInvoiceDetail(this.sheetId!);
     if (!patientOrderId) return false;
@@ -175,7 +175,7 @@ export class SheetBill extends Bill {
     return super.outcome();
   }
 
-  /** What became of a draft that was sent: the newest sheets tell from which they come. */
+  /** Looks for the sheet that the service made of a draft. It must be among the newest ones. */
   private async findSale(): Promise<string | undefined> {
     const { result = [] } = await ChargeAgent.getChargeInvoiceList();
     return result.find(({ localDraftId }) => localDraftId === this.sheet.localDraftId)?.id;

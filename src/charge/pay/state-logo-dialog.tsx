@@ -11,13 +11,13 @@ import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** As glyphs they are at hand without a connection, too: that is what most failures are about. */
+/** drawn with the icon font, because pictures couldn't be loaded without a connection */
 const logos = {
   image_dlg_success: ["toast_success", "G2"],
   image_dlg_fail: ["toast_warning", "R2"],
 } satisfies Partial<Record<PictureName, [IconName, ColorName]>>;
 
-/** A dialog that shows at first sight how something went. */
+/** A dialog with a large symbol for success or failure. */
 export class StateLogoDialogBuilder extends DialogBuilder {
   logo: keyof typeof logos = "image_dlg_success";
   override contentPadding = Sizes.paddingLTRB(Sizes.dp24, Sizes.dp24, Sizes.dp24, Sizes.dp24);
@@ -44,7 +44,7 @@ interface StateLogoDialogOptions {
   positive?: string;
 }
 
-/** Tells how something went. The promise ends when the dialog is closed, in whatever way. */
+/** Tells the result of something. Resolves when the dialog is closed in any way. */
 export async function showStateLogoConfirmDialog({
   positive = "确认",
   ...options
@@ -52,7 +52,7 @@ export async function showStateLogoConfirmDialog({
   await Object.assign(new StateLogoDialogBuilder(), { positive, ...options }).show();
 }
 
-/** Asks what to do about it. Only `DialogIndex.positive` is a yes. */
+/** Tells the result and asks what to do. Only `DialogIndex.positive` means yes. */
 export function showStateLogoQueryDialog({
   positive = "确认",
   negative = "取消",

@@ -21,7 +21,7 @@ import { ChargePayStatus } from "../data/charge-codes";
 import type { ChargePayStatusRsp } from "../data/payment/payment-replies";
 import type { WaitingPayment } from "./bill";
 
-/** How a payment has ended. `waiting`: nobody knows, or the cashier has left it to itself. */
+/** How a payment has ended. `waiting` means that this is unknown, or that the cashier has stopped waiting. */
 export interface PaymentEnd extends ChargePayStatusRsp {
   isCancelled?: boolean;
 }
@@ -35,7 +35,7 @@ interface WaitingPaymentDialogProps {
 }
 
 const pollingPeriod = 1000;
-/** well within the minute that the service waits */
+/** well below the minute after which the service stops waiting */
 const renewalPeriod = 20_000;
 
 /** Stays until the payer has confirmed or refused a payment, or the cashier gives it up. */
@@ -67,7 +67,7 @@ export class WaitingPaymentDialog extends BaseComponent<WaitingPaymentDialogProp
       .addToDisposableBag(this);
   }
 
-  /** A query that is lost says nothing about the payment: the next one will. */
+  /** Asks for the state of the payment. A failed request says nothing about it, so it is asked again later. */
   private async ask(): Promise<PaymentEnd | undefined> {
     try {
       const answer = await this.props.payment.status();
@@ -96,7 +96,7 @@ export class WaitingPaymentDialog extends BaseComponent<WaitingPaymentDialogProp
       await this.cancelling.run("正在取消", () => this.props.payment.cancel());
       this.close({ payStatus: ChargePayStatus.failed, isCancelled: true });
     } catch (error) {
-      // the payer was quicker: the next query tells
+      // the payment may have ended before it could be cancelled; the next request tells
       if (isRefused(error)) void Toast.show(errorSummary(error), { warning: true });
       else await this.leave();
     }

@@ -55,7 +55,7 @@ class _EventUpdateProcessType extends BlocEvent {
     super();
   }
 }
-/** The other choices follow from nothing else. */
+/** Changes how a formula is processed. Only members on which no other choice depends are changed this way. */
 class _EventUpdateProcess extends BlocEvent {
   constructor(
     readonly chargeForm: ChargeForm,
@@ -70,7 +70,7 @@ class _EventUpdateMobile extends BlocEvent {
   }
 }
 
-/** What the work costs depends on these. */
+/** The members on which the fee depends. */
 const priced: (keyof ProcessInfo)[] = ["checked", "subType", "processBagUnitCount", "totalProcessCount"];
 
 export class MedicineProcessCostPageBloc extends Bloc<State> {
@@ -86,7 +86,7 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     this.innerState = new State(JsonMapper.copy(chargeData));
     this._calculateTrigger
       .pipe(
-        // an answer that a further choice has overtaken is dropped
+        // drops an answer if another choice was made meanwhile
         switchMap(() =>
           from(ChargeAgent.calculateProcess(this.innerState.chargeData)).pipe(
             catchError((calculateError: unknown) => of({ calculateError })),
@@ -133,7 +133,7 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
 
   private async _mapEventInit(): Promise<void> {
     const { chargeData } = this.innerState;
-    // what was charged is shown as it is, whatever the clinic's rules and prices are now
+    // what is already paid is shown without the clinic's current rules and prices
     if (!this.mutable) return this.publish({ initting: false });
     this.publish({ initting: true, initError: undefined });
     try {
@@ -164,7 +164,7 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     if (!hasOtherPrice) return this.publish();
     nameProcessing(info, processRules);
     forgetFeeBargain(chargeData, chargeForm);
-    // nothing to ask about while a number is being typed anew
+    // no calculation while a number is being typed
     if ("processBagUnitCount" in change && !info.processBagUnitCount) return this.publish();
     this.calculate();
   }
@@ -184,7 +184,7 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     KIVNavigator.pop({ contactMobile, chargeForms: chosenForms(chargeData) } satisfies MedicineProcessResult);
   }
 
-  /** The pharmacy may depend on how the herbs are processed, and the fee on the pharmacy. */
+  /** Calculates the fee. Before that, updates the pharmacy, which may depend on the processing. */
   private calculate(): void {
     updateChargeChineseFormPharmacyWithProcess(this.innerState.chargeData, userCenter.inventoryClinicConfig);
     this.publish({ calculating: true });

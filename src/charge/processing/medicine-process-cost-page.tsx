@@ -31,13 +31,13 @@ import { describeHerbs, herbsOf, processInfoOf } from "./processing-choices";
 
 export interface MedicineProcessOptions {
   chargeData: ChargeInvoiceDetailData;
-  /** false: only shows what was settled */
+  /** false if the processing is only shown */
   mutable?: boolean;
-  /** The clinic asks when patients fetch their medicine. */
+  /** Whether the clinic asks when patients collect their medicine. */
   isOpenTakeMedicine?: boolean;
 }
 
-/** How the herbs of a sheet are processed, and what that costs. */
+/** Asks how the herbs of a sheet are processed, and shows the fee. */
 export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcessCostPageBloc, MedicineProcessOptions> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
@@ -75,7 +75,7 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
     this.bloc.requestInit();
   }
 
-  /** With what is being typed. */
+  /** Leaves the input first, so that a number that is being typed counts. */
   private readonly save = (): void => {
     KivTextInput.focusInput?.blur();
     void this.bloc.requestSave();
@@ -84,7 +84,7 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
   override renderContent(): ReactNode {
     const { chargeData } = this.bloc.currentState;
     const forms = herbsOf(chargeData);
-    // the number begins as the patient's own
+    // by default it is the patient's own number
     const { contactMobile, patient } = chargeData;
     const isHidden =
       !!contactMobile &&

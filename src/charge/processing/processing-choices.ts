@@ -7,13 +7,13 @@ import { chooseProcessType, totalBags } from "../data/process-rules";
 import { computePrescriptionDosageUnitWeight } from "../utils/herbal-forms";
 import { getProcessRule, herbsId, processingOf } from "../utils/processing";
 
-// How the herbs of a sheet are processed, while the cashier is choosing.
+// The cashier's choices for processing the herbs of a sheet.
 
-/** Outside pharmacies have ways of their own. */
+/** The formulas that can be processed here. Outside pharmacies do their own processing. */
 export const herbsOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeForm[] =>
   chargeForms.filter((form) => form.isChinesePrescription && form.isLocalPharmacy);
 
-/** 共7剂，1剂9味/85g: of the herbs that are charged. */
+/** For example "共7剂，1剂9味/85g", for the herbs that are charged. */
 export function describeHerbs({ doseCount = 1, chargeFormItems = [] }: ChargeForm): string {
   const herbs = chargeFormItems.filter(({ checked }) => checked !== false);
   const grams = computePrescriptionDosageUnitWeight({ chargeFormItems: herbs });
@@ -24,8 +24,8 @@ export const processInfoOf = (sheet: ChargeInvoiceDetailData, herbs: ChargeForm)
   processingOf(sheet, herbs)?.processInfo ?? sheet.getProcessInfo(herbsId(herbs));
 
 /**
- * Gives each prescription a record to be filled in. The clinic's first way is proposed; where some prescriptions are
- * processed already, the others stay as they are.
+ * Gives each formula a record for its processing. The clinic's first way is suggested, unless some formulas on the
+ * sheet are already processed.
  */
 export function prepareProcessing(sheet: ChargeInvoiceDetailData, rules: readonly ProcessRule[]): void {
   sheet.fillKeyIds();
@@ -47,13 +47,13 @@ export function nameProcessing(info: ProcessInfo, rules: readonly ProcessRule[])
   info.name = getProcessRule(rules, info.type, info.subType)?.name ?? getProcessRule(rules, info.type)?.name;
 }
 
-/** Other work has another price. */
+/** Removes a bargained fee, which doesn't apply to another way of processing. */
 export function forgetFeeBargain(sheet: ChargeInvoiceDetailData, herbs: ChargeForm): void {
   const fee = processingOf(sheet, herbs)?.getFormItem(GoodsType.decoctionFee);
   if (fee) Object.assign(fee, { expectedTotalPrice: undefined, expectedUnitPrice: undefined });
 }
 
-/** What is still missing, in words. */
+/** Tells what is missing. */
 export function missingForProcessing(sheet: ChargeInvoiceDetailData): string | undefined {
   const infos = herbsOf(sheet).map((herbs) => processInfoOf(sheet, herbs));
   const chosen = infos.filter(({ checked }) => checked);
@@ -64,6 +64,6 @@ export function missingForProcessing(sheet: ChargeInvoiceDetailData): string | u
   return hasNoBags ? "请填写袋数" : undefined;
 }
 
-/** Without those that were left out. */
+/** The forms without processing that wasn't chosen. */
 export const chosenForms = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeForm[] =>
   chargeForms.filter(({ isDecoction, processInfo }) => !isDecoction || processInfo?.checked !== false);

@@ -17,7 +17,7 @@ import { canDeduct, canUseCard } from "./promotion-summaries";
 import { TrialPrices } from "./trial-prices";
 
 interface Props extends SheetChooserProps {
-  /** Goods that points pay for can be chosen, too. */
+  /** Whether goods that points can pay can be chosen too. */
   isAdoptLatestServiceDeduct: boolean;
 }
 
@@ -32,8 +32,8 @@ type Lists = Pick<State, "cards" | "goods">;
 const { cannotUsed } = ChargePromotionUseType;
 
 /**
- * Services and goods that cards and points pay for. The service works out what each choice brings. Answers a
- * `ServiceDeductCollection` or the cards alone; nothing when nobody has chosen anything.
+ * Chooses the services and goods that are paid with cards and points. The service calculates the amounts. Answers with
+ * a `ServiceDeductCollection` or only the cards; undefined when nothing was changed.
  */
 export class CardChooser extends BaseComponent<Props, State> {
   private readonly prices = new TrialPrices(this.props.detailData);
@@ -193,7 +193,7 @@ export class CardChooser extends BaseComponent<Props, State> {
   }
 }
 
-/** A copy: records of the state before are left as they were. */
+/** Returns a changed copy, so that former states stay as they were. */
 const changed = <T extends object>(record: T, change: Partial<T>): T =>
   Object.assign(Object.create(Object.getPrototypeOf(record)), record, change);
 

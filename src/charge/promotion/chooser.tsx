@@ -15,11 +15,11 @@ import { signedAmount } from "./promotion-summaries";
 
 interface ChooserProps {
   title: string;
-  /** Only shows what was chosen. */
+  /** Whether the offers are only shown. */
   displayOnly: boolean;
-  /** Amounts are on their way. */
+  /** Whether amounts are being calculated. */
   busy?: boolean | undefined;
-  /** for a chooser in which numbers are typed */
+  /** keeps the button visible above the keyboard */
   keepButton?: boolean | undefined;
   onSave: () => void;
   children: ReactNode;
@@ -52,9 +52,9 @@ interface OfferRowProps {
   onClick?: (() => void) | undefined;
   /** in place of the amount */
   end?: ReactNode;
-  /** a part of the offer above */
+  /** whether the row is a part of the offer above */
   isSub?: boolean | undefined;
-  /** below the row, starting with its name */
+  /** shown below the row, aligned with its name */
   children?: ReactNode;
 }
 
@@ -104,11 +104,11 @@ export function OfferRow(props: OfferRowProps): ReactNode {
 interface SubLineProps {
   first: string;
   second?: string | undefined;
-  /** It stands below no row. */
+  /** Whether it isn't indented below a row. */
   isFlush?: boolean;
 }
 
-/** What an offer takes off one line of the sheet. */
+/** The discount that an offer gives on one line of the sheet. */
 export const SubLine = ({ first, second, isFlush }: SubLineProps): ReactNode => (
   <View
     style={{

@@ -11,7 +11,7 @@ export interface State {
   clinicMemberList: readonly ClinicMemberRow[];
 }
 
-/** Fewer digits find nobody. */
+/** Fewer digits aren't searched for. */
 export const leastDigits = 4;
 
 class _EventSearch extends BlocEvent {
@@ -65,7 +65,7 @@ export class ClinicMemberSearchPageBloc extends Bloc<State> {
     ]);
   }
 
-  /** The whole mobile number, or its last four digits. */
+  /** `keyword` is a whole mobile number or its last four digits. */
   requestSearch(keyword: string): void {
     void this.dispatch(new _EventSearch(keyword));
   }

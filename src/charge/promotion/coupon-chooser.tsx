@@ -27,7 +27,7 @@ export interface SheetChooserProps {
 
 const isUsable = ({ isCanBeUsed }: CouponPromotion): boolean => isCanBeUsed === ChargePromotionUseType.canUsed;
 
-/** What the cashier has chosen or refused before holds; what can't be used isn't chosen. */
+/** The initial selection: earlier choices of the cashier are kept, but only for coupons that can be used. */
 export function initialCouponChoices(coupons: readonly CouponPromotion[]): CouponChoices {
   return new KivMap(
     coupons.map((coupon) => {
@@ -37,13 +37,13 @@ export function initialCouponChoices(coupons: readonly CouponPromotion[]): Coupo
   );
 }
 
-/** One kind at a time; the chosen one again takes it back. */
+/** Selects one kind of coupon instead of another. Tapping the selected one again removes the selection. */
 export function toggleCoupon(choices: CouponChoices, coupon: CouponPromotion): CouponChoices {
   const isChosen = !choices.get(coupon)?.first;
   return new KivMap(
     choices.entries().map(([other, { second: count }]) => {
       const isOne = other.id === coupon.id && isChosen;
-      // whoever chooses a coupon wants to use one
+      // a selected coupon is used at least once
       return [other, new Pair(isOne, isOne ? count || 1 : count)];
     }),
   );
@@ -52,7 +52,7 @@ export function toggleCoupon(choices: CouponChoices, coupon: CouponPromotion): C
 const mostOf = ({ availableCount, totalCount }: CouponPromotion): number =>
   Math.min(availableCount ?? Number.POSITIVE_INFINITY, totalCount ?? Number.POSITIVE_INFINITY);
 
-/** Why the choice can't be taken, if it can't. */
+/** Why the selection isn't possible; undefined if it is. */
 export function couponFault(coupons: readonly CouponPromotion[], choices: CouponChoices): string | undefined {
   for (const coupon of coupons) {
     const { first: isChosen, second: count } = choices.get(coupon)!;
@@ -68,11 +68,11 @@ interface State {
   promotions: readonly CouponPromotion[];
   choices: CouponChoices;
   priceCalculating: boolean;
-  /** The amounts belong to the choice. */
+  /** Whether the amounts were calculated for the current selection. */
   isPriced: boolean;
 }
 
-/** The patient's coupons. Answers what is chosen of all of them. */
+/** Chooses among the patient's coupons. Answers with the selection. */
 export class CouponChooser extends BaseComponent<SheetChooserProps, State> {
   private readonly prices = new TrialPrices(this.props.detailData);
 
@@ -164,7 +164,7 @@ export class CouponChooser extends BaseComponent<SheetChooserProps, State> {
   }
 }
 
-/** What the coupon takes off each line of the sheet. */
+/** Shows the discount that a coupon gives on each line of the sheet. */
 const showCouponDetail = ({ name, productItems = [] }: CouponPromotion): Promise<void> =>
   showConfirmDialog(
     "详情",
@@ -189,7 +189,7 @@ interface CountRowProps {
   onChanged: (count: number) => void;
 }
 
-/** How many of an offer are used. */
+/** An input for how many of an offer are used. */
 export const CountRow = ({ title, count, most, onChanged }: CountRowProps): ReactNode => (
   <View
     style={{

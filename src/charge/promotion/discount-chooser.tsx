@@ -17,7 +17,7 @@ interface Props {
 const isUsable = (offer: Offer): boolean =>
   (offer instanceof GiftPromotion ? offer.isCanBeUsed : offer.isCannotBeUsed) !== ChargePromotionUseType.cannotUsed;
 
-/** Discounts, or rules by which something is given away. Answers the positions of the chosen ones. */
+/** Chooses discounts or gift promotions. Answers with the positions of the selected ones. */
 export class DiscountChooser extends BaseComponent<Props, { checked: readonly boolean[] }> {
   override state = { checked: this.props.offers.map((offer) => !!offer.checked) };
 
@@ -35,7 +35,7 @@ export class DiscountChooser extends BaseComponent<Props, { checked: readonly bo
     const checked = !!this.state.checked[index];
     if (displayOnly && !checked) return null;
     const canChoose = !displayOnly && isUsable(offer);
-    // what it takes off is known of what the sheet was priced with
+    // the amount is only known for offers that were included in the last calculation
     const isApplied = checked && !!offer.checked;
     return (
       <OfferRow

@@ -95,12 +95,12 @@ test("a chosen member's card counts, though the sheet was priced without any bef
   SelectMemberInfo.updateChargeDetail(sheet, { id: "2", memberType: "银卡" });
   expect(sheet).toMatchObject({ memberId: "2", useMemberFlag: 1 });
   expect(memberTextOf(sheet)).toBe("银卡");
-  // for another patient the service decides anew
+  // for another patient, the service decides again
   SelectMemberInfo.updateChargeDetail(sheet, {});
   expect([sheet.memberId, sheet.useMemberFlag, memberTextOf(sheet)]).toEqual([undefined, undefined, undefined]);
 });
 
-test("an offer is worth a hint only while it can lower the price", () => {
+test("the hint about discounts is only shown while one could lower the price", () => {
   const useless = {
     couponPromotions: [{ isCanBeUsed: 0 }],
     patientCardPromotions: [{ deductItems: [{ availableDeductTotalCount: 0 }] }],

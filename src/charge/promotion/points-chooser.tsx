@@ -15,7 +15,7 @@ interface State {
   checkedDeductionPrice: number | undefined;
 }
 
-/** Without an earlier choice the points pay for as much as they can. */
+/** The initial selection. By default, the points pay as much as possible. */
 export function initialPoints(points: PatientPointsInfo): State {
   const { checked = false, checkedDeductionPrice, maxDeductionPrice = 0 } = points;
   const { totalPoints = 0, pointsDeductionRat = 1 } = points;
@@ -25,7 +25,9 @@ export function initialPoints(points: PatientPointsInfo): State {
   };
 }
 
-/** The member's points as money. Answers the changed points, nothing when they are as they were. */
+/**
+ * Chooses how much is paid with the member's points. Answers with the changed points; undefined if nothing was changed.
+ */
 export class PointsChooser extends BaseComponent<SheetChooserProps, State> {
   private readonly points = this.props.detailData.patientPointsInfo!;
   private readonly initialState = initialPoints(this.points);
@@ -65,7 +67,7 @@ export class PointsChooser extends BaseComponent<SheetChooserProps, State> {
           <ListSettingNumberItem
             title="抵扣金额"
             unit="元"
-            // points needn't make whole cents
+            // points may be worth fractions of a cent
             value={checkedDeductionPrice && Math.floor(checkedDeductionPrice * 100 + 1e-6) / 100}
             formatter={[PrecisionLimitFormatter(2), MinMaxLimitFormat(0, maxDeductionPrice)]}
             onChanged={(value) => this.setState({ checkedDeductionPrice: value })}

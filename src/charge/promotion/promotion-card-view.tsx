@@ -26,19 +26,19 @@ import {
 import { SelectMemberInfo } from "./select-member-info";
 
 interface PromotionCardViewProps {
-  /** only read here */
+  /** never changed here */
   detailData: ChargeInvoiceDetailData;
   canModify: boolean;
-  /** with the one kind that was changed */
+  /** called with the kind of offer that was changed */
   onPromotionSelectChanged?: ((choice: PromotionChoice) => void) | undefined;
   onPromotionMemberCardChanged?: ((memberInfo: SelectMemberInfo) => void) | undefined;
   onPatientCardPromotionChanged?: ((cards: PatientCardPromotion[]) => void) | undefined;
   onServiceDeductCollectionChanged?: ((collection: ServiceDeductCollection) => void) | undefined;
-  /** The owner takes goods that points pay for along with the cards. */
+  /** Whether the owner also accepts goods that points can pay. */
   isAdoptLatestServiceDeduct?: boolean | undefined;
 }
 
-/** What lowers a sheet's price. Amounts are the service's; every change goes to the owner. */
+/** The discounts of a sheet. The service calculates the amounts, and every change is passed to the owner. */
 export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
   const { detailData: sheet, canModify } = props;
   const { promotions = [], giftRulePromotions = [], couponPromotions = [], patientPointsInfo: points } = sheet;
@@ -110,10 +110,10 @@ export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
 
 interface OfferEntryProps {
   title: string;
-  /** of what was chosen */
+  /** names of the selected offers */
   names: readonly string[];
   amount: number;
-  /** when nothing is chosen; false: there is nothing that could be */
+  /** shown when nothing is selected; false if there is nothing to select */
   hint: string | false;
   onClick: () => void;
 }
@@ -138,7 +138,7 @@ const choosers = async () => (await import("./promotion-choose-view")).Promotion
 
 const optionsOf = ({ detailData, canModify }: PromotionCardViewProps) => ({ detailData, displayOnly: !canModify });
 
-/** Nothing of a chooser that only shows the offers reaches the owner. */
+/** Passes a selection to the owner, unless the offers were only shown. */
 function select<K extends keyof PromotionChoice>(
   { canModify, onPromotionSelectChanged }: PromotionCardViewProps,
   kind: K,

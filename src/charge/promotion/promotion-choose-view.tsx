@@ -11,7 +11,7 @@ import { PointsChooser } from "./points-chooser";
 const open = <T,>(chooser: ReactElement): Promise<T | undefined> =>
   showBottomPanel<T>(chooser, { topMaskHeight: pxToDp(160) });
 
-/** The choosers of a sheet's offers. None of them changes the sheet; each answers nothing when it is closed. */
+/** Opens the panels for a sheet's offers. They don't change the sheet, and answer undefined when closed. */
 export class PromotionChooseView {
   /** Answers positions in the sheet's list. */
   static promotionShow({ detailData, displayOnly }: SheetChooserProps): Promise<number[] | undefined> {

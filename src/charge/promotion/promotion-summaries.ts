@@ -12,10 +12,10 @@ import type {
 
 const { canUsed, cannotUsed } = ChargePromotionUseType;
 
-/** What an offer takes off, or a bill adds. */
+/** An amount with its sign: negative for discounts. */
 export const signedAmount = (amount = 0): string => (amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount));
 
-/** The level of the member whose card is used; of somebody else's with the name. */
+/** The level of the member whose card is used. For another person's card it includes the name. */
 export function memberTextOf({ promotions = [], patient, memberType__ }: ChargeInvoiceDetailData): string | undefined {
   const { memberType, patient: member } = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo ?? {};
   if (!memberType?.name) return memberType__;
@@ -23,7 +23,7 @@ export function memberTextOf({ promotions = [], patient, memberType__ }: ChargeI
   return isForeign ? `${member.name}的${memberType.name}` : memberType.name;
 }
 
-/** Whether anything could still lower the price. */
+/** Whether any discount could still be used. */
 export function hasAvailableDiscount(sheet: ChargeInvoiceDetailData): boolean {
   const { couponPromotions = [], promotions = [], giftRulePromotions = [], patientCardPromotions = [] } = sheet;
   return (
@@ -51,7 +51,7 @@ export function filterGiftRulePromotionName(promotions: readonly GiftPromotion[]
   };
 }
 
-/** How many are used. A sheet that is paid may tell no other count than this one. */
+/** The number of coupons used. Paid sheets may only have `totalCount`. */
 export const couponsUsed = ({ currentCount, totalCount = 0 }: CouponPromotion): number => currentCount || totalCount;
 
 export function filterCouponPromotionName(promotions: readonly CouponPromotion[] = []) {
@@ -59,12 +59,12 @@ export function filterCouponPromotionName(promotions: readonly CouponPromotion[]
   return { couponNames: applied.map((coupon) => `${coupon.name ?? ""}  (${couponsUsed(coupon)}张)`) };
 }
 
-/** What the deducted amount takes of the member's points. */
+/** The number of points that the deducted amount costs. */
 export const pointsUsed = ({ checkedDeductionPrice = 0, pointsDeductionRat = 0 }: PatientPointsInfo): number =>
   Math.round(checkedDeductionPrice * pointsDeductionRat);
 
 export const canDeduct = ({ isCanDeduct }: DeductItem): boolean => isCanDeduct === canUsed;
 
-/** Whether it can pay for anything on the sheet. */
+/** Whether the card can pay for anything on the sheet. */
 export const canUseCard = ({ isOutOfUseRangeCard, deductItems = [] }: PatientCardPromotion): boolean =>
   !isOutOfUseRangeCard && deductItems.some(canDeduct);

@@ -7,7 +7,7 @@ export class SelectMemberInfo {
   /** the name of the level */
   memberType?: string | undefined;
 
-  /** For the next calculation. The sheet may have been priced without any card before. */
+  /** Sets the member for the next calculation. Without an id, no card is used. */
   static updateChargeDetail(chargeSheet: ChargeInvoiceDetailData, { id, memberType }: SelectMemberInfo): void {
     Object.assign(chargeSheet, { memberId: id, useMemberFlag: id ? 1 : undefined, memberType__: memberType });
   }

@@ -8,7 +8,9 @@ import { calculatingPrice } from "../utils/sheet-calculation";
 export class TrialPrices {
   private readonly trials = new Subject<ChargeInvoiceDetailData>();
 
-  /** The answers; nothing for a failed one. One that the next trial has overtaken never comes. */
+  /**
+   * The calculated prices; undefined after a failure. Answers are dropped if another calculation was started meanwhile.
+   */
   readonly answers: Observable<ChargeCalculateRspData | undefined> = this.trials.pipe(
     switchMap((trial) => defer(() => calculatingPrice(trial)).pipe(catchError(() => of(undefined)))),
   );

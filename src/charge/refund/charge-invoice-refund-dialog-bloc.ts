@@ -30,18 +30,18 @@ export class State {
   readonly selects = new Set<ChargeFormItem>();
   readonly countInputItems = new Map<ChargeFormItem, number>();
   calculateRspData = new ChargeCalculateRspData();
-  /** what the cashier pays back now; the rest stays owed to the patient */
+  /** the amount that is refunded now; the rest remains owed to the patient */
   realRefundFee: number | undefined;
   calculatingRefund = false;
   calculateRefundFailed: unknown;
 
   constructor(
     readonly detailData: ChargeInvoiceDetailData,
-    /** Everything comes back, or nothing. */
+    /** Whether the sheet can only be refunded completely. */
     readonly isWhole: boolean,
   ) {}
 
-  /** For lines that were refunded before, but not yet paid back. */
+  /** The amount for lines that were refunded before, but not paid out yet. */
   get owedRefundFee(): number {
     const { status, chargeSheetSummary } = this.detailData;
     return status === ChargeStatus.partCharged ? 0 : (chargeSheetSummary?.owedRefundFee ?? 0);
@@ -49,11 +49,11 @@ export class State {
   get totalRefundFee(): number {
     return add(this.calculateRspData.needRefundFee, this.owedRefundFee);
   }
-  /** What bargaining had added to the sheet. */
+  /** The amount by which bargaining has raised the price of the sheet. */
   get netAdjustmentFee(): number {
     return Math.max(0, this.detailData.chargeSheetSummary?.netAdjustmentFee ?? 0);
   }
-  /** What was bargained over the whole sheet comes back with the last of its lines. */
+  /** Whether the bargained change of the total is refunded too, which happens with the last of the lines. */
   get adjustmentFeeCheck(): boolean {
     const { detailData, selects, countInputItems } = this;
     const isGone = (item: ChargeFormItem) => {
@@ -75,7 +75,7 @@ export class State {
   isChargeItemSelected(item: ChargeFormItem): boolean {
     return this.selects.has(item);
   }
-  /** Their first line of which anything is left tells. */
+  /** Whether a group counts as selected. This depends on its first line of which anything can be refunded. */
   isChargeFormSelected(forms: readonly ChargeForm[]): boolean {
     const first = refundableItems(forms).find((item) => this.selects.has(item) || this.countInputItems.get(item));
     return !!first && this.selects.has(first);
@@ -85,7 +85,7 @@ export class State {
   }
 }
 
-/** What of a paid sheet is refunded. It works on a copy of the sheet. */
+/** Chooses what is refunded of a paid sheet. It works on a copy of the sheet. */
 export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly _chargeCalculateTrigger = new Subject<void>();
@@ -151,7 +151,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     this.recalculateForTap();
   }
 
-  /** All of them, or none when the first is chosen. */
+  /** Selects all lines of the forms, or none if the first one is selected. */
   @actionEvent(events._EventToggleChargeFormSelect)
   protected _mapEventToggleChargeFormSelect({ chargeForms }: events._EventToggleChargeFormSelect): void {
     const { innerState: state } = this;
@@ -170,7 +170,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     this.recalculate();
   }
 
-  /** A formula comes back by whole doses. */
+  /** Changes how many doses of a formula are refunded, because herbs are only refunded by the dose. */
   @actionEvent(events._EventModifyAllDoseCount)
   protected _mapEventModifyAllDoseCount({ chargeForm, value }: events._EventModifyAllDoseCount): void {
     const doseCount = Math.min(Math.max(1, value), chargeForm.currentCanRefundDoseCount);
@@ -183,7 +183,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ what it comes to
 
-  /** An input that is in use would keep its text, and not show the new total. */
+  /** Leaves the input before calculating, because an input in use wouldn't show the new total. */
   private recalculateForTap(): void {
     focusedInput.current?.blur();
     this.recalculate();
@@ -200,7 +200,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       of(
         new events._EventUpdateCalculatePrice({ rsp: Object.assign(new ChargeCalculateRspData(), { needRefundFee }) }),
       );
-    // of a sheet that is paid in part, all that was paid comes back
+    // a partly paid sheet is refunded completely
     if (sheet.status === ChargeStatus.partCharged) return done(sheet.chargeSheetSummary?.receivedFee ?? 0);
     if (selects.size === 0 && refundAdjustmentFee === 0) return done(0);
     void this.dispatch(new events._EventUpdateCalculatePrice({ calculating: true }));
@@ -239,12 +239,12 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ refunding
 
-  /** Lines come back, and not only money that was owed for earlier ones. */
+  /** Whether lines are refunded, and not only money that is owed for earlier refunds. */
   private get isRefund(): boolean {
     return this.innerState.selects.size > 0 || this.innerState.refundAdjustmentFee > 0;
   }
 
-  /** Why it can't be refunded as chosen. */
+  /** Why the selection can't be refunded; undefined if it can. */
   private get fault(): string | undefined {
     const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
     const { isWhole, detailData, realRefundFee, totalRefundFee } = this.innerState;
@@ -259,7 +259,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       (item) => !canExist(countInputItems.get(item)!, { goods: item.goodsInfo, unit: item.unit, held: mostOf(item) }),
     );
     if (split) return `${split.displayName}只能按最小单位的整数倍退费`;
-    // lines can come back before their money does, but only when the cashier says so
+    // lines can be refunded without paying out the money, but only if the cashier enters that
     if (totalRefundFee > 0 && (realRefundFee === undefined || (isOwedOnly && !realRefundFee))) return "请输入实退金额";
     return realRefundFeeError && "实退金额不能超过应退金额";
   }
@@ -293,7 +293,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     if ((await ChargeRefundPayPage.show({ chargePayData, refundCheckReq })) && !this.isDisposed) this.onRefunded();
   }
 
-  /** Who has to approve the refund. Answers nothing when it isn't possible; the cashier knows why. */
+  /** Loads who may approve the refund. Undefined if that fails; the cashier is told why. */
   private async auditors(): Promise<RefundAuditorItem[] | undefined> {
     const { detailData, selects, countInputItems } = this.innerState;
     const chargeForms = formsToRefund([...selects], countInputItems);

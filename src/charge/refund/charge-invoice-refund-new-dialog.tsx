@@ -33,9 +33,9 @@ import { billedItems, isFormula, type RefundSection, refundableItems, refundSect
 
 interface ChargeInvoiceRefundDialogProps {
   detailData: ChargeInvoiceDetailData;
-  /** Sheets are refunded as a whole only. */
+  /** Whether sheets can only be refunded completely. */
   enableWholeChargeRefund: boolean;
-  /** There are no medicines to speak of. */
+  /** Hides the hint about medicines, if there are none. */
   hideHint?: boolean;
 }
 
@@ -43,7 +43,7 @@ const hint = "1、已发出的药品，需要在药房完成退药后才能退�
 
 const toolStyle = () => ({ ...KIVStyles.rowAlignCenter, height: Sizes.dp40, paddingLeft: Sizes.dp16 });
 
-/** What of a paid sheet, or of a registration fee, is refunded. */
+/** Asks what is refunded of a paid sheet or a registration fee. */
 export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
   ChargeInvoiceRefundDialogBloc,
   ChargeInvoiceRefundDialogProps
@@ -144,7 +144,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
     );
   }
 
-  /** A formula comes back by whole doses. */
+  /** The number of doses to refund, because herbs are only refunded by the dose. */
   private renderDoses(form: ChargeForm): ReactNode {
     const { bloc } = this;
     const { isWhole } = bloc.currentState;

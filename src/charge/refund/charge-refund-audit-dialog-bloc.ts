@@ -79,7 +79,7 @@ export class State {
   }
 }
 
-/** The code could not be sent: it can be asked for again at once. */
+/** Published when the code couldn't be sent, so that it can be requested again at once. */
 export class StateSendSMSFailed extends State {
   static fromState(state: State): StateSendSMSFailed {
     return Object.assign(Object.create(StateSendSMSFailed.prototype) as StateSendSMSFailed, state);
@@ -96,15 +96,15 @@ const pollDelay = 2000;
 const pollDelayAfterFailure = 3000;
 const proofPatience = 5000;
 
-/** Gets the consent of an employee who may approve refunds. */
+/** Asks an employee who may approve refunds for the approval. */
 export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly scene;
   private readonly _triggerQrCode = new Subject<void>();
   private readonly request = new OneRequest();
-  /** stands once a code was shown */
+  /** exists after a code was shown */
   private socket: KivFeSocket | undefined;
-  /** The approver may still be scanning what he has confirmed here. */
+  /** Whether the approver has confirmed on this device; then the code isn't cancelled any more. */
   private _isConfirmButtonClicked = false;
 
   constructor(
@@ -208,7 +208,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  /** What the service sends once the approver has scanned the code. */
+  /** Follows what the service sends after the approver has scanned the code. */
   private proofsOf(qrCodeSceneKey: string): Observable<unknown> {
     return new Observable<QrCodeScan>((subscriber) => {
       const listener = (scan: QrCodeScan) => subscriber.next(scan);
@@ -231,7 +231,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
       takeWhile(({ status }) => status === INIT, true),
       tap(({ status }) => this.showQrCodeStatus(status)),
       last(),
-      // a proof that was lost on its way doesn't come again: another code has to be scanned
+      // a lost message isn't sent again, so another code has to be scanned
       switchMap(({ status }) => (status === SCANNED ? timer(proofPatience) : EMPTY)),
       tap(() => this.showQrCodeStatus(EmployeeBusQrCodeStatus.EXPIRED)),
       takeUntil(proofs),
@@ -244,7 +244,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  /** Nobody can approve any more what isn't asked for. */
+  /** Cancels the code, so that nobody can approve the refund with it any more. */
   private cancelQrCode(): void {
     const { qrCodeInfo, qrCodeStatus } = this.innerState;
     if (!qrCodeInfo || qrCodeStatus !== EmployeeBusQrCodeStatus.INIT || this._isConfirmButtonClicked) return;
@@ -280,7 +280,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
       // the dialog may be closed by now
       if (consent && !this.isDisposed) this.onApproved(consent);
     } catch (error) {
-      // it can't be given twice
+      // the code can only be used once
       if (proof.authorizationCode) this.showQrCodeStatus(EmployeeBusQrCodeStatus.EXPIRED);
       void Toast.show(errorSummary(error), { warning: true });
     }

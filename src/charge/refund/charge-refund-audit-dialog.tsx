@@ -41,11 +41,11 @@ const methods: [type: AuditTypeEnum, title: string][] = [
 
 interface ChargeRefundAuditDialogProps {
   chargeSheetId: string;
-  /** who may approve it */
+  /** the employees who may approve the refund */
   auditorList: RefundAuditorItem[];
 }
 
-/** An employee who may approve refunds does so on the cashier's device, or with his own phone. */
+/** Asks an employee to approve a refund, either on the cashier's device or on his own phone. */
 export class ChargeRefundAuditDialog extends BaseBlocComponent<
   ChargeRefundAuditDialogBloc,
   ChargeRefundAuditDialogProps

@@ -40,25 +40,28 @@ export class State {
   initFailed: unknown;
   payMethods: RefundMethod[] = [];
   selectPayMethod: RefundMethod | undefined;
-  /** what the clinic holds, by the mode in which it came */
+  /** what the patient has paid, by payment mode */
   payments: PaymentSummaryInfo[] = [];
   chargeComment = "";
-  /** The insurance has to get its money back first. */
+  /** Whether the social insurance's money has to be refunded first. */
   isInsuranceFirst = false;
-  /** The reply to a refund was lost: nobody knows yet whether the money went back. */
+  /** Whether the reply to a refund was lost, so that it is unknown whether the money was refunded. */
   isUnconfirmed = false;
 
   constructor(
-    /** what the patient is to get back, and what of it he gets now */
+    /** the amount to refund in total, and the part that is refunded now */
     public totalRefundPrice: number,
     public wantedPrice: number,
   ) {}
 
-  /** As much as can go back by the chosen mode. */
+  /** The part that the chosen method can refund. */
   get refundPrice(): number {
     return Math.min(this.wantedPrice, this.selectPayMethod?.availableBalance ?? 0);
   }
-  /** Less than nothing is due when what is left loses a discount: no money goes back then. */
+  /**
+   * Whether the cashier can confirm. The amount can be negative if the remaining lines lose a discount; then no money
+   * is refunded.
+   */
   get isReady(): boolean {
     return this.isUnconfirmed || this.wantedPrice <= 0 || this.refundPrice > 0;
   }
@@ -69,23 +72,23 @@ export class State {
 
 export interface ChargeRefundPayOptions {
   chargePayData: ChargeRefundData;
-  /** the consent of whoever approves refunds */
+  /** the approval, if refunds need one */
   refundCheckReq: EmployeeBusAuthorization | undefined;
 }
 
-/** Gives money back, in one way or in several after each other. */
+/** Refunds money, with one method or several in succession. */
 export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly request = new OneRequest();
-  /** as the service has it */
+  /** the service's version of the sheet */
   private sheet: ChargeInvoiceDetailData | undefined;
-  /** The lines have yet to come back. Afterwards only money goes back that is owed for them. */
+  /** Whether the lines still have to be refunded. After that, only the money that is owed for them is paid out. */
   private hasLines: boolean;
   private isRefunded = false;
 
   constructor(
     private readonly options: ChargeRefundPayOptions,
-    /** of the page's route */
+    /** the key of the page's route */
     private readonly routeKey: string,
   ) {
     super();
@@ -114,7 +117,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     void this.dispatch(new _EventBack());
   }
 
-  /** In what ways money can go back. */
+  /** Loads the possible refund methods. */
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
     const { innerState: state } = this;
@@ -173,7 +176,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     await this.goOn(refundPrice);
   }
 
-  /** Answers why it has failed, if it has. */
+  /** Tries to refund. Answers with the error if it has failed. */
   private async attempt(): Promise<{ error: unknown } | undefined> {
     const { innerState: state } = this;
     let failure: unknown = new Error("款项未退回，请重新退费");
@@ -186,7 +189,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
         failure = error;
       }
     }
-    // the reply was lost: a refund that has arrived has changed the sheet
+    // the reply may have been lost: a refund that has arrived has changed the sheet
     try {
       const { dataSignature } = await this.readSheet();
       state.isUnconfirmed = false;
@@ -227,7 +230,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     });
   }
 
-  /** What one way could not take goes back by the next. */
+  /** After a refund, asks for a method for the rest. */
   private async goOn(refunded: number): Promise<void> {
     const { innerState: state } = this;
     this.hasLines = false;

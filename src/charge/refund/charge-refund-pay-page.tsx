@@ -17,7 +17,7 @@ import { insuranceFirstHint, type RefundMethod } from "./refund-methods";
 
 type Props = ChargeRefundPayOptions & { innerKey: string };
 
-/** In what way a refund goes back to the patient. */
+/** Asks how a refund is paid out to the patient. */
 export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, Props> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
@@ -77,7 +77,7 @@ export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, 
   private renderMethods(): ReactNode {
     const { bloc } = this;
     const { payMethods, selectPayMethod, payments } = bloc.currentState;
-    // any mode can give all of it back: the rows don't tell how it was paid
+    // the methods don't show how the patient has paid, so list it here
     const paid = payments.map(
       ({ payModeDisplayName = "", amount }) => payModeDisplayName + KIVUtils.formatPrice(amount),
     );

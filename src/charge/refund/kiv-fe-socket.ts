@@ -90,7 +90,7 @@ export class KivFeSocket {
     return this.registrations.some((one) => one.groupId === groupId);
   }
 
-  /** Without a group it hears the messages that are for none. */
+  /** Without a group, the listener gets messages that have none. */
   on(event: string, listener: Listener, groupId = ""): void {
     LogUtils.d(`KivFeSocket.on: ${event}, groupId: ${groupId}`);
     const isNewGroup = groupId !== "" && !this.isHeld(groupId);
@@ -100,11 +100,11 @@ export class KivFeSocket {
     };
     this.registrations.push({ event, groupId, listener, delegate });
     this.events.on(event, delegate);
-    // a group that comes before the connection joins with it
+    // before the connection is open, nothing is sent: opening it joins all groups
     if (isNewGroup && this.isOpen) this.emit("subscribe", { eventGroupId: groupId });
   }
 
-  /** Without a listener all of the group go, or all that hear the event without one. */
+  /** Without `listener`, removes all listeners of the group, or without a group those of the event. */
   off(event: string, listener?: Listener, groupId = ""): void {
     LogUtils.d(`KivFeSocket.off: ${event}, groupId: ${groupId}`);
     const wasHeld = groupId !== "" && this.isHeld(groupId);

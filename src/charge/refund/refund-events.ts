@@ -4,7 +4,7 @@ import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
 
 export class _EventInit extends BlocEvent {}
 
-/** Chooses a line, or drops it. */
+/** Selects a line, or removes the selection. */
 export class _EventToggleItemSelect extends BlocEvent {
   constructor(readonly item: ChargeFormItem) {
     super();

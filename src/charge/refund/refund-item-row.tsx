@@ -25,13 +25,13 @@ import { isCounted, mostOf } from "./refund-lines";
 interface ChargeMedicineRefundListItemProps {
   item: ChargeFormItem;
   isChecked: boolean;
-  /** It can come back. */
+  /** Whether the line can be refunded. */
   isCanCheckbox: boolean;
-  /** Sheets are refunded as a whole only. */
+  /** Whether sheets can only be refunded completely. */
   isWholeSheetOperateEnabled: boolean;
-  /** to refund */
+  /** how many are refunded */
   count: number;
-  /** absent where whole doses come back */
+  /** missing if only whole doses can be refunded */
   onChangeCount?: ((count: number | undefined) => void) | undefined;
   onClick(): void;
 }
@@ -42,7 +42,7 @@ function reasonOf({ canRefund, status, productType, isPackage }: ChargeFormItem)
   return isPackage || stockedTypes.includes(productType!) ? "已发药，需先退药" : "暂不能退费";
 }
 
-/** A line of which something may come back. */
+/** A line that can be refunded completely or in part. */
 export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {
   const { item, isChecked, isCanCheckbox, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
   const { canRefund, goodsInfo, unitCount = 0, executedUnitCount = 0 } = item;
@@ -51,7 +51,7 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
   const isFree = isCanCheckbox && !isWholeSheetOperateEnabled;
   const reason = reasonOf(item);
   const rest = canRefund && most < unitCount ? `可退${most}${unit}` : undefined;
-  // tells why less is proposed than could come back
+  // explains why the suggested quantity is lower than the possible one
   const note = reason ?? joinTexts([executedUnitCount > 0 && `已执行${executedUnitCount}次`, rest]);
   return (
     <KivView

@@ -9,7 +9,7 @@ test("what was carried out isn't proposed for a refund", () => {
   const guess = (canRefundUnitCount: number, executedUnitCount?: number) =>
     guessRefundUnitCount({ unitCount: 10, canRefundUnitCount, ...(executedUnitCount && { executedUnitCount }) });
   expect([guess(10, 3), guess(5, 3), guess(10, 12), guess(4)]).toEqual([7, 5, 0, 4]);
-  // but the cashier can still give its money back
+  // the cashier can still enter that it is refunded
   const single = { unitCount: 1, canRefundUnitCount: 1 };
   expect([isCounted(single), isCounted({ ...single, executedUnitCount: 1 })]).toEqual([false, true]);
 });
@@ -83,7 +83,7 @@ test("money that came in by WeChat goes back by WeChat, and nobody else gets it"
   ]);
 });
 
-test("where nobody sums up what was paid, the payments themselves tell", () => {
+test("without a summary, the paid amounts are calculated from the payments", () => {
   const { payCash, payMemberCard } = PayMethod;
   const chargeTransactions = [
     { id: "a", payMode: payCash, amount: 20, refundedAmount: 5 },

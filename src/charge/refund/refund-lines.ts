@@ -5,36 +5,36 @@ import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../dat
 import { ChargeRefundFormItem, type ChargeRefundRequest } from "../data/payment/payment-requests";
 import { restrictionHint } from "../data/payment/refund-restrictions";
 
-// What can come back of a charge sheet, and how it is put together.
+// Finds out what can be refunded of a charge sheet, and builds the request.
 
 export type RefundCounts = ReadonlyMap<ChargeFormItem, number>;
 
-/** The most that can come back. Of a line that a card has paid for, its deductions tell. */
+/** The highest quantity that can be refunded. Lines paid with a card have their own limit. */
 export const mostOf = ({
   isShowDeductTag,
   canRefundDeductCount,
   canRefundUnitCount,
 }: Partial<ChargeFormItem>): number => (isShowDeductTag ? canRefundDeductCount : canRefundUnitCount) ?? 0;
 
-/** What is proposed of a line: the clinic has done what was carried out. */
+/** The suggested quantity: what was already carried out isn't included. */
 export function guessRefundUnitCount(item: Partial<ChargeFormItem>): number {
   return Math.min(mostOf(item), Math.max(0, subtract(item.unitCount, item.executedUnitCount)));
 }
 
-/** A single thing comes back or it doesn't, unless it was carried out: then the cashier has to say so. */
+/** Whether the cashier can enter a quantity. A single item needs none, unless it was already carried out. */
 export const isCounted = (item: Partial<ChargeFormItem>): boolean =>
   mostOf(item) > 1 || guessRefundUnitCount(item) < mostOf(item);
 
-/** Herbs come back by the dose, with all others of their formula. */
+/** Whether the form is a herbal formula, which is only refunded in whole doses. */
 export const isFormula = (form: ChargeForm): boolean => form.isChinesePrescription || form.isAirPharmacy;
 
-/** Some lines were never paid for. */
+/** Whether a line was charged at all. */
 const isBilled = ({ status, isSelfProvided }: ChargeFormItem): boolean =>
   status !== ChargeFormItemStatus.chargeBack && status !== ChargeFormItemStatus.unCharged && !isSelfProvided;
 
 export const billedItems = (form: ChargeForm): ChargeFormItem[] => (form.chargeFormItems ?? []).filter(isBilled);
 
-/** Neither the clinic's pharmacy nor an outside one is at work on it. */
+/** Whether no pharmacy is working on the form. */
 const isFree = ({ refundRestriction, isAirPharmacy, isCanBeRefund }: ChargeForm): boolean =>
   refundRestriction === undefined && (!isAirPharmacy || isCanBeRefund === 1);
 
@@ -45,7 +45,7 @@ export const refundableItems = (forms: readonly ChargeForm[] = []): ChargeFormIt
     .flatMap(billedItems)
     .filter(({ canRefund }) => canRefund);
 
-/** Why a sheet can't come back as a whole. */
+/** Why a sheet can't be refunded completely. */
 export function obstacleToWhole({ chargeForms = [] }: ChargeInvoiceDetailData): string | undefined {
   const step = chargeForms.find(({ refundRestriction }) => refundRestriction !== undefined)?.refundRestriction;
   if (step !== undefined) return restrictionHint(step);
@@ -64,7 +64,7 @@ export interface RefundSection {
 
 type Group = [title: string, includes: (form: ChargeForm) => boolean];
 
-/** A form belongs to the first group that takes it. */
+/** A form belongs to the first group whose condition is true. */
 const groups: Group[] = [
   ["中药处方", (form) => form.isChinesePrescription],
   ["空中药房", (form) => form.isAirPharmacy && form.isCanBeRefund === 1],
@@ -75,7 +75,10 @@ const groups: Group[] = [
 ];
 const order = ["成药处方", "输液处方", "中药处方", "外治处方", "商品", "空中药房"];
 
-/** Services first, then each prescription. What an outside pharmacy has to take back first isn't shown. */
+/**
+ * The lines by section: services first, then the prescriptions. Orders that an outside pharmacy has to cancel first
+ * aren't included.
+ */
 export function refundSections({ chargeForms = [] }: ChargeInvoiceDetailData): RefundSection[] {
   const groupOf = (form: ChargeForm) => groups.find(([, includes]) => includes(form))?.[0];
   const services = chargeForms.filter((form) => !groupOf(form) && !form.isAirPharmacy && billedItems(form).length > 0);
@@ -92,7 +95,7 @@ export function refundSections({ chargeForms = [] }: ChargeInvoiceDetailData): R
   return [...(services.length > 0 ? [{ key: "services", title: "诊疗项目", forms: services }] : []), ...prescriptions];
 }
 
-/** The chosen lines as the service takes them. */
+/** Converts the selected lines for the service. */
 export function formsToRefund(
   selects: readonly ChargeFormItem[],
   counts: RefundCounts,
@@ -109,7 +112,7 @@ function lineToRefund(item: ChargeFormItem, counts: RefundCounts): ChargeRefundF
   return Object.assign(
     ChargeRefundFormItem.from(item),
     { name: item.displayName, unitCount },
-    // what was paid with money comes back first
+    // the part paid with money is refunded before the part paid with a card
     item.isShowDeductTag && { deductTotalCount: Math.max(0, subtract(unitCount, item.canRefundUnitCount)) },
     item.isPackage && {
       composeChildren: item.composeChildren?.map((part) =>

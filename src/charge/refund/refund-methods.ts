@@ -6,7 +6,7 @@ import type { ChargePayModeConfigs } from "../data/charge-settings";
 import { type ChargeTransaction, PaymentSummaryInfo } from "../data/payment/payment-records";
 import type { KIVPayMethod } from "../pay/pay-methods";
 
-/** A way in which money goes back. Its `availableBalance` is what can go back by it. */
+/** A refund method. `availableBalance` is the amount that it can refund. */
 export interface RefundMethod extends KIVPayMethod {
   availableBalance: number;
   /** the payments that it gives back */
@@ -15,14 +15,14 @@ export interface RefundMethod extends KIVPayMethod {
 
 const { payHealthCard, payMemberCard, payThirdCardPay, payOwe, payWechat } = PayMethod;
 
-/** Payments of one mode that came in through an outside channel, and haven't gone back. */
+/** Payments of one mode that were made through an outside channel and aren't refunded yet. */
 const onlinePayments = (transactions: readonly ChargeTransaction[], mode: PayMethod) =>
   transactions.filter(
     ({ payMode, thirdPartyPayTransactionId, isRefunded }) =>
       payMode === mode && !!thirdPartyPayTransactionId && isRefunded === 0,
   );
 
-/** What the clinic holds, by the mode in which it came. Where the service doesn't sum it up, its payments tell. */
+/** What the patient has paid, by payment mode. If the service sends no summary, it is calculated from the payments. */
 export function paymentsOf({
   paymentSummaryInfos,
   chargeTransactions = [],
@@ -49,7 +49,7 @@ export function paymentsOf({
 
 const isDebt = ({ payMode }: PaymentSummaryInfo): boolean => payMode === payOwe;
 
-/** Why a payment can't go back the way it came. */
+/** Why a payment can't be refunded to its origin. */
 function reasonOf({ payMode, isCanRefund }: PaymentSummaryInfo): string | undefined {
   if (payMode === payHealthCard) return "医保卡需要在电脑端读卡退费";
   if (isCanRefund !== 0) return undefined;
@@ -57,7 +57,9 @@ function reasonOf({ payMode, isCanRefund }: PaymentSummaryInfo): string | undefi
   return payMode === payMemberCard ? "会员已失效，不可原路退回" : "";
 }
 
-/** What the patient can have by any mode. Money from a card goes back there for as long as the card is open. */
+/**
+ * Whether a payment can be refunded with any method. Money from a card has to go back to the card while it is valid.
+ */
 function isFree(payment: PaymentSummaryInfo): boolean {
   const { payMode } = payment;
   if (payMode === payHealthCard || payMode === payOwe) return false;
@@ -66,14 +68,17 @@ function isFree(payment: PaymentSummaryInfo): boolean {
 
 export const insuranceFirstHint = "医保移动支付订单，需先退医保卡刷金额，才能进行其他渠道退费";
 
-/** The patient has paid with his insurance by phone, and that money hasn't gone back yet. */
+/** Whether the patient has paid with the social insurance by phone, and that isn't refunded yet. */
 export const isInsuranceFirst = (payments: readonly PaymentSummaryInfo[]): boolean =>
   payments.some(
     ({ payMode, amount = 0, chargePayTransactionId }) =>
       payMode === payHealthCard && amount > 0 && !!chargePayTransactionId,
   );
 
-/** What goes back to where it came from first, then the clinic's other modes, the one that has paid most in front. */
+/**
+ * The refund methods: first those that return money to its origin, then the clinic's others, beginning with the one
+ * that has paid most.
+ */
 export function refundMethodsOf(
   payments: readonly PaymentSummaryInfo[],
   modes: readonly ChargePayModeConfigs[],
@@ -93,7 +98,7 @@ function methodsOf(
     add(...left.filter(({ payMode }) => payMode === method).map(({ amount }) => amount));
   const online = onlinePayments(transactions, payWechat);
   const weiChatOnlineCanRefundFee = Math.min(paidBy(payWechat), add(...online.map(({ amount }) => amount)));
-  // who still owes the clinic gets no money before that
+  // debts are settled before any money is refunded
   const debtsFirst = [...left].sort((one, other) => Number(isDebt(other)) - Number(isDebt(one)));
   const bound = debtsFirst.flatMap((payment): RefundMethod[] => {
     const { payMode: method, amount = 0, thirdPartyPayCardId: id, payModeDisplayName = "", transactionIds } = payment;

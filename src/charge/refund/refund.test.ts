@@ -43,7 +43,7 @@ afterEach(async () => {
 
 const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
 
-/** Today's bill of the patient, paid in these ways and for the rest in cash, unless that is still to be paid. */
+/** The patient's bill of today, paid with these methods. The rest is paid in cash if `isAll` is true. */
 async function paidSheet(
   patient: PatientKey,
   amounts: [PayMethod, number][] = [],
@@ -69,7 +69,7 @@ function choice(sheet: ChargeInvoiceDetailData, isWhole = false) {
   return { bloc, onRefunded };
 }
 
-/** Goes on to the page on which the money moves. */
+/** Continues to the page for paying out the refund. */
 async function refundPage(bloc: ChargeInvoiceRefundDialogBloc): Promise<ChargeRefundPayPageBloc> {
   await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
   bloc.requestSubmit();
@@ -132,7 +132,7 @@ test("what a nurse carries out while the cashier chooses isn't refunded unseen",
   read.mockRestore();
 });
 
-test("where sheets come back as a whole, none does while the patient holds some of it", async () => {
+test("if sheets can only be refunded completely, none can be while the patient still has medicines", async () => {
   const sheet = await paidSheet("hypertensive");
   const { chargeFormItems: [medicine] = [] } = sheet.chargeForms!.find((form) => form.isWesternPrescription)!;
   medicine!.canRefundUnitCount = 0;
@@ -174,7 +174,7 @@ test("money goes back to the card that has paid, and the rest in cash", async ()
   expect([status, chargeSheetSummary]).toMatchObject([ChargeStatus.refunded, { owedRefundFee: 0, receivedFee: 0 }]);
 });
 
-test("lines can come back although the rest then costs more than was paid for it", async () => {
+test("lines can be refunded even if the remaining ones then cost more than was paid", async () => {
   const { bloc } = choice(await paidSheet("hypertensive"), true);
   await refundPage(bloc);
   const { chargePayData } = opened.mock.lastCall![0] as ChargeRefundPayOptions;

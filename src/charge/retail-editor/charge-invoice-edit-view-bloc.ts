@@ -18,16 +18,16 @@ import * as events from "./edit-events";
 import { editHerbs } from "./edit-herbs";
 import { dropOrphanedProcessing, firstUnfilled, resetGoodsPharmacyAndStock } from "./sale-rules";
 
-/** The lines of a sale, which the cashier puts together himself. */
+/** The part of a sale that changes its lines. The cashier enters them himself. */
 export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
   requestModifyGoodsToothNos(formItem: ChargeFormItem, teeth: number[]): void {
     this.edit(new events._EventModifyGoodsToothNos(formItem, teeth));
   }
-  /** The herbs of a formula, and the pharmacy that prepares it. Without one: a new formula. */
+  /** Edits the herbs of a formula and its pharmacy. Without `chargeForm`, begins a new formula. */
   requestEditHerbs(chargeForm?: ChargeForm): void {
     this.edit(new events._EventEditHerbs(chargeForm));
   }
-  /** An order for a pharmacy outside the clinic. */
+  /** Adds an order for an outside pharmacy. */
   requestAddAirPharmacyPrescriptionForm(): void {
     this.edit(new events._EventEditHerbs(undefined, true));
   }
@@ -37,7 +37,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
 
   // ------------------------------------------------------------ goods
 
-  /** The cashier picks among all that there is, and changes what he has picked before. */
+  /** The cashier chooses from the whole catalogue, and can change earlier choices. */
   protected override async _mapEventAddNewChargeItem(): Promise<void> {
     const { sheet } = this;
     const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false, HerbMeasure.herb);
@@ -49,7 +49,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
       onDeleteItems: (goods) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
       onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
     });
-    // somebody else may have changed the sale meanwhile
+    // the sale may have been loaded again meanwhile
     if (!medicines || sheet !== this.sheet) return;
     const { departmentId } = sheet;
     addMedicinesToChargeInvoice({
@@ -59,7 +59,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     this._medicineChanged();
   }
 
-  /** What the patient had before can be sold again. */
+  /** Shows earlier prescriptions, which can be sold again. */
   protected override async _mapEventShowHistory(): Promise<void> {
     const { patient } = this.sheet;
     const chosen = await pages.history({
@@ -78,7 +78,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
         medicines,
         copyAddMedicine: true,
       });
-      // a copied formula has a form of its own, the last one
+      // each copied formula has its own form, which is now the last one
       if (usageInfo && medicines.goods.length > 0) detailData.chargeForms!.at(-1)!.usageInfo = usageInfo;
     }
     this._medicineChanged();
@@ -100,7 +100,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     const form = chargeForm ?? newFormula();
     if (isAirPharmacy) {
       form.sourceFormType = ChargeSourceFormType.airPharmacy;
-      // not every way of preparing herbs is open to granules
+      // some ways of preparing herbs are only possible for pieces
       for (const specification of ["中药颗粒", "中药饮片"]) {
         if (form.vendorId) break;
         form.specification = specification;
@@ -141,7 +141,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     return (await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(lines)) && super.isReadyToCharge();
   }
 
-  /** Another department may have its goods from another pharmacy, and another doctor's sales may cost something else. */
+  /** The pharmacy of goods may depend on the department, and prices may depend on the doctor. */
   protected override async _mapEventChangeChargeDoctor(): Promise<void> {
     const { departmentId, doctorId } = this.sheet;
     await super._mapEventChangeChargeDoctor();
@@ -151,7 +151,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     this._setHasChanged();
   }
 
-  /** Whether the lines are complete. Leads the cashier to the first that isn't. */
+  /** Whether the lines are complete. If not, shows the first incomplete one. */
   protected validate(): boolean {
     const { sheet } = this;
     const item = firstUnfilled(sheet);

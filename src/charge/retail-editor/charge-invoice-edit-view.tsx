@@ -17,7 +17,7 @@ import { herbNames, herbsText, type SheetSection, sectionsOf } from "../sheet/pa
 import { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
 import { SaleLine, saleLineFacts } from "./sale-line";
 
-/** The lines of a sale, to be changed in place. Formulas are written in an editor of their own. */
+/** The lines of a sale, which can be changed here. Formulas are edited on their own page. */
 export function ChargeInvoiceEditView(): ReactNode {
   const bloc = useContext<ChargeInvoiceEditViewBloc>(ChargeInvoiceEditViewBloc.Context);
   const { detailData: sheet } = bloc.currentState;
@@ -101,7 +101,7 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
   );
 }
 
-/** The herbs that the clinic's own pharmacy weighs out. */
+/** The herbs of a formula, as lines. */
 function HerbLines({ bloc, form }: CardProps & { form: ChargeForm }): ReactNode {
   const state = bloc.currentState;
   return form.chargeFormItems

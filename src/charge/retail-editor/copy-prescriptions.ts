@@ -14,7 +14,7 @@ export interface CopiedPrescriptions {
   gone: string[];
 }
 
-/** What was prescribed at a visit, as goods of today: the prices of then, and what was bargained, stay behind. */
+/** Converts a visit's prescriptions to the clinic's current goods. Former and bargained prices aren't copied. */
 export async function copyPrescriptions(visit: OutpatientInvoiceDetail): Promise<CopiedPrescriptions> {
   const { prescriptionWesternForms = [], prescriptionInfusionForms = [], prescriptionExternalForms = [] } = visit;
   const { prescriptionChineseForms = [], productForms = [] } = visit;
@@ -44,7 +44,7 @@ export async function copyPrescriptions(visit: OutpatientInvoiceDetail): Promise
         gone.push(line.displayName ?? "");
         continue;
       }
-      // an infusion names the same solvent in several groups
+      // the same solvent may be in several groups of an infusion
       const before = picked.usageOf(goods);
       const { unitCount, eqUnitCount, eqCoefficient } = line;
       const amount = typedForSale({ goodsInfo: goods, unitCount, eqUnitCount, eqCoefficient });

@@ -3,7 +3,7 @@ import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
 
 // What can happen to the lines of a sale beside what happens on every charge sheet.
 
-/** Something that happens to one line. */
+/** An event for one line. */
 abstract class _ItemEvent extends BlocEvent {
   constructor(readonly formItem: ChargeFormItem) {
     super();
@@ -18,11 +18,11 @@ export class _EventModifyGoodsToothNos extends _ItemEvent {
     super(formItem);
   }
 }
-/** Without a form: a new formula. */
+/** Without `chargeForm`, begins a new formula. */
 export class _EventEditHerbs extends BlocEvent {
   constructor(
     readonly chargeForm?: ChargeForm,
-    /** The new one is for a pharmacy outside the clinic. */
+    /** Whether the new formula is for an outside pharmacy. */
     readonly isAirPharmacy = false,
   ) {
     super();

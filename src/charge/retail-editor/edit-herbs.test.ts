@@ -48,7 +48,7 @@ test("the herbs of a sale come back from their editor, perhaps for another pharm
   expect(await editHerbs(form)).toBe(true);
   expect(form).toMatchObject({ isAirPharmacy: true, vendorId: "vendor", doseCount: 5, usageInfo: { usage: "煎服" } });
   expect(form.chargeFormItems).toMatchObject([
-    // what was bargained for three doses doesn't hold for five
+    // the bargained price for three doses doesn't apply to five
     { id: "line", unitCount: 10, doseCount: 5, expectedTotalPrice: undefined },
     { displayName: "当归", unitCount: 6, doseCount: 5, localAdd: true },
   ]);

@@ -22,13 +22,13 @@ import { chargeFormItemsToPrescriptionFormItems, prescriptionFormItemToChargeFor
 interface EditHerbsOptions {
   patient?: Patient | undefined;
   departmentId?: string | undefined;
-  /** The next herb can be typed at once. */
+  /** Whether the search field gets the focus. */
   showFocus?: boolean | undefined;
 }
 
 /**
- * Opens the herbs of a sale in the editor that doctors use, where they can also go to another pharmacy, outside the clinic
- * or back. Answers whether the form has changed; its prices are then worked out anew.
+ * Edits the herbs of a sale in the doctors' editor, where the pharmacy can be changed too. Answers whether the form has
+ * changed; then its prices have to be calculated again.
  */
 export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}): Promise<boolean> {
   const { patient, ...others } = options;
@@ -71,7 +71,7 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   const { specification, doseCount, pharmacyType, pharmacyNo, pharmacyName, vendorId, vendor } = prescription;
   const { processBagUnitCount, totalProcessCount, processRemark } = prescription;
   const { usageScopeId, medicineStateScopeId, isAirPharmacy, prescriptionFormItems = [] } = prescription;
-  // another pharmacy asks for other fees
+  // the fees of the former pharmacy don't apply to another one
   const fees = vendorId === form.vendorId ? before.filter((item) => !isHerb(item)) : [];
   form.chargeFormItems = [...prescriptionFormItems.map((line) => lineOf(line, doseCount, before)), ...fees];
   Object.assign(form, {
@@ -84,13 +84,13 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   });
 }
 
-/** How a formula is taken, as a bill keeps it. */
+/** Converts the usage of a formula for a bill. */
 export function herbalUsageOf(prescription: PrescriptionChineseForm): ChargeUsageInfo {
   const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = prescription;
   return Object.assign(new ChargeUsageInfo(), { usage, dailyDosage, freq, usageLevel, usageDays, requirement });
 }
 
-/** A herb that was on the form stays the line that it was, with what was bargained for it. */
+/** Converts a herb to a line. If the form already had the herb, its line is kept, with bargained prices. */
 function lineOf(
   line: PrescriptionFormItem,
   doseCount: number | undefined,

@@ -15,7 +15,7 @@ import { LinePriceFields } from "../view/line-price-fields";
 import type { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
 import { canCopyToothList, hasTeeth } from "./teeth";
 
-/** All that a line shows. Records change in place, so what can change of them stands beside them. */
+/** Everything that a line shows, as plain values, because the records are changed in place. */
 export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormItem) {
   const { amount, ...facts } = lineFacts(state, form, item);
   const isFocused = state.focusMedicineItem === item;
@@ -23,7 +23,7 @@ export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormIt
     ...facts,
     ...{ unitCount: typedForSale(item), unit: item.displayUnit, isFocused },
     ratio: item.totalPriceRatioPercent ?? 100,
-    // herbs are priced by the formula
+    // the price of herbs is only changed for the whole formula
     isHerbal: form.isChinesePrescription,
     canBargain: state.canBargainItem(item) && !form.isChinesePrescription,
     teeth: hasTeeth(form) && (isFocused || item.toothNos?.length) ? (item.toothNos ?? []).join() : undefined,

@@ -2,13 +2,13 @@ import { multiply } from "@/data/goods/quantities";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
-/** Puts every line on the pharmacy that the clinic's rules give it. Lines without a rule stay where they are. */
+/** Sets the pharmacy of every line according to the clinic's rules. Lines without a rule keep their pharmacy. */
 export function resetGoodsPharmacyAndStock(
   { chargeForms = [], departmentId }: ChargeInvoiceDetailData,
   config: InventoryClinicConfig | undefined,
 ): void {
   for (const form of chargeForms) {
-    // outside pharmacies follow no rule of the clinic
+    // the clinic's rules don't apply to outside pharmacies
     if (!form.isLocalPharmacy || form.isAirPharmacy) continue;
     for (const item of form.chargeFormItems ?? []) {
       const { typeId, customTypeId } = item.goodsInfo ?? {};
@@ -23,7 +23,7 @@ export function resetGoodsPharmacyAndStock(
   }
 }
 
-/** Without its herbs there is nothing to process. */
+/** Removes processing whose herbs aren't on the sheet any more. */
 export function dropOrphanedProcessing(sheet: ChargeInvoiceDetailData): void {
   const { chargeForms = [] } = sheet;
   const formulas = chargeForms.filter((form) => form.isChinesePrescription);
@@ -32,7 +32,7 @@ export function dropOrphanedProcessing(sheet: ChargeInvoiceDetailData): void {
   sheet.chargeForms = chargeForms.filter((form) => !isOrphan(form));
 }
 
-/** Sales on hold may keep lines whose amount nobody has entered yet. */
+/** The first line without an amount. Sales on hold may have such lines. */
 export function firstUnfilled({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem | undefined {
   return chargeForms
     .filter((form) => !form.isDelivery && !form.isDecoction)

@@ -10,10 +10,10 @@ const isForTeeth = (form: ChargeForm): boolean =>
   form.isGlasses ||
   form.isOthersFee;
 
-/** Dentists name the teeth that a line is for. */
+/** Whether the lines of a form name teeth, which only dentists need. */
 export const hasTeeth = (form: ChargeForm): boolean => !!userCenter.clinic?.isDentistryClinic && isForTeeth(form);
 
-/** The teeth of the sheet's other lines, each group once. */
+/** The teeth of the sheet's other lines, without repetition. */
 export function canCopyToothList({ chargeForms = [] }: ChargeInvoiceDetailData = {} as never): number[][] {
   const lists = chargeForms
     .filter(isForTeeth)

@@ -23,7 +23,7 @@ import type { PayOptions } from "../sheet/bloc/sheet-pages";
 import { batchShortages } from "../stock-check/unsellable-items";
 import { DirectChargeInvoicePageBloc, type SaleOptions } from "./direct-charge-invoice-page-bloc";
 
-// what the cashier does on the pages and in the dialogs that the sale opens
+// simulates the cashier on the pages and in the dialogs that the sale opens
 const { navigator, toast, asked } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), popUntil: vi.fn() },
   toast: vi.fn(async () => true),
@@ -75,7 +75,7 @@ const costs = (bloc: DirectChargeInvoicePageBloc, fee: number) =>
     { timeout: 3000 },
   );
 
-/** The picker adds goods to what it opened with. */
+/** Adds goods with the picker. */
 async function add(bloc: DirectChargeInvoicePageBloc, ...keys: Parameters<typeof goodsId>[0][]): Promise<void> {
   const goods = await GoodsAgent.searchGoodsByIds({ goodsIds: keys.map((key) => goodsId(key)) });
   answers.pickGoods = ({ medicineInfo }: { medicineInfo: DirectChargeMedicineAddInfo }) => {
@@ -96,7 +96,7 @@ test("a sale that was left goes on with what was on it, and is gone from the dev
   bloc.requestBack();
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
   expect(asked).not.toHaveBeenCalled();
-  // as its page does
+  // as the page does when it is closed
   bloc.dispose();
 
   const [{ localDraftId } = {}] = await drafts.getAllDrafts();
@@ -227,7 +227,7 @@ test("granules are sold by the herbs for which they stand, and a formula that go
   // 3.75 g at 0.62
   await costs(bloc, 2.33);
   expect(line).toMatchObject({ eqUnitCount: 15, unitCount: 3.75 });
-  // the picker tells them in the same way
+  // the picker also counts them as herbs
   answers.pickGoods = ({ medicineInfo }: { medicineInfo: DirectChargeMedicineAddInfo }) => {
     const [goods] = medicineInfo.goods;
     medicineInfo.put(goods!, new DirectChargeUsage("g", medicineInfo.usageOf(goods!)!.count! + 5));

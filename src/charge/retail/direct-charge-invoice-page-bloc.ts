@@ -18,9 +18,9 @@ import { isPatientBound, pushChargeOrder } from "../utils/charge-ui-utils";
 import { checkDeliveryAndDecoctionForCharge } from "../utils/delivery";
 
 export interface SaleOptions {
-  /** a sale that was begun on this device */
+  /** id of a sale that was begun on this device */
   localDraftId?: string | undefined;
-  /** one that is on hold on the service */
+  /** id of a sale on hold */
   networkDraftChargeId?: string | undefined;
 }
 
@@ -29,7 +29,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   private readonly drafts = DirectChargeDraftManager.instance;
   protected override readonly tellsCalculationErrors = true;
   private chargeRequiredSeller = false;
-  /** of the sheet that the service makes of a draft, as soon as it is known */
+  /** id of the sheet that the service has made of a draft */
   private saleId: string | undefined;
 
   private readonly keeper = new DraftKeeper(
@@ -54,7 +54,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
       .addToDisposableBag(this);
   }
 
-  /** With each patient whose history the cashier may see. */
+  /** Loads how many visits the patient has had, whenever the patient changes and the cashier may see the history. */
   private followVisits(): void {
     this.state
       .pipe(
@@ -91,7 +91,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     this.innerState.canOrderOutside = outside?.isOffered ?? true;
   }
 
-  /** Prices may have changed since the sale was left. */
+  /** Calculates the prices again, because they may have changed since the sale was saved. */
   protected override show(sheet: ChargeInvoiceDetailData): void {
     super.show(sheet);
     if (this.innerState.canEdit && sheet.chargeForms?.length) this.requestCalculatePrice();
@@ -115,7 +115,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     return false;
   }
 
-  /** Once money has moved, or may have, the sale is the service's. */
+  /** After a payment, or a possible one, loads the sale from the service. */
   protected override async reload(): Promise<void> {
     const { isLocalDraft, localDraftId } = this.sheet;
     if (isLocalDraft) {
@@ -159,7 +159,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     if ((await showQueryDialog("删除草稿？", "", "删除")) === DialogIndex.positive) await this.leave();
   }
 
-  /** The draft has served. */
+  /** Removes the draft and closes the page. */
   private async leave(message?: string): Promise<void> {
     const { isLocalDraft, localDraftId } = this.sheet;
     this.keeper.dispose();
@@ -172,7 +172,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     return super.hasUnsavedWork && (!this.innerState.detailData?.isLocalDraft || this.keeper.isBehind);
   }
 
-  /** A draft is kept without a question. */
+  /** Saves the draft without asking. */
   protected override async _mapEventBack(): Promise<void> {
     const { detailData: sheet } = this.innerState;
     if (!sheet?.isLocalDraft) return super._mapEventBack();

@@ -48,14 +48,14 @@ test("a category shows its own goods, and a keyword finds those of the category"
   await vi.waitFor(() => expect(namesOf()).toEqual(["阿莫西林胶囊"]));
 });
 
-test("picks are handed over with their amounts, once each has one", async () => {
+test("the chosen goods are returned once each has an amount", async () => {
   const onDeleteItems = vi.fn(async () => false);
   await open({ onDeleteItems });
   bloc.requestUpdateSearchText("黄芪");
   await vi.waitFor(() => expect(namesOf()).toContain("黄芪"));
   const herb = bloc.currentState.list.rows.find(({ displayName }) => displayName === "黄芪")!;
   await bloc.requestToggleMedicineSelectState(herb);
-  // the sheet's owner wants to keep it
+  // `onDeleteItems` has refused the removal
   await bloc.requestToggleMedicineSelectState(herb);
   expect(picks()).toEqual(["黄芪"]);
 
@@ -71,7 +71,7 @@ test("picks are handed over with their amounts, once each has one", async () => 
   expect([saved.inputCounts.get(herb), saved.dosageCount]).toEqual([{ unit: "g", count: 10 }, 5]);
 });
 
-test("a pick that is left with nought goes, one without an amount stays", async () => {
+test("chosen goods with the amount 0 are removed, those without an amount stay", async () => {
   await open();
   const [first, second] = bloc.currentState.list.rows;
   for (const [goods, count] of [

@@ -15,15 +15,15 @@ import type { PickedGoods } from "../utils/charge-item-modify-utils";
 import { allGoods, categoriesOf, type DirectChargeMedicineAddPageCategoryItem } from "./goods-categories";
 
 export interface DirectChargeMedicineInvokeParams {
-  /** what is picked already */
+  /** the goods that are already chosen */
   medicineInfo?: DirectChargeMedicineAddInfo | undefined;
-  /** all kinds of goods without it */
+  /** without it, all kinds of goods are offered */
   goodsTypes?: readonly GoodsType[] | undefined;
   autoFocusSearch?: boolean | undefined;
   showCategorySearchNavi?: boolean | undefined;
-  /** Whether picks may go. */
+  /** Called before goods are removed. Return false to keep them. */
   onDeleteItems?: ((goods: PickedGoods[]) => Promise<boolean | undefined>) | undefined;
-  /** Whether the picks may be handed over as they are. */
+  /** Called before saving. Return false to keep the page open. */
   onPreSave?: ((goods: PickedGoods[]) => Promise<boolean | undefined>) | undefined;
 }
 
@@ -31,11 +31,11 @@ export class State {
   keyword = "";
   /** the `id` of a category */
   goodsType = allGoods;
-  /** the pick whose amount is typed */
+  /** the chosen goods whose amount is being typed */
   focusGoodsInfo: GoodsInfo | undefined;
   clinicExamTreatList: readonly GoodsInfo[] = [];
   categories: readonly DirectChargeMedicineAddPageCategoryItem[] = [];
-  /** Goods that the clinic has run out of can be picked. */
+  /** Whether goods that are out of stock can be chosen. */
   allowZeroStockGoods = false;
 
   constructor(
@@ -48,7 +48,7 @@ export class State {
     return Object.assign(new State(this.list, this.picked), this);
   }
 
-  /** What is typed is looked for in the chosen category. */
+  /** Whether there is a search, which is limited to the chosen category. */
   get isInSearchMode(): boolean {
     return this.keyword !== "";
   }
@@ -65,7 +65,7 @@ export class State {
     return this.picked.dosageCount ?? 1;
   }
 
-  /** The pick that stands for goods as they were found. */
+  /** The record of these goods among the chosen ones. */
   pickOf(goods: GoodsInfo): GoodsInfo | undefined {
     return this.picked.goods.find((pick) => pick.equals(goods));
   }
@@ -140,7 +140,7 @@ class _EventDeleteAllGoodsItem extends BlocEvent {}
 class _EventAddGoodsFromQRScanTap extends BlocEvent {}
 class _EventSaveTap extends BlocEvent {}
 
-/** Looks up what the clinic sells, and keeps what of it is picked. */
+/** Searches the goods that the clinic sells, and keeps the chosen ones. */
 export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly _keyWordPublish = new Subject<void>();
@@ -195,7 +195,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   requestUpdateGoodsUnit(goods: GoodsInfo, unit: string): void {
     void this.dispatch(new _EventUpdateGoodsUnit(goods, unit));
   }
-  /** How many doses are made of the herbs. */
+  /** Changes the number of doses for all chosen herbs. */
   requestUpdateDosageCount(count: number): void {
     void this.dispatch(new _EventUpdateDosageCount(count));
   }
@@ -211,7 +211,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   requestAddGoodsFromQRScan(): void {
     void this.dispatch(new _EventAddGoodsFromQRScanTap());
   }
-  /** Hands the picks over, and leaves. */
+  /** Returns the chosen goods and closes the page. */
   requestSave(): void {
     void this.dispatch(new _EventSaveTap());
   }
@@ -283,7 +283,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     this.innerState.picked.put(this.innerState.pickOf(goods) ?? goods, usage);
   }
 
-  /** Answers whether they could go. */
+  /** Removes goods. Answers with false if they have to stay. */
   private async remove(picks: readonly GoodsInfo[]): Promise<boolean> {
     if ((await this._params.onDeleteItems?.(this.describe(picks))) === false) return false;
     const { innerState: state } = this;
@@ -318,7 +318,10 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  /** A pick that was left with nought goes. One without any amount stays, and is asked for on saving. */
+  /**
+   * Removes goods with the amount 0 when their input loses the focus. Goods without any amount stay, and saving asks
+   * for it.
+   */
   private async _mapEventGoodsItemFocusChanged({ goods, focus }: _EventGoodsItemFocusChanged): Promise<void> {
     const { innerState: state } = this;
     if (focus && goods === state.focusGoodsInfo) return;
@@ -344,7 +347,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ the end
 
-  /** The first pick without an amount is named, and asked for. */
+  /** Whether all goods have an amount. If not, tells the first one without and moves the focus there. */
   validateForSave(): boolean {
     const { innerState: state } = this;
     const open = state.selectedMedicines.find((pick) => !state.usageOf(pick)?.count);
@@ -363,14 +366,14 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   }
 }
 
-/** Leaving without saving changes nothing. */
+/** A copy, so that leaving without saving changes nothing. */
 function copyOf(info: DirectChargeMedicineAddInfo = new DirectChargeMedicineAddInfo()): DirectChargeMedicineAddInfo {
   const copy = Object.assign(new DirectChargeMedicineAddInfo(), { measure: info.measure });
   for (const goods of info.goods) copy.put(goods, { ...info.inputCounts.get(goods) });
   return Object.assign(copy, info.dosageCount && { dosageCount: info.dosageCount });
 }
 
-/** Most goods are sold one at a time; herbs are weighed. */
+/** The initial amount: one package for most goods, and none for herbs, which are weighed. */
 function usualUsage(goods: GoodsInfo): DirectChargeUsage {
   if (goods.isChineseMedicine) return new DirectChargeUsage(goods.pieceUnit);
   return new DirectChargeUsage(goods.unitPreferPackage, 1);

@@ -26,14 +26,14 @@ import { GoodsPickRow } from "./goods-pick-row";
 import { ShoppingCarBar } from "./shopping-car-bar";
 import { ShoppingCardExpandDialog } from "./shopping-card-expand-dialog";
 
-/** Picks goods and services to sell. */
+/** Lets the cashier choose goods and services to sell. */
 export class DirectChargeMedicineAddPage extends BaseBlocPage<
   DirectChargeMedicineAddPageBloc,
   DirectChargeMedicineInvokeParams
 > {
   private readonly searchBar = createRef<AppSearchBar>();
 
-  /** Answers all that is picked then; nothing when the page is left without saving. */
+  /** Answers with all chosen goods; undefined when the page is left without saving. */
   static show(params: DirectChargeMedicineInvokeParams = {}): Promise<DirectChargeMedicineAddInfo | undefined> {
     return KIVNavigator.navigateToPage(<DirectChargeMedicineAddPage {...params} />);
   }
@@ -53,7 +53,7 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
     return Colors.white;
   }
 
-  /** The first step back ends the search. */
+  /** During a search, going back only ends the search. */
   override onBackClick(): void {
     if (!this.bloc.currentState.isInSearchMode) {
       super.onBackClick();
@@ -124,7 +124,7 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
   override renderContent(): ReactNode {
     const { currentState: state } = this.bloc;
     const { list, keyword, isInSearchMode, category } = state;
-    // the categories are out of sight during a search
+    // name the category, because the categories are hidden during a search
     const place = category && category.id !== allGoods ? `${category.title}中` : "";
     return (
       <>
@@ -139,7 +139,7 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
           <View style={{ flex: 1 }}>
             <PagedListView
               list={list}
-              // picks are drawn with the rows
+              // a new array, because the rows also show what is chosen
               rows={[...list.rows]}
               renderRow={this.renderRow}
               keyOf={({ id = "" }) => id}

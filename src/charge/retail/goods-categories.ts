@@ -8,7 +8,7 @@ export interface DirectChargeMedicineAddPageCategoryItem {
   title: string;
   /** what the service is to search for */
   kinds?: readonly GoodsTypeFilter[];
-  /** treatments that the clinic has put together under a name of its own */
+  /** id of a type of treatments that the clinic has defined itself */
   customTypeId?: string;
 }
 
@@ -46,14 +46,14 @@ const categories: readonly DirectChargeMedicineAddPageCategoryItem[] = [
 export const allGoods = "all";
 
 interface CategoryOptions {
-  /** only these */
+  /** limits the categories to these kinds */
   goodsTypes?: readonly GoodsType[] | undefined;
   isHospital?: boolean | undefined;
   /** the clinic's own treatments */
   treatments?: readonly GoodsInfo[];
 }
 
-/** The first category holds all the others. */
+/** The categories to choose from. The first one contains all others. */
 export function categoriesOf(options: CategoryOptions): DirectChargeMedicineAddPageCategoryItem[] {
   const { goodsTypes = [], isHospital = false, treatments = [] } = options;
   const isOffered = ({ type }: GoodsTypeFilter) => goodsTypes.length === 0 || goodsTypes.includes(type);
@@ -65,7 +65,7 @@ export function categoriesOf(options: CategoryOptions): DirectChargeMedicineAddP
   return [all, ...offered.flatMap((one) => (one.id === "treatment" ? [one, ...customCategories(treatments)] : one))];
 }
 
-/** Of a type's names the first counts. */
+/** One category for each type that the clinic has defined. If a type has several names, the first is used. */
 function customCategories(treatments: readonly GoodsInfo[]): DirectChargeMedicineAddPageCategoryItem[] {
   const titles = new Map<string, string>();
   for (const { customTypeId, customTypeName } of treatments) {

@@ -14,13 +14,13 @@ import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 
 interface Props {
   goods: GoodsInfo;
-  /** Without it a tap picks the goods at once, and there is nothing to mark. */
+  /** Without it, the row has no mark, because a tap chooses the goods and closes the page. */
   isPicked?: boolean;
-  /** how much of it: 2盒 */
+  /** the chosen amount, such as 2盒 */
   amount?: string | undefined;
-  /** Nothing is left, and the clinic sells nothing that it hasn't got. */
+  /** Whether the goods can't be chosen because it is out of stock. */
   isDisabled: boolean;
-  /** The same one for all rows. */
+  /** Must be the same function for all rows, so that only changed ones are drawn again. */
   onClick: (goods: GoodsInfo) => void;
 }
 
@@ -37,7 +37,7 @@ function factsOf(goods: GoodsInfo): string {
     .join("，");
 }
 
-/** Something that can be sold, with a mark when it is picked. */
+/** Goods that can be sold, with a mark if chosen. */
 export const GoodsPickRow = memo(function GoodsPickRow(props: Props): ReactNode {
   const { goods, isPicked, amount, isDisabled, onClick } = props;
   return (

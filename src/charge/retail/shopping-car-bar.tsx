@@ -16,11 +16,11 @@ import type { State } from "./direct-charge-medicine-add-page-bloc";
 interface Props {
   state: State;
   onSave: () => void;
-  /** shows what is picked */
+  /** opens the list of chosen goods */
   onOpen?: (() => void) | undefined;
 }
 
-/** How much is picked, and what it comes to. */
+/** The bar with the number of chosen goods and their price. */
 export const ShoppingCarBar = ({ state, onSave, onOpen }: Props): ReactNode => (
   <ToolBar>
     <KivView

@@ -26,7 +26,7 @@ interface Props {
   bloc: DirectChargeMedicineAddPageBloc;
 }
 
-/** What is picked, with its amounts. */
+/** The list of chosen goods, with their amounts. */
 export class ShoppingCardExpandDialog extends BaseBlocComponent<DirectChargeMedicineAddPageBloc, Props> {
   private readonly list = createRef<KivScrollView>();
 
@@ -35,7 +35,7 @@ export class ShoppingCardExpandDialog extends BaseBlocComponent<DirectChargeMedi
     this.bloc = props.bloc;
   }
 
-  /** Answers true when the picks are to be handed over. */
+  /** Answers with true if the chosen goods are to be returned. */
   static show(bloc: DirectChargeMedicineAddPageBloc): Promise<true | undefined> {
     return showBottomPanel<true>(<ShoppingCardExpandDialog bloc={bloc} />);
   }

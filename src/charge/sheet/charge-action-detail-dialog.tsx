@@ -31,7 +31,7 @@ interface State {
   chargeTransactions: readonly ChargeTransaction[];
   chargeActions: readonly ChargeAction[];
   changePayModeRecords: readonly ChangePayModeRecord[];
-  /** The payments one by one. */
+  /** Whether the single payments are shown. */
   isExpanded: boolean;
 }
 
@@ -39,11 +39,11 @@ const money = (amount = 0): string => (amount < 0 ? "−" : "") + KIVUtils.forma
 const timeOf = (time: Date | undefined): string => TimeUtils.formatDate(time, "yyyy-MM-dd HH:mm") ?? "";
 
 interface Props extends TransactionOptions {
-  /** Pay modes were corrected. */
+  /** Called after payment modes were corrected. */
   onChange: () => void;
 }
 
-/** What was paid on a sheet and went back, and who has seen to it. */
+/** The payments and refunds of a sheet, and who has taken care of them. */
 export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, State> {
   override state: State = {
     chargeTransactions: this.props.detailData.chargeTransactions ?? [],

@@ -25,12 +25,14 @@ const Rows = ({ rows }: { rows: readonly Row[] }): ReactNode => (
   </View>
 );
 
-/** What of a sheet can't be sold as it stands. */
+/** Lists the lines of a sheet that can't be sold. */
 export class StockDisableCheckDialog {
-  /** Whether the sheet can be charged: at once when there is nothing to tell. */
+  /**
+   * Whether the sheet can be charged. If only the stock is short, the cashier decides, unless the clinic forbids it.
+   */
   static async show({ detailData }: { detailData: ChargeInvoiceDetailData }): Promise<boolean> {
     const disabled = disabledItems(detailData).map(({ displayName: name }) => ({ name, reason: "已停止销售" }));
-    // without an answer the pharmacy finds out, and the patient needn't wait
+    // if this fails, don't let the patient wait: the pharmacy will notice missing goods
     const late = await new OneRequest().run("正在核对库存", () => batchShortages(detailData)).catchIgnore();
     const short = [
       ...shortItems(detailData).map(({ item, tips }) => ({ name: item.displayName, reason: tips })),

@@ -4,7 +4,7 @@ import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
 const { medicine, material, examination, treatment, goods, package: bundle } = GoodsType;
-/** Fees and the like can't be taken off sale. */
+/** The kinds of goods that a clinic can stop selling, unlike fees. */
 const kindsOnSale = new Set<GoodsType | undefined>([medicine, material, examination, treatment, goods, bundle]);
 
 /** What is about to be charged and comes from the clinic. */
@@ -16,7 +16,7 @@ function pendingItems({ chargeForms = [] }: ChargeInvoiceDetailData): [ChargeFor
   );
 }
 
-/** What the clinic no longer sells. */
+/** The lines that the clinic doesn't sell any more. */
 export function disabledItems(sheet: ChargeInvoiceDetailData): ChargeFormItem[] {
   return pendingItems(sheet)
     .map(([, item]) => item)
@@ -25,11 +25,11 @@ export function disabledItems(sheet: ChargeInvoiceDetailData): ChargeFormItem[] 
 
 export interface ShortItem {
   item: ChargeFormItem;
-  /** what is left */
+  /** how much is left */
   tips: string;
 }
 
-/** What there isn't enough of. */
+/** The lines of which there isn't enough in stock. */
 export function shortItems(sheet: ChargeInvoiceDetailData): ShortItem[] {
   return pendingItems(sheet).flatMap(([form, item]) => {
     const { stockEnough, tips = "" } = item.stockInfo(form.pharmacyType);
@@ -38,8 +38,8 @@ export function shortItems(sheet: ChargeInvoiceDetailData): ShortItem[] {
 }
 
 /**
- * What the batches don't cover now, though each line alone seemed to fit: the stock that a line knows is as old as the
- * sheet, and lines of the same goods share it.
+ * Checks the current batches for goods that run short although each line seemed possible. That happens if the stock has
+ * changed since the sheet was loaded, or if several lines have the same goods.
  */
 export async function batchShortages(sheet: ChargeInvoiceDetailData): Promise<{ name: string; tips: string }[]> {
   const needQueryStockGoods = pendingItems(sheet).flatMap(([form, item]) => {

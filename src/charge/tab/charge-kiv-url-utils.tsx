@@ -5,7 +5,7 @@ import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ChargeInvoiceType, ChargeStatus } from "../data/charge-codes";
 
-/** What of a sheet tells on which page a cashier works on it. */
+/** The members of a sheet that decide which page opens it. */
 export interface SheetToOpen {
   id?: string | undefined;
   localDraftId?: string | undefined;
@@ -16,11 +16,14 @@ export interface SheetToOpen {
 
 const soldHere: (ChargeInvoiceType | undefined)[] = [ChargeInvoiceType.retail, ChargeInvoiceType.therapy];
 
-/** Sales, and what the nurse station orders, can be changed as long as nothing of them is paid. */
+/**
+ * The URL that opens a sheet. Unpaid sales and sheets of the nurse station open on the page for sales, where lines can
+ * be changed.
+ */
 export function chargeSheetUrl({ id, localDraftId, status, type, isClosed }: SheetToOpen): string {
   const isOpen = (status === ChargeStatus.unCharged || status === ChargeStatus.draft) && !isClosed;
   const address = (query: string) => `${URLProtocols.CHARGE_SHEET}?${query}`;
-  // one that the service has is no longer on this device
+  // a sale that the service knows has no draft on this device any more
   if (isOpen && !id && localDraftId) return address(`directCharge=true&localDraftId=${localDraftId}`);
   if (isOpen && soldHere.includes(type)) return address(`directCharge=true&networkDraftChargeId=${id}`);
   return address(`chargeId=${id}`);
@@ -29,7 +32,7 @@ export function chargeSheetUrl({ id, localDraftId, status, type, isClosed }: She
 export const loadSheetPage = () => import("../sheet/charge-invoice-page");
 
 export class ChargeKivUrlUtils {
-  /** The page that an address of a charge sheet names; a new sale when it names no sheet. */
+  /** The page for a charge sheet's URL. Without a sheet, it is a new sale. */
   static actionToPage(action: string): ReactElement {
     const params = UrlUtils.getUrlParams(action);
     const chargeId = params.get("chargeId");

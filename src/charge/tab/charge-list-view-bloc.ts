@@ -12,16 +12,16 @@ import { DirectChargeDraftManager } from "../data/retail-drafts";
 
 export interface ChargeListOptions {
   tab?: ChargeListViewTabId | undefined;
-  /** Given: the list searches all sheets for it, and is empty as long as it is. */
+  /** If given, the list shows the search results of all sheets. It is empty while the text is. */
   searchContent?: string | undefined;
 }
 
 export class State extends PagedListState<ChargeInvoiceDetailData> {
-  /** The chosen period. Its days are those of the moment of each load: the list may stay open overnight. */
+  /** The chosen period. Its days are calculated with each load, because the list may stay open overnight. */
   period: FilterItem | undefined;
   drafts: readonly ChargeInvoiceDetailData[] = [];
 
-  /** Sales that were begun on this device come first: the cashier still has to finish them. */
+  /** The drafts of this device come first, because the cashier still has to finish them. */
   get rows(): readonly ChargeInvoiceDetailData[] {
     return [...this.drafts, ...this.list.rows];
   }
@@ -37,7 +37,7 @@ class _EventChangeFilter extends BlocEvent {
 export class ChargeListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, State> {
   constructor(private readonly options: ChargeListOptions) {
     super(State, options.searchContent);
-    // Only there the period can be changed. A debt or a sale on hold isn't settled because it is old.
+    // Only this tab has a period. Debts and sales on hold are shown however old they are.
     if (options.tab === ChargeListViewTabId.tabNormal)
       this.innerState.period = new DefaultFiltersWithRecent().getCurrentItems()[0];
   }

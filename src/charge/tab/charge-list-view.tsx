@@ -20,7 +20,7 @@ import { amountOf, summaryOf } from "./charge-rows";
 export const openChargeSheet = (sheet: ChargeInvoiceDetailData): void =>
   void KIVNavigator.navigateToPage(ChargeKivUrlUtils.actionToPage(chargeSheetUrl(sheet)));
 
-/** A bill as a row. What all sheets of a tab have in common needs no mark. */
+/** A bill as a row. Its status is left out if the whole tab has the same one. */
 export function renderChargeSheet(sheet: ChargeInvoiceDetailData, tab?: ChargeListViewTabId): ReactNode {
   const { patient, created, status, isClosed, isFromOweList } = sheet;
   const isMarked = tab === undefined || (tab !== ChargeListViewTabId.tabOwe && status !== ChargeStatus.unCharged);

@@ -25,13 +25,13 @@ const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
 const search = (searchContent?: string): void =>
   void KIVNavigator.navigateToPage(<ChargeSearchPage searchContent={searchContent} />);
 
-/** The cashier's desk: bills that wait for their money. */
+/** The cashier's list of bills. */
 export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?: number }> {
   override currentTabIndex = this.props.tabIndex ?? 0;
   private readonly periods = new DefaultFiltersWithRecent();
   private counts: SummaryParams = {};
   private isOpenDirectSale = false;
-  /** Patients may pay later. */
+  /** Whether patients may pay later. */
   private isOpenOweWay = false;
 
   override pageName(): string {
@@ -50,7 +50,7 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
       })
       .addToDisposableBag(this);
     fetchSoon(this, loadSheetPage);
-    // what the clinic has changed since reaches the sheets that are opened from here
+    // load the clinic's current settings for the sheets that are opened from here
     void OnlinePropertyConfigProvider.instance.getChargeConfig(false).catchIgnore();
     void this.loadDirectSale();
     void this.loadPayModes();

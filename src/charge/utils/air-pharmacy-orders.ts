@@ -4,12 +4,12 @@ import type { AirPharmacyCalculateForm, AirPharmacyCalculateRspForm } from "../d
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
 
-// Orders from outside pharmacies: their prices change without the clinic's doing.
+// Orders from outside pharmacies, whose prices can change at any time.
 
 const isMedicine = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;
 const isOpenOrder = (form: ChargeForm): boolean => form.isAirPharmacy && !form.status;
 
-/** An order as the pharmacy's price calculation takes it. */
+/** Converts an order for the pharmacies' price calculation. */
 function toAirPharmacyCalculateForm(form: ChargeForm): AirPharmacyCalculateForm {
   const { sort, vendorId, usageScopeId, medicineStateScopeId, specification, doseCount, chargeFormItems = [] } = form;
   return {
@@ -44,7 +44,7 @@ export interface AirPharmacyUpdate {
   priceChanged: boolean;
 }
 
-/** Takes the pharmacies' present prices and couriers for what isn't paid yet. The sheet's totals need a calculation then. */
+/** Updates the prices and couriers of unpaid orders. If something has changed, the sheet has to be calculated again. */
 export async function refreshAirPharmacy(chargeForms: readonly ChargeForm[] = []): Promise<AirPharmacyUpdate> {
   const update = { deliveryUpdate: false, priceChanged: false };
   const orders = chargeForms.filter((form) => {
@@ -87,8 +87,8 @@ function takeCourier(form: ChargeForm, { orderDeliveryRule }: AirPharmacyCalcula
 }
 
 /**
- * Completes an order that was read or begun: what is made of its herbs, and the offer of the pharmacy that makes it, which
- * no sheet holds. Without an answer the order stays as it is.
+ * Completes an order with what is made from the herbs and with the pharmacy's offer, which sheets don't include. If the
+ * service can't be reached, the order stays as it is.
  */
 export async function fixAirPharmacyPrescription(chargeForm: ChargeForm): Promise<void> {
   const scopes = (await ChargeAgent.getUsageScopes(true).catchIgnore()) ?? [];
@@ -103,7 +103,7 @@ export async function fixAirPharmacyPrescription(chargeForm: ChargeForm): Promis
     doseCount: 0,
     airPharmacyFormItems: [],
   });
-  // a new order goes to the pharmacy that is proposed, until another one is chosen
+  // a new order gets the suggested pharmacy
   const vendor = vendorId
     ? vendors.find((one) => one.vendorId === vendorId)
     : (vendors.find(({ checked }) => checked) ?? vendors[0]);
@@ -112,7 +112,9 @@ export async function fixAirPharmacyPrescription(chargeForm: ChargeForm): Promis
   chargeForm.medicineStateScopeId ??= vendor.vendorAvailableMedicalStates?.[0];
 }
 
-/** An order whose pharmacy no longer hands the medicine over in the state that was chosen takes the first that it offers. */
+/**
+ * If the pharmacy doesn't offer the chosen state of the medicine any more, changes it to the first one that it offers.
+ */
 export async function fixAirPharmacyMedicalState(chargeForms: readonly ChargeForm[] = []): Promise<void> {
   const orders = chargeForms.filter(isOpenOrder);
   if (orders.length === 0) return;

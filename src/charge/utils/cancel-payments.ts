@@ -4,7 +4,7 @@ async function pendingOf(chargeSheetId: string): Promise<string[]> {
   return (await ChargeAgent.getChargeInvoiceDetail(chargeSheetId)).chargePayTransactionIds ?? [];
 }
 
-/** Gives up whatever payments the sheet waits for now. */
+/** Cancels all payments of the sheet that still wait for the payer. */
 export async function cancelPayments(chargeSheetId: string): Promise<void> {
   const pending = await pendingOf(chargeSheetId);
   if (pending.length === 0) throw new Error("没有待付款的支付，请刷新后重试");

@@ -8,15 +8,18 @@ import type { ChargeFormItem } from "../data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { unpaidExecutions } from "./unpaid-executions";
 
-/** Goods in a picker, with the count chosen there. Those that stand for a line of the sheet have its key. */
+/** Goods from a picker, with the chosen quantity. If one belongs to a line of the sheet, it has the line's key. */
 export interface PickedGoods {
   keyId?: string;
   unitCount?: number;
 }
 
-/** Asks before the patient no longer pays for what the nurse station has carried out. Answers whether to go on. */
+/**
+ * Asks for confirmation before something is taken off the bill that the nurse station has already carried out. Answers
+ * whether to go on.
+ */
 export class ChargeItemModifyUtils {
-  /** Before lines are taken out: name the lines, or their goods together with the sheet. */
+  /** Call it before lines are removed. Pass either the lines, or their goods and the sheet. */
   static checkDeleteChargeItems(
     chargeFormItems: readonly ChargeFormItem[] = [],
     goodsList: readonly PickedGoods[] = [],
@@ -30,7 +33,9 @@ export class ChargeItemModifyUtils {
     );
   }
 
-  /** Before counts are saved: name the lines that have them already, or the goods together with the sheet. */
+  /**
+   * Call it before quantities are saved. Pass either the lines with the new quantities, or their goods and the sheet.
+   */
   static checkModifyChargeItemsUnitCount(
     chargeFormItems: readonly ChargeFormItem[] = [],
     goodsList: readonly PickedGoods[] = [],

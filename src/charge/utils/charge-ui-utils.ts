@@ -24,7 +24,7 @@ export class ChargeUiUtils {
   }
 }
 
-/** Asks first, and leaves the sheet when it is closed. */
+/** Asks for confirmation, closes the sheet and then leaves its page. */
 export async function closeChargeSheetWithUIAsk(chargeId: string, isNetworkDraft: boolean): Promise<void> {
   if ((await ChargeUiUtils.showCloseChargeSheetQueryDlg(isNetworkDraft)) !== DialogIndex.positive) return;
   const loading = new LoadingDialog("正在关闭...");
@@ -40,8 +40,8 @@ export async function closeChargeSheetWithUIAsk(chargeId: string, isNetworkDraft
 }
 
 /**
- * Where medicines are sent, and how: all of the sheet's, or one order from an outside pharmacy. A fee that was typed there is
- * on the sheet afterwards.
+ * Asks where and how medicines are sent, for the whole sheet or for one outside pharmacy's order. A fee that is typed
+ * there is written to the sheet.
  */
 export async function chooseDelivery(
   chargeData: ChargeInvoiceDetailData,
@@ -93,15 +93,18 @@ export async function setDecoctionSwitch(
   return true;
 }
 
-/** Whether a bill that is sent reaches the patient. When nobody can tell, the cashier is warned. */
+/**
+ * Whether the patient can receive a bill on the phone. If that is unknown, the answer is no, so that the cashier is
+ * warned.
+ */
 export const isPatientBound = async ({ patient }: ChargeInvoiceDetailData): Promise<boolean> =>
   (await isOnWeChat(patient?.id)) ?? false;
 
 const pushing = new OneRequest();
 
 /**
- * Sends the bill to the patient's phone, for the amount that the cashier confirms. Answers the sheet's id, and nothing when
- * it wasn't sent: the cashier knows why.
+ * Sends the bill to the patient's phone, after the cashier has confirmed the amount. Answers with the sheet's id;
+ * undefined if it wasn't sent, and then tells the cashier why.
  */
 export async function pushChargeOrder(
   detailData: ChargeInvoiceDetailData,

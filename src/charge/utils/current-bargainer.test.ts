@@ -7,7 +7,7 @@ import { canBargainSheet, isDoctorChosen } from "../data/bargaining";
 import { BargainingBusinessKey, MatchType } from "../data/charge-codes";
 import { currentBargainer } from "./current-bargainer";
 
-test("where the clinic names who may bargain, it is they and the managers", async () => {
+test("if the clinic lists who may bargain, only they and the managers may", async () => {
   await signInAs("cashier", "riverside");
   const { employee, clinic } = userCenter;
   const settings = (await developmentService()).world.store(Properties);

@@ -5,7 +5,7 @@ import type { Bargainer } from "../data/bargaining";
 import { ChargeAgent } from "../data/charge-agent";
 import { BargainingBusinessKey } from "../data/charge-codes";
 
-/** The signed-in employee, with what the clinic has settled about bargaining. */
+/** The current employee, with the clinic's rules for bargaining. */
 export async function currentBargainer(): Promise<Bargainer> {
   const { clinic, employee } = userCenter;
   const chargeConfig = await OnlinePropertyConfigProvider.instance.getChargeConfig();

@@ -4,25 +4,28 @@ import { wishForItem } from "../bargain/bargain-wishes";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
 
-// A fee that the cashier has set is a bargain on the line that charges the delivery: of the sheet, or of one `order` from
-// an outside pharmacy.
+// A delivery fee that the cashier sets is a requested price on the line for the delivery. That line belongs to the
+// sheet, or to one outside pharmacy's `order`.
 
 const feeLine = (sheet: ChargeInvoiceDetailData, order?: ChargeForm): ChargeFormItem | undefined =>
   (order ?? sheet.chargeForms?.find((form) => form.isDelivery))?.getFormItem(GoodsType.deliveryFee);
 
-/** Nothing while the service's own fee holds. */
+/** The fee that the cashier has set; undefined if the service's own fee applies. */
 export function expectedDeliveryFee(sheet: ChargeInvoiceDetailData, order?: ChargeForm): number | undefined {
   const { expectedTotalPrice, expectedUnitPrice, expectedTotalPriceRatio, totalPrice } = feeLine(sheet, order) ?? {};
   return expectedTotalPrice ?? expectedUnitPrice ?? (expectedTotalPriceRatio == null ? undefined : totalPrice);
 }
 
-/** Without a fee the service's own holds again. */
+/** Sets a fee. Without `fee`, the service's own applies again. */
 export function expectDeliveryFee(sheet: ChargeInvoiceDetailData, fee: number | undefined, order?: ChargeForm): void {
   if (fee === expectedDeliveryFee(sheet, order)) return;
   wishForItem(sheet, feeLine(sheet, order) ?? addFeeLine(sheet, order), { totalPrice: fee });
 }
 
-/** The service would add it with the next calculation, too late for the wish. */
+/**
+ * Adds the line for the delivery. The service would only add it with the next calculation, which is too late for the
+ * requested price.
+ */
 function addFeeLine(sheet: ChargeInvoiceDetailData, order?: ChargeForm): ChargeFormItem {
   const line = Object.assign(new ChargeFormItem(), {
     keyId: UUIDGen.generate(),

@@ -4,7 +4,7 @@ import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 
-/** What keeps a sheet with a delivery from being charged, in words. */
+/** What is missing for the delivery, as a text. Empty if nothing is. */
 function missingForDelivery({ deliveryType__, deliveryInfo, deliveryFee }: ChargeInvoiceDetailData): string {
   if (deliveryType__ !== 1) return "";
   const { deliveryMobile, deliveryCountryCode, deliveryCompany, deliveryPayType } = deliveryInfo ?? {};
@@ -12,7 +12,7 @@ function missingForDelivery({ deliveryType__, deliveryInfo, deliveryFee }: Charg
   if (!deliveryMobile) return "收货人电话号码不能为空";
   if (!StringUtils.validateMobile(deliveryMobile, deliveryCountryCode)) return "收货人电话号码格式错误";
   if (!deliveryCompany?.id) return "请选择快递公司";
-  // free delivery costs 0
+  // 0 is a valid fee
   return deliveryPayType === DeliveryPayType.cashNow && deliveryFee == null ? "快递费不能为空" : "";
 }
 
@@ -20,14 +20,17 @@ export function validateDeliveryInfoForCharge(chargeData: ChargeInvoiceDetailDat
   return !missingForDelivery(chargeData);
 }
 
-/** The same, and tells the cashier what is missing. */
+/** Whether the details of the delivery are complete. If not, tells the cashier what is missing. */
 export function checkDeliveryAndDecoctionForCharge(data: ChargeInvoiceDetailData): boolean {
   const missing = missingForDelivery(data);
   if (missing) Toast.show(missing, { warning: true });
   return !missing;
 }
 
-/** The address stays for the next time when delivery is switched off. The fee follows with the next calculation. */
+/**
+ * Switches the delivery on or off. The address is kept when it is switched off, and the next calculation updates the
+ * fee.
+ */
 export function setDeliveryInfo(
   chargeData: ChargeInvoiceDetailData,
   delivery: boolean,
@@ -37,7 +40,7 @@ export function setDeliveryInfo(
   chargeData.deliveryInfo = deliveryInfo;
 }
 
-/** For an order from an outside pharmacy, which is sent by itself. */
+/** The same for an outside pharmacy's order, which has its own delivery. */
 export function setDeliveryInfoWithChargeForm(
   chargeForm: ChargeForm,
   delivery: boolean,

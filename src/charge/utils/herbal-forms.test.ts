@@ -24,7 +24,7 @@ test.each([
   [{ ...powder, ...taken("每次10g", "1日3次") }, "约服8天"],
   [{ ...bottled, ...taken("每次10g", "1日2次") }, "约服12天"],
   [{ ...bottled, ...taken("每次7g", "1日2次") }, "约服18天"],
-  // 110 g × 0.9 are 99 g, not a little more
+  // 110 g × 0.9 must be exactly 99 g, without a rounding error
   [{ ...powder, ...taken("每次9g", "1日1次"), totalDoseWeight: 110, finishedRate: 0.9 }, "约服11天"],
   [{ ...powder, ...taken("每次7.5g", "1日2次") }, ""],
   [{ ...powder, ...taken("每次10g", "每日2次") }, ""],
@@ -62,7 +62,7 @@ test.each([
   expect(calcMinDosageCount(formOf(json))).toBe(count);
 });
 
-test("an order follows what is made of its herbs; days that don't follow from it stay", () => {
+test("the usage and the days of an order depend on what is made from the herbs", () => {
   const order = { chargeFormItems: herbs, vendor__: { finishedRate: 1 }, usageInfo: { usageDays: "3天", days: 9 } };
   const pills = formOf({ ...order, usageScopeId: UsageScopeId.zhiWan, usageScopeName__: "制丸" });
   refreshAirAirPharmacyUsageInfo(pills);

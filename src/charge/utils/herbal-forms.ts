@@ -26,7 +26,7 @@ export function calcMinDosageCount(chargeForm: ChargeForm): number {
   return isDecocted ? AirPharmacyUtils.MIN_DOSE_COUNT_WHEN_PIECE : 1;
 }
 
-/** How long the medicine of an order lasts, after its usage has changed. */
+/** Calculates how long the medicine of an order lasts. Call it after the usage has changed. */
 export function refreshUsageDays(chargeForm: ChargeForm): void {
   const { usageInfo, usageScopeId, medicineStateScopeId, vendor__ } = chargeForm;
   if (!usageInfo) return;
@@ -41,7 +41,7 @@ export function refreshUsageDays(chargeForm: ChargeForm): void {
     }) ?? usageInfo.usageDays;
 }
 
-/** An order takes the usual usage of what the pharmacy makes of its herbs. */
+/** Sets the usual usage of what an outside pharmacy makes from the herbs. */
 export function refreshAirAirPharmacyUsageInfo(chargeForm: ChargeForm): void {
   const { isAirPharmacy, usageScopeName__ = "", specification } = chargeForm;
   if (!isAirPharmacy) return;

@@ -8,17 +8,17 @@ import { ChargeFormItemStatus } from "../data/charge-codes";
 import { ChargeFormItem } from "../data/charge-records";
 import { ChargeUsageInfo } from "../data/usage-info";
 
-// Charge lines and prescription lines describe the same medicines. What only a charge line declares travels along through
-// an editor of prescriptions, so that nothing is lost on the way there and back.
+// Converts charge lines to prescription lines and back. Members that only charge lines have are copied too, so that
+// nothing is lost in an editor for prescriptions.
 
-/** What no bill has: by these a prescription line tells its goods. */
+/** The members that only prescription lines have. */
 const ofPrescriptions = new Set(Object.keys(new PrescriptionFormItem()));
 for (const name of Object.keys(new ChargeFormItem())) ofPrescriptions.delete(name);
 
 const withoutPrescription = (line: PrescriptionFormItem): object =>
   Object.fromEntries(Object.entries(line).filter(([name]) => !ofPrescriptions.has(name)));
 
-/** A charge line keeps its usage apart, a prescription line among its own members. */
+/** The members of a usage. Charge lines keep them in a record of their own, prescription lines don't. */
 const usageOf = (line: ChargeUsageInfo | PrescriptionFormItem = {}) => {
   const { usage, freq, dosage, dosageUnit, days, ivgtt, ivgttUnit, externalUnitCount } = line;
   return { usage, freq, dosage, dosageUnit, days, ivgtt, ivgttUnit, externalUnitCount };
@@ -59,7 +59,7 @@ export function prescriptionFormItemToChargeFormItem(
   });
 }
 
-/** Without the fees for processing and delivery, which are no medicines. */
+/** Leaves out the fees for processing and delivery. */
 export function chargeFormItemsToPrescriptionFormItems(
   items: readonly ChargeFormItem[],
   defaultType?: GoodsType,
@@ -88,7 +88,7 @@ export interface ChargeFormItemUsage
   dosageCount?: number;
 }
 
-/** A new line, which the service doesn't know yet. */
+/** Creates a line that the service doesn't know yet. */
 export function createChargeFormItem(goodsInfo: GoodsInfo, usage: ChargeFormItemUsage = {}): ChargeFormItem {
   const { unit = goodsInfo.unit || goodsInfo.unitPreferPackage, count = 1, dosageCount = 1 } = usage;
   const { doctorId, doctorName, nurseId, nurseName, departmentId, departmentName } = usage;

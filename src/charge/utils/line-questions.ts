@@ -4,12 +4,12 @@ import type { Executor } from "@/outpatient/product-add-page/executors/product-a
 import { userCenter } from "@/user-center/user-center";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
-// What whoever adds a line to a sheet can say about it. Each question answers whether the line has changed.
+// Ask for details of a line that was added to a sheet. Each function answers whether the line has changed.
 
 const formOf = (sheet: ChargeInvoiceDetailData, item: ChargeFormItem): ChargeForm | undefined =>
   sheet.chargeForms?.find(({ chargeFormItems }) => chargeFormItems?.includes(item));
 
-/** Prescriptions have a field of their own for it. */
+/** The member for the remark, which is another one for prescriptions. */
 export function remarkFieldOf(sheet: ChargeInvoiceDetailData, item: ChargeFormItem): "remark" | "specialRequirement" {
   const form = formOf(sheet, item);
   return form?.isWesternPrescription || form?.isInfusionPrescription ? "specialRequirement" : "remark";
@@ -27,7 +27,7 @@ export async function askLineRemark(sheet: ChargeInvoiceDetailData, item: Charge
   return !!answer;
 }
 
-/** Which doctor and which nurse see to each of the treatments. */
+/** Asks which doctor and nurse carry out each of the treatments. */
 export async function askLineExecutors(treatments: readonly ChargeFormItem[]): Promise<boolean> {
   const items = treatments.filter(({ goodsInfo }) => goodsInfo);
   const keyOf = ({ goodsInfo }: ChargeFormItem) => goodsInfo!.scrollKey;
@@ -50,12 +50,12 @@ export async function askLineExecutors(treatments: readonly ChargeFormItem[]): P
   return true;
 }
 
-/** Whether there is a pharmacy to choose for the line. Of what the service doesn't know yet, goods come from one. */
+/** Whether the pharmacy of a line can be chosen. For new lines, that is the case if the goods come from a pharmacy. */
 export const hasPharmacies = ({ pharmacyNo, isCanSpecifyPharmacy, localAdd }: ChargeFormItem): boolean =>
   !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy &&
   (!!isCanSpecifyPharmacy || (!!localAdd && pharmacyNo !== undefined));
 
-/** From which of the clinic's pharmacies the line comes. A herb takes its whole formula along. */
+/** Asks which of the clinic's pharmacies a line comes from. For a herb, this changes the whole formula. */
 export async function askLinePharmacy(sheet: ChargeInvoiceDetailData, item: ChargeFormItem): Promise<boolean> {
   const pharmacies = userCenter.inventoryClinicConfig?.filterNormalPharmacyList ?? [];
   const initialSelectIndexes = [pharmacies.findIndex(({ no }) => no === item.pharmacyNo)];

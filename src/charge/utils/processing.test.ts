@@ -26,7 +26,7 @@ test("the rule nearest to the top is found", () => {
   expect(getProcessRule(rules, 2, 2)).toBeUndefined();
 });
 
-test("when the medicine is fetched", () => {
+test("the text for when the medicine is collected", () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 3, 8) });
   expect(getWithdrawalTimeStr(new Date(2026, 2, 3, 9, 5))).toBe("今天 09:05");
   expect(getWithdrawalTimeStr(new Date(2026, 2, 2, 14, 30))).toBe("03-02 14:30");
@@ -42,14 +42,14 @@ test("processing forms are replaced, and stand last", () => {
   expect(sheet).toMatchObject({ contactMobile: "13900000001", chargeForms: [{ sourceFormType: treatment }, form] });
   setDecoctionInfo(sheet, sheet.contactMobile);
   expect(sheet.chargeForms).toHaveLength(1);
-  // the herbs were given an id since, and kept their key
+  // the herbs have got an id after saving, but kept their key
   const herbs = Object.assign(new ChargeForm(), { id: "1", keyId: "key", sourceFormType: chinesePrescription });
   Object.assign(form, { processInfo: { chargeFormId: "key" } });
   sheet.chargeForms = [herbs, form];
   expect(processingOf(sheet, herbs)).toBe(form);
 });
 
-test("herbs go to the pharmacy that processes them so, and back", () => {
+test("herbs move to the pharmacy for their way of processing, and back", () => {
   const rule = (no: number, others: object) => ({ status: 1, pharmacy: { no, pharmacyType: 0 }, ...others });
   const byDefault = rule(0, { innerFlag: 1 });
   const config = JsonMapper.deserialize(InventoryClinicConfig, {

@@ -16,10 +16,12 @@ export function setDecoctionInfo(
   chargeData.chargeForms = [...others, ...decoctionForms];
 }
 
-/** By this a processing form names the herbs. Those of a sheet that isn't saved yet keep their key as their id. */
+/** The id by which a processing form refers to its herbs. On an unsaved sheet it is the herbs' key. */
 export const herbsId = ({ id, keyId }: ChargeForm): string | undefined => id ?? keyId;
 
-/** The form that charges the processing of the herbs. It may name them by the key that they had before they were saved. */
+/**
+ * The form with the fee for processing these herbs. It may still refer to them by the key that they had before saving.
+ */
 export const processingOf = (
   { chargeForms = [] }: ChargeInvoiceDetailData,
   herbs: ChargeForm,
@@ -28,7 +30,7 @@ export const processingOf = (
     return isDecoction && (chargeFormId === herbsId(herbs) || (!!chargeFormId && chargeFormId === herbs.keyId));
   });
 
-/** The nearest to the top. */
+/** Finds the rule for a way of processing. A level of the tree is searched before those below it. */
 export function getProcessRule(
   processRules: readonly ProcessRule[] = [],
   type?: number,
@@ -43,7 +45,7 @@ export function getProcessRule(
   return undefined;
 }
 
-/** Moves the herbs to the pharmacy that processes them so, in clinics where that makes a difference. */
+/** Moves the herbs to the pharmacy for this way of processing, if the clinic has rules for that. */
 export function updateChargeChineseFormPharmacyWithProcess(
   chargeData: ChargeInvoiceDetailData,
   pharmacyInfoConfig?: InventoryClinicConfig,

@@ -14,7 +14,7 @@ const offers = {
 };
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);
 
-test("a choice of promotions changes what it is about, and nothing else", () => {
+test("a choice in one kind of promotions doesn't change the others", () => {
   const sheet = sheetOf(offers);
   updatePromotions(sheet, {});
   expect(sheet).toMatchObject(offers);

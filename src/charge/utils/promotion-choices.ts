@@ -7,7 +7,7 @@ import { type CouponPromotion, GiftPromotion, PatientPointsInfo, Promotion } fro
 /** Whether to use the coupons of a kind, and how many. */
 export type CouponChoices = KivMap<CouponPromotion, Pair<boolean, number>>;
 
-/** What the cashier chose in the panel of promotions. What is missing stays as it was. */
+/** The cashier's choices in the panel of promotions. Missing members keep the former choice. */
 export interface PromotionChoice {
   /** positions in the sheet's list */
   selectPromotions?: readonly number[];
@@ -48,7 +48,7 @@ export function updatePromotions(chargeSheet: ChargeInvoiceDetailData, choice: P
   if (points) chargeSheet.patientPointsInfo = JsonMapper.deserialize(PatientPointsInfo, points);
 }
 
-/** What the sheet's promotions take off the registration fee. */
+/** The sheet's promotions, limited to what they take off the registration fee. */
 export function filterRegistrationPromotions(detail: ChargeInvoiceDetailData): Promotion[] {
   const form = detail.getFilterChargeForm(ChargeSourceFormType.registration)?.at(-1);
   const registrationId = form?.chargeFormItems?.[0]?.id;

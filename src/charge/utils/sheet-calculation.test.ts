@@ -78,7 +78,7 @@ test("an amount that was typed while the service was calculating stays", async (
   expect(item.unitCount).toBe(3);
 });
 
-test("the fee for a delivery comes and goes with it", async () => {
+test("switching the delivery on or off adds or removes its fee", async () => {
   const sheet = await saleOf("amoxicillin");
   const info = JsonMapper.deserialize(DeliveryInfo, {
     addressDetail: "文一路 1 号",

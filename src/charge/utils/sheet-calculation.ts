@@ -11,24 +11,24 @@ import {
 import { sheetToCalculate } from "../data/charge-requests";
 import { fillSums } from "../data/sheet-sums";
 
-// Every price on a sheet is the service's.
+// Has the service calculate the prices of a sheet.
 
-/** Asks what the sheet costs as it stands. */
+/** Calculates what the sheet costs. The sheet's prices aren't changed. */
 export async function calculatingPrice(detailData: ChargeInvoiceDetailData): Promise<ChargeCalculateRspData> {
-  // by which the answer names forms and lines
+  // the answer refers to forms and lines by these keys
   detailData.fillKeyIds();
   const request = sheetToCalculate(detailData);
   const target = detailData.chargeSheetSummary?.expectedTotalPrice__;
   const rsp = await ChargeAgent.postChargeInvoiceCalculate(request);
   const { afterRoundingDiscountedTotalFee: total } = rsp.chargeSheetSummary ?? {};
   if (target === undefined || total === undefined) return rsp;
-  // the regular total may have changed since it was last known, and what is taken off has missed the price agreed on
+  // the regular total has changed, so the reduction must be adapted to reach the requested total
   const expectedAdjustmentFee = subtract(target, total);
   if (request.expectedAdjustmentFee === expectedAdjustmentFee) return rsp;
   return ChargeAgent.postChargeInvoiceCalculate({ ...request, expectedAdjustmentFee });
 }
 
-/** Takes the answer over. What was asked for before the last change of the sheet is out of date: callers drop it. */
+/** Copies the calculated prices to the sheet. Don't call it with answers to a former version of the sheet. */
 export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp: ChargeCalculateRspData): void {
   const { promotions, giftRulePromotions, couponPromotions, patientPointsInfo } = rsp;
   const { patientCardPromotions, patientPointDeductProductPromotions, deliveryFee } = rsp;
@@ -45,7 +45,7 @@ export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp
   for (const form of forms) {
     const prices = priced.find(({ keyId }) => keyId === form.keyId);
     if (prices) takePrices(form, prices);
-    // nothing of it was sent
+    // the form wasn't sent, because none of its lines is charged
     else if (form.chargeFormItems?.every(({ checked }) => checked === false))
       Object.assign(form, { totalPrice: 0, totalDiscountPrice: 0 });
   }
@@ -61,19 +61,19 @@ export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp
 
 function takePrices(form: ChargeForm, { chargeFormItems = [], ...prices }: ChargeForm): void {
   assignPresent(form, prices);
-  // a total that was asked for ends with the prices for which it was
+  // a requested total doesn't apply to other prices
   form.expectedTotalPrice = prices.expectedTotalPrice;
   form.expectedPriceFlag = prices.expectedPriceFlag;
   for (const item of form.chargeFormItems ?? []) {
     const { unitCount, ...itemPrices } = chargeFormItems.find(({ keyId }) => keyId === item.keyId) ?? {};
     assignPresent(item, itemPrices);
-    // the cashier may have typed on, except where he enters the amount of herbs and the service works out the granules
+    // keep the typed amount, which may be newer, except for granules whose amount is calculated from the herbs
     if (item.eqUnitCount) item.unitCount = unitCount ?? item.unitCount;
   }
   if (form.vendorId) form.chargeFormItems = withOrderFees(form.chargeFormItems, chargeFormItems);
 }
 
-/** What an outside pharmacy asks for its work comes and goes with the work. */
+/** Adds and removes an outside pharmacy's fees, as the service has calculated them. */
 function withOrderFees(items: readonly ChargeFormItem[] = [], priced: readonly ChargeFormItem[]): ChargeFormItem[] {
   const isFee = (item: ChargeFormItem) => item.isDecoction || item.isDelivery;
   const isIn = (list: readonly ChargeFormItem[]) => (item: ChargeFormItem) =>

@@ -13,7 +13,7 @@ import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "./sh
 const { westernPrescription, chinesePrescription, treatment } = ChargeSourceFormType;
 let catalogue: GoodsInfo[];
 
-/** 湖滨诊所 keeps its herbs in a pharmacy of their own. */
+/** The clinic 湖滨诊所 has a separate pharmacy for herbs. */
 beforeAll(async () => {
   await signInAs("manager", "lakeside");
   await userCenter.getInventoryChainConfig();
@@ -21,7 +21,7 @@ beforeAll(async () => {
   catalogue = await GoodsAgent.searchGoodsByIds({ goodsIds: keys.map((key) => goodsId(key, "lakeside")) });
 });
 
-/** As a search finds it: another record each time. */
+/** Returns a new record each time, as a search does. */
 const find = (key: GoodsKey) =>
   JsonMapper.deserialize(GoodsInfo, catalogue.find(({ id }) => id === goodsId(key, "lakeside"))!);
 
@@ -90,7 +90,7 @@ test("the picker's changes reach the lines with which it opened, and no others",
   Object.assign(amoxicillin!, { remark: "饭后", expectedTotalPrice: 20, unitPrice: 10 });
 
   usePicker(sheet, (picks) => {
-    // taken out and picked again: the line is still the same
+    // goods that were removed and chosen again keep their line
     picks.goods = picks.goods.filter(({ id }) => id === goodsId("ibuprofen", "lakeside"));
     add(picks, "amoxicillin", 3);
   });
@@ -124,7 +124,7 @@ test("each herbal form keeps its doses until they are changed, and a copied form
   expect(doses()).toEqual([5, 5, 5, 1]);
 });
 
-test("what the service knows, and what comes from elsewhere, is not picked", () => {
+test("lines that the service knows, or that an outside pharmacy supplies, aren't passed to the picker", () => {
   const line = { productInfo: { id: "1" }, unit: "g", unitCount: 10, doseCount: 7 };
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
     chargeForms: [

@@ -11,9 +11,12 @@ import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-g
 import { sourceFormTypeOf } from "../data/source-form-type";
 import { createChargeFormItem } from "./item-conversion";
 
-// The goods of a sheet as a goods picker takes them, and back.
+// Converts the goods of a sheet for the goods picker, and its result back.
 
-/** With `localAdd` only the lines that the service doesn't know yet. `measure`: how granules are told to the user. */
+/**
+ * With `localAdd`, only includes lines that the service doesn't know yet. `measure` is how granules are counted in the
+ * picker.
+ */
 export function toDirectChargeMedicineAddInfo(
   detailData: ChargeInvoiceDetailData,
   localAdd = true,
@@ -49,13 +52,13 @@ export interface AddMedicinesParams {
   departmentId?: string;
   /** all that is picked now */
   medicines: DirectChargeMedicineAddInfo;
-  /** The lines with which the picker opened: they follow the picks, and go when their goods are no longer among them. */
+  /** The lines that were passed to the picker. They are updated, or removed if their goods aren't chosen any more. */
   oldChargeFormItems?: readonly ChargeFormItem[];
-  /** The goods are a copied prescription: they only join what is on the sheet. */
+  /** Whether the goods are from a copied prescription. Then they are only added, and no line is changed. */
   copyAddMedicine?: boolean;
 }
 
-/** Puts what a goods picker gives back on the sheet. */
+/** Writes the result of the goods picker to the sheet. */
 export function addMedicinesToChargeInvoice(params: AddMedicinesParams): void {
   const { detailData, departmentId, medicines, oldChargeFormItems = [], copyAddMedicine = false } = params;
   detailData.chargeForms ??= [];
@@ -72,7 +75,7 @@ export function addMedicinesToChargeInvoice(params: AddMedicinesParams): void {
     changeAmount(item, { unit, ...(count !== undefined && medicines.countsOf(item.goodsInfo, count)) });
   }
   for (const form of forms) {
-    // Of several herbal forms the picker shows the doses of the last: unless they were changed, each keeps its own.
+    // The picker only shows the doses of the last herbal form, so they only apply to all forms if they were changed.
     if (doses !== oldDoses && form.isChinesePrescription && form.chargeFormItems?.some(isOld)) {
       for (const item of form.chargeFormItems) changeAmount(item, { doseCount: doses });
     }
@@ -96,11 +99,13 @@ export function addMedicinesToChargeInvoice(params: AddMedicinesParams): void {
     form.chargeFormItems = [...(form.chargeFormItems ?? []), item];
     choosePharmacy(item, form, departmentId);
   }
-  // an order from an outside pharmacy may still be empty
+  // keep empty forms of outside pharmacies, where herbs may still be added
   detailData.chargeForms = forms.filter((form) => form.isAirPharmacy || form.chargeFormItems?.length);
 }
 
-/** Which lines the goods stand for. Goods that were taken out and picked again have lost the line's key. */
+/**
+ * Finds the line for each of the goods. Goods that were removed and chosen again don't have the line's key any more.
+ */
 function matchItems(goods: readonly GoodsInfo[], items: readonly ChargeFormItem[]) {
   const itemOf = new Map<GoodsInfo, ChargeFormItem>();
   const left = new Set(items);
@@ -120,7 +125,7 @@ function matchItems(goods: readonly GoodsInfo[], items: readonly ChargeFormItem[
 const specificationOf = ({ goodsInfo }: ChargeFormItem) =>
   goodsInfo?.isChineseMedicine ? goodsInfo.cMSpec : undefined;
 
-/** Whether a new line can join the form. The forms of a doctor's sheet follow the doctor, who knows nothing of it. */
+/** Whether a new line can be added to the form. The forms of a doctor's sheet stay as the doctor wrote them. */
 function isFormFor(item: ChargeFormItem, form: ChargeForm, { type }: ChargeInvoiceDetailData): boolean {
   const isDesk = !form.id || type === ChargeInvoiceType.retail || type === ChargeInvoiceType.therapy;
   const isOpen = !form.status && form.isLocalPharmacy;
@@ -141,7 +146,7 @@ function createForm(item: ChargeFormItem): ChargeForm {
   });
 }
 
-/** The herbs of a form all come from one pharmacy. */
+/** Sets the pharmacy of a new line. All herbs of a form have the same. */
 function choosePharmacy(item: ChargeFormItem, form: ChargeForm, departmentId: string | undefined): void {
   const goods = item.goodsInfo!;
   if (needsNoStock(goods)) return;

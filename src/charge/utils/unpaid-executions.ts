@@ -4,15 +4,15 @@ import type { ChargeFormItem } from "../data/charge-form-item";
 import { needsExecution } from "../data/charge-rules";
 
 /**
- * What the nurse station has carried out of a line and the patient would no longer pay for, if the line were charged
- * with another count (0: taken out). A package is carried out part by part.
+ * Lists treatments that were carried out but wouldn't be paid any more if the line had this quantity; 0 means that the
+ * line is removed. The parts of a package deal are checked one by one.
  */
 export function unpaidExecutions(item: ChargeFormItem, unitCount: number): string[] {
   const parts = item.isPackage ? (item.composeChildren ?? []) : [item];
   return parts.flatMap((part) => {
     const charged = part === item ? unitCount : multiply(part.unitCount, unitCount) / (item.unitCount || 1);
     const { executedUnitCount: executed = 0 } = part;
-    // Medicines are counted in boxes, but carried out by the dose.
+    // The quantities of medicines can't be compared, because they are sold in boxes but carried out in doses.
     const isComparable = charged === 0 || part.productType !== GoodsType.medicine;
     return needsExecution(part) && isComparable && executed > charged ? [tip(part.displayName, executed, charged)] : [];
   });

@@ -17,7 +17,7 @@ import { TextStyles } from "@/theme/text-styles";
 
 export interface RowAction {
   text: string;
-  /** It can't be undone. */
+  /** Whether the action can't be undone. */
   isDanger?: boolean;
   onClick(): void;
 }
@@ -25,7 +25,7 @@ export interface RowAction {
 export interface ChargeFormItemAmountInputProps {
   name: string;
   spec?: string | undefined;
-  /** how the line stands out, in a word */
+  /** marks a line that differs from the others */
   tag?: string | undefined;
   tagColor?: string | undefined;
   note?: string | undefined;
@@ -33,20 +33,20 @@ export interface ChargeFormItemAmountInputProps {
   unit: string;
   /** in which the goods are sold */
   units: string[];
-  /** Only amounts that there can be of it are taken. */
+  /** With it, only possible amounts can be entered. */
   goods?: GoodsInfo | undefined;
   price: number;
-  /** The amount is asked for at once, and the row's operations show. */
+  /** Whether the line is selected: then its amount has the focus, and its actions are shown. */
   isFocused: boolean;
   actions: RowAction[];
-  /** between the row and its operations */
+  /** shown between the row and its actions */
   children?: ReactNode;
   scrollName?: string | undefined;
   onChange(unitCount: number | undefined, unit?: string): void;
   onFocus(): void;
-  /** The keyboard went, and there is no amount: nothing was typed, or a nought. */
+  /** Called when the keyboard closes without an amount. `isNought`: the user has typed 0. */
   onLeftEmpty?(isNought: boolean): void;
-  /** The amount was confirmed on the keyboard. */
+  /** Called when the amount is confirmed on the keyboard. */
   onEnter?(): void;
 }
 

@@ -11,10 +11,10 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** Round marks need whole pixels. */
+/** in whole pixels, because round marks look uneven otherwise */
 const markSize = Math.round(Sizes.dp20);
 
-/** Whether a line is chosen. A locked choice is grey. */
+/** The check mark of a line. It is grey if it can't be changed. */
 export const ChargeCheckMark = ({ isChecked, isLocked }: { isChecked: boolean; isLocked: boolean }): ReactNode => (
   <KivChoose
     selected={isChecked}
@@ -32,7 +32,7 @@ export interface ChargeMedicineListItemProps {
   /** 1盒 */
   amount: string;
   price: number;
-  /** how the line stands out, in a word */
+  /** marks a line that differs from the others */
   tag?: string | undefined;
   tagColor?: string | undefined;
   /** below the name */
@@ -41,9 +41,9 @@ export interface ChargeMedicineListItemProps {
   isChecked?: boolean | undefined;
   isLocked?: boolean | undefined;
   scrollName?: string | undefined;
-  /** The same one as long as the line is the same. */
+  /** Must stay the same function for the same line, so that only changed lines are drawn again. */
   onClick?: (() => void) | undefined;
-  /** Amount and price can be typed over. */
+  /** If given, a tap on the amount or price calls it, so that they can be changed. */
   onEdit?: (() => void) | undefined;
 }
 

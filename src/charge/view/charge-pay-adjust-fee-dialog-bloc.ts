@@ -3,11 +3,11 @@ import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { subtract } from "@/data/goods/quantities";
 
 export class State {
-  /** before anybody changed it */
+  /** the price before any change */
   receivablePrice = 0;
   /** the price of now, or the one typed last; none while its field is empty */
   baseComputeValue: number | undefined = 0;
-  /** 90 asks for 90 % of that */
+  /** in percent of `baseComputeValue`: 90 means 90 % of it */
   discount?: number | undefined;
   useDiscount = false;
 
@@ -41,7 +41,7 @@ class _EventUpdateDiscount extends BlocEvent {
 export class ChargePayAdjustFeeDialogBloc extends Bloc<State> {
   private readonly _innerState = new State();
 
-  /** The state is complete at once: an input that begins with the focus would miss a later price. */
+  /** The state must be complete from the start, because an input with the focus doesn't show later prices. */
   constructor(receivableSrcPrice: number, currentPrice: number) {
     super();
     this._innerState.receivablePrice = receivableSrcPrice;

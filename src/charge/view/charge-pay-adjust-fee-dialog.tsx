@@ -19,11 +19,11 @@ import { ChargePayAdjustFeeDialogBloc } from "./charge-pay-adjust-fee-dialog-blo
 export interface ChargePayAdjustFeeOptions {
   /** what the sheet costs without any bargain */
   receivableSrcPrice: number;
-  /** what it costs now */
+  /** the current price */
   currentPrice: number;
-  /** The price can be typed at once. */
+  /** Whether the input gets the focus. */
   inputAutoFocus?: boolean;
-  /** what is bargained over, when it isn't the whole sheet */
+  /** names what the price is for, if it isn't the whole sheet */
   title?: string;
 }
 
@@ -108,7 +108,7 @@ export class ChargePayAdjustFeeDialog extends BaseBlocComponent<
           borderColor: Colors.mainColor,
         }}
         onClick={() => {
-          // An input that is typed in keeps its text.
+          // Leaves the input first, because an input with the focus wouldn't show the new price.
           KivTextInput.focusInput?.blur();
           onClick();
         }}

@@ -20,16 +20,19 @@ import { ChargePayAdjustFeeDialog } from "./charge-pay-adjust-fee-dialog";
 interface ChargeSendDialogProps {
   pushOrder: Pick<GetPushOrderRsp, "needPay" | "isAttention">;
   chargeData: ChargeInvoiceDetailData;
-  /** The patient follows the clinic's account, and the account knows who the patient is. */
+  /** Whether the patient follows the clinic's account and is known there. */
   wxBindStatus: boolean;
 }
 
-/** Asks before a bill goes to the patient's phone. Who may bargain can still change what it comes to. */
+/**
+ * Asks for confirmation before a bill is sent to the patient's phone. Employees who may bargain can change the price
+ * first.
+ */
 export class ChargeSendDialog extends BaseComponent<ChargeSendDialogProps> {
   private currentPrice = Number(this.props.pushOrder.needPay) || 0;
   private canAdjust = false;
 
-  /** Answers the amount to ask for; nothing when the cashier doesn't send the bill. */
+  /** Answers with the amount to pay; undefined when the bill isn't sent. */
   static async show(
     pushOrder: ChargeSendDialogProps["pushOrder"],
     chargeData: ChargeInvoiceDetailData,

@@ -6,7 +6,7 @@ import { ChargeStatus } from "../data/charge-codes";
 export interface ChargeStatusProps {
   chargeStatus?: ChargeStatus | undefined;
   isClosed?: boolean | undefined;
-  /** The patient still owes money on the sheet. */
+  /** Whether the patient has a debt on the sheet. */
   isOweList?: boolean | undefined;
 }
 
@@ -19,7 +19,7 @@ const looks: Record<ChargeStatus, { text: string; color?: () => string }> = {
   [ChargeStatus.draft]: { text: "草稿", color: () => Colors.B2 },
 };
 
-/** How far a charge sheet is paid. */
+/** The payment status of a charge sheet. */
 export function ChargeStatusTextView({ chargeStatus, isClosed, isOweList }: ChargeStatusProps): ReactNode {
   if (isClosed) return <StatusTag text="已关闭" />;
   if (isOweList) return <StatusTag text="欠费" color={Colors.Y2} />;

@@ -7,11 +7,11 @@ const { unCharged, charged, refunded, chargeBack, partRefund, partCharged } = Ch
 
 interface ExecuteChargeStatusProps {
   chargeStatus?: ChargeFormItemStatus | undefined;
-  /** Also tells what is simply paid, or not yet. */
+  /** Whether to show the ordinary states too: paid and unpaid. */
   showChargedStatus?: boolean | undefined;
 }
 
-/** How far a line, or a card of lines, is paid. */
+/** The payment status of a line, or of a card with lines. */
 export function ExecuteChargeStatusView({ chargeStatus, showChargedStatus }: ExecuteChargeStatusProps): ReactNode {
   switch (chargeStatus) {
     case refunded:

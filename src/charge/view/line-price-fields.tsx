@@ -20,7 +20,7 @@ interface LinePriceFieldsProps {
   onTotalPriceChanged(totalPrice: number): void;
 }
 
-/** What the cashier asks for a line in place of its price. */
+/** Inputs for another price of a line, as a discount or as an amount. */
 export const LinePriceFields = (props: LinePriceFieldsProps): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp8 }}>
     <NumberField
@@ -41,7 +41,7 @@ interface NumberFieldProps {
   title: string;
   value: string;
   unit?: string;
-  /** Another number was left in the field. */
+  /** Called when the field is left with another number. */
   onChanged: (value: number) => void;
 }
 

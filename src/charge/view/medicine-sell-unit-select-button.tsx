@@ -15,7 +15,7 @@ interface Props {
   onUnitSelected(unit: string): void;
 }
 
-/** The unit of a count, beside the count. With one unit there is nothing to choose. */
+/** A button with the unit of an amount. It does nothing if there is only one unit. */
 export function MedicineSellUnitSelectButton({ unit = "", units, onUnitSelected }: Props): ReactNode {
   const choose = async () => {
     const initialSelectIndexes = [units.indexOf(unit)];

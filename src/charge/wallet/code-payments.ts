@@ -1,9 +1,9 @@
 import { type WalletPayMode, WalletPayStatus, WalletPaySubMode } from "../data/charge-codes";
 import { WalletAgent } from "./wallet-agent";
 
-/** What is paid by scanning a code. */
+/** A payment that is made by scanning a code. */
 export interface CodePayment {
-  /** Answers what a new code says. */
+  /** Answers with the text for a new code. */
   request(): Promise<string | undefined>;
   isPaid(): Promise<boolean>;
 }

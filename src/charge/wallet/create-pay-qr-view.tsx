@@ -34,7 +34,7 @@ const captions: Partial<Record<WalletPayMode, string>> = {
 const checkingPeriod = 1000;
 const maxChecks = 180;
 
-/** A code that somebody scans to pay. It runs out after three minutes, and can be renewed. */
+/** Shows a code that somebody scans to pay. It expires after three minutes and can be renewed. */
 export class CreatePayQrView extends NetworkView<CreatePayQrViewProps> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   private codeUrl: string | undefined;
@@ -78,12 +78,12 @@ export class CreatePayQrView extends NetworkView<CreatePayQrViewProps> {
     this.requests.next();
   }
 
-  /** Tells once when a new code is paid. */
+  /** Emits once when the current code is paid. */
   private follow() {
     const { payment } = this.props;
     const paid = interval(checkingPeriod).pipe(
       take(maxChecks),
-      // a check that is lost says nothing: the next one will
+      // a failed check says nothing, so wait for the next one
       exhaustMap(() => payment.isPaid().catchIgnore()),
       filter((isPaid) => isPaid === true),
     );

@@ -23,7 +23,7 @@ class _EventBack extends BlocEvent {}
 export class State {
   rechargeFee: number | undefined;
   payMode = WalletPayMode.wechat;
-  /** The amount is typed. */
+  /** Whether the amount is typed instead of chosen. */
   enableAnyInput = false;
 
   clone(): State {
@@ -33,7 +33,7 @@ export class State {
 
 export class ReChargePayPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  /** Somebody may still pay by a code that was shown. */
+  /** Whether a payment code was shown, by which somebody may still pay. */
   private hasShownCode = false;
 
   constructor(private readonly routeKey: string) {

@@ -4,7 +4,7 @@ import { type WalletPayMode, type WalletPayStatus, WalletPaySubMode } from "../d
 export interface PayOrderRsp {
   id?: string;
   thirdPartyPayInfo?: {
-    /** what the code says that the payer scans */
+    /** the text of the code for the payer */
     codeUrl?: string;
   };
 }
@@ -21,7 +21,7 @@ interface WalletOrderStatus {
   status?: WalletPayStatus;
 }
 
-/** The clinic's own money at the service. */
+/** Requests about the clinic's wallet, from which it pays for services. */
 export class WalletAgent {
   static payOrder(
     id: string,

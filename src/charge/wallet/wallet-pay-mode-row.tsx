@@ -20,7 +20,7 @@ const looks = {
 interface WalletPayModeRowProps {
   payMode: keyof typeof looks;
   isChosen: boolean;
-  /** what to know about it */
+  /** a hint about the payment method */
   detail?: string;
   isDisabled?: boolean;
   onClick: () => void;

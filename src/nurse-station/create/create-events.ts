@@ -68,7 +68,7 @@ export class _EventChangeDosageCount extends BlocEvent {
 export class _EventChangeUsage extends BlocEvent {
   constructor(
     readonly chargeForm: ChargeForm,
-    /** only what changes */
+    /** contains only the changed members */
     readonly usageInfo: ChargeUsageInfo,
   ) {
     super();

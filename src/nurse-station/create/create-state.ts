@@ -18,9 +18,9 @@ import { userCenter } from "@/user-center/user-center";
 import { executeSheetCanModified, itemsOf } from "../execute-sheet/execute-rules";
 
 export interface CreateOptions {
-  /** a sheet on the service; it counts before the draft that it once was */
+  /** id of a sheet on the service; used instead of `draftId` if both are given */
   chargeSheetId?: string | undefined;
-  /** a sheet that was begun on this device */
+  /** id of a sheet that was begun on this device */
   draftId?: string | undefined;
   patient?: Patient | undefined;
   /** the therapy appointment for which the sheet is written */
@@ -33,21 +33,21 @@ const namesOf = (names: (string | undefined)[]): string => [...new Set(names)].f
 export class State extends BaseLoadingState {
   /** shared by all states, and changed in place */
   detailData: RegistrationChargeInvoiceDetailData | undefined;
-  /** false: a sheet on the service is modified */
+  /** false if the sheet is already on the service */
   isEditDraft = true;
-  /** The draft isn't on the device yet. */
+  /** Whether the draft isn't stored on the device yet. */
   newLocalDraft = false;
   hasChanged = false;
-  /** One item was just added: once it has its count, the nurse picks the next. */
+  /** Whether the picker opens again after the quantity of a new item was typed. */
   needContinueAddMedicine = false;
   calculating = false;
   calculateError: unknown;
-  /** The nurse has tried to finish: what is missing is marked. */
+  /** Whether missing fields are marked, which starts when the nurse tries to finish. */
   showErrorHint = false;
   submitting = false;
-  /** the line whose count is typed; its row takes the focus, and so comes into view */
+  /** the line whose quantity is being typed; its row gets the focus and is scrolled into view */
   currentFocusItem: ChargeFormItem | undefined;
-  /** how often the patient has been here */
+  /** the number of the patient's visits */
   diagnoseCount: number | undefined;
 
   nurseStationConfig: NurseStationConfig | undefined;
@@ -63,7 +63,7 @@ export class State extends BaseLoadingState {
     return itemsOf(this.detailData);
   }
 
-  /** A visit and an appointment are one patient's. */
+  /** Whether another patient can be chosen, which isn't possible for a sheet with a visit or an appointment. */
   get patientSwitchable(): boolean {
     return !this.detailData?.patientOrderId && !this.detailData?.registrationId__;
   }
@@ -100,7 +100,7 @@ export class State extends BaseLoadingState {
     return `${this.items.length}项，${KIVUtils.formatAmount(amount)}`;
   }
 
-  /** the lines for which a doctor and a nurse can be named */
+  /** the lines whose doctor and nurse can be chosen */
   get treatmentChargeForm(): ChargeFormItem[] {
     return [ChargeSourceFormType.treatment, ChargeSourceFormType.package]
       .flatMap((type) => this.detailData?.getFilterChargeForm(type) ?? [])

@@ -78,7 +78,7 @@ test("a draft is listed once something was entered, and becomes the nurse's shee
 
   const first = await open();
   await add(first, "推拿治疗", 2);
-  // going on to the next item is no reason to forget this one
+  // continuing with the next item must not lose this one
   await first.requestContinueOperate();
   await first.requestBack();
   first.dispose();
@@ -97,13 +97,13 @@ test("a draft is listed once something was entered, and becomes the nurse's shee
   expect(await mySheets()).toMatchObject([{ doctorName: name, diagnosis: "颈椎病", abstractInfo: "推拿治疗" }]);
 });
 
-test("a sheet whose answer was lost is there once, with what was changed until it was sent again", async () => {
+test("a sheet isn't stored twice when its reply is lost, and gets the later changes", async () => {
   const bloc = await open({ patient: await patient() });
   await add(bloc, "推拿治疗");
   const create = PatientOrderDataAgent.createExecuteInvoice.bind(PatientOrderDataAgent);
   const list = vi.spyOn(PatientOrderDataAgent, "getPatientOrderList");
   vi.spyOn(PatientOrderDataAgent, "createExecuteInvoice").mockImplementationOnce(async (sheet) => {
-    // named by the patient, not by the draft
+    // the sheet is recognised by the patient, not by the draft's id
     await create(Object.assign(JsonMapper.copy(sheet), { localDraftId: undefined }));
     list.mockRejectedValueOnce(new Error("offline"));
     throw new Error("offline");
@@ -133,7 +133,7 @@ test.each([
 
 test("a sheet on the service changes only when it is saved, and can be deleted", async () => {
   const first = await open({ patient: await patient() });
-  // nothing to execute, and still the nurse's to find
+  // there is nothing to execute, but the nurse still finds the sheet
   await add(first, "黄芪", 10);
   await first.requestSubmit();
   const chargeSheetId = (await mySheets())[0]!.id;

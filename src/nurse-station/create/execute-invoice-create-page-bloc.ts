@@ -22,11 +22,13 @@ import * as events from "./create-events";
 import type { CreateOptions } from "./create-state";
 import { LinesBloc } from "./lines-bloc";
 
-/** A sheet that a nurse writes. It lives on this device until it is finished; later it is changed on the service. */
+/**
+ * A sheet that a nurse writes. It is kept on this device until it is finished, and after that changed on the service.
+ */
 export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
   private readonly drafts = ExecuteInvoiceDraftManager.instance;
   private readonly slowStep = new SureRequest();
-  /** Ids of the nurse's sheets before this one was first sent. */
+  /** The ids of the nurse's sheets before this one was first sent, to recognise it if the reply is lost. */
   private earlierSheets: Set<string | undefined> | undefined;
   /** the sheet as it was sent last */
   private sent = "";
@@ -66,7 +68,7 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
 
   // ------------------------------------------------------------ loading
 
-  /** Without the settings the nurse can still order treatments. */
+  /** Loads the sheet and the settings. Settings that can't be loaded are ignored. */
   @actionEvent(events._EventInit)
   protected async _mapEventInit(): Promise<void> {
     this.update({ loading: true, loadError: undefined });
@@ -83,7 +85,7 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
     } catch (loadError) {
       return this.update({ loading: false, loadError });
     }
-    // prices may have changed since the sheet was left
+    // prices may have changed since the sheet was saved
     this.requestCalculatePrice();
     this._getHistoryListTrigger.next();
     await this.loadDoctor();
@@ -104,7 +106,7 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
 
   // ------------------------------------------------------------ the end
 
-  /** Whether the sheet is complete. Leads the nurse to what isn't. */
+  /** Whether the sheet is complete. If not, shows the nurse what is missing. */
   private validate(): boolean {
     const { sheet, innerState: state } = this;
     const unfilled = firstUnfilled(sheet);
@@ -112,7 +114,7 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
       (!sheet.patient?.name && "请选择患者") ||
       (state.items.length === 0 && "请添加项目") ||
       (unfilled && `请填写${unfilled.displayName}的${unfilled.doseCount === 0 ? "剂数" : "数量"}`);
-    // the doctor may have changed since an antibiotic was added
+    // the doctor may have been changed after an antibiotic was added
     if (!missing)
       return !state.items.some(({ goodsInfo: goods }) => goods && refusesAntibiotic(goods, state.allowAntibioticList));
     void Toast.show(missing, { warning: true });
@@ -121,7 +123,7 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
     return false;
   }
 
-  /** A try whose answer was lost may have arrived: then that sheet takes over what was changed since. */
+  /** Sends the sheet. If an earlier try has arrived although its reply was lost, that sheet is updated instead. */
   @actionEvent(events._EventSubmit)
   protected _mapEventSubmit(): Promise<void> {
     const { sheet } = this;
@@ -181,12 +183,12 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
     if (await deleteExecuteSheet(remove, this.slowStep)) KIVNavigator.pop("deleted");
   }
 
-  /** What isn't on the device or the service yet would go with a closed window. */
+  /** Changes that aren't saved yet would be lost if the host closes. */
   override get hasUnsavedWork(): boolean {
     return this.innerState.hasChanged;
   }
 
-  /** A draft is kept without a question; what wasn't saved of a sheet on the service is dropped. */
+  /** Leaves the page. Drafts are saved without asking; unsaved changes of a sheet on the service are dropped. */
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
     const { detailData: sheet, hasChanged, submitting } = this.innerState;
@@ -201,7 +203,7 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
   }
 }
 
-/** The latest that this nurse has opened. */
+/** The latest sheets that this nurse has written. */
 async function readOwnSheets(): Promise<readonly ChargeInvoiceDetailData[]> {
   return (await PatientOrderDataAgent.getPatientOrderList({ tab: ExecuteTabType.myBill })).result ?? [];
 }

@@ -27,7 +27,7 @@ export enum ExecuteInvoiceMenuItemValue {
 
 const title = "治疗理疗开单";
 
-/** Where a nurse orders treatments without a consultation. */
+/** The page on which a nurse orders treatments without a consultation. */
 export class ExecuteInvoiceCreatePage extends BaseBlocNetworkPage<ExecuteInvoiceCreatePageBloc, CreateOptions> {
   constructor(props: CreateOptions) {
     super(props);
@@ -107,7 +107,7 @@ export class ExecuteInvoiceCreatePage extends BaseBlocNetworkPage<ExecuteInvoice
     );
   }
 
-  /** A sum that is out of date is grey. */
+  /** The total. It is grey while it is being calculated. */
   private renderSum(): ReactNode {
     const { items, calculating, calculateError, projectAmountStatisticsStr } = this.bloc.currentState;
     const style = TextStyles.t18MT1.copyWith({ color: calculating ? Colors.T3 : Colors.T1 });

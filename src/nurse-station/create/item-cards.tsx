@@ -24,7 +24,7 @@ interface Props {
   bloc: LinesBloc;
 }
 
-/** What is ordered: treatments, then medicines and goods, then each formula. */
+/** The cards for everything ordered: treatments, then medicines and goods, then each formula. */
 export function ItemCards({ bloc }: Props): ReactNode {
   const { detailData, treatmentChargeForm, doctorDisplayStr, nurseDisplayStr } = bloc.currentState;
   const sections = sectionsOf(detailData!);

@@ -17,15 +17,15 @@ import { RegistrationChargeInvoiceDetailData } from "@/registration/data/registr
 import * as events from "./create-events";
 import { SheetBloc } from "./sheet-bloc";
 
-/** for the keyboard to go, in milliseconds */
+/** milliseconds until the keyboard has closed */
 const pauseBeforeNextItem = 500;
 
-/** What the nurse orders. */
+/** The part of the BLoC for everything that the nurse orders. */
 export abstract class LinesBloc extends SheetBloc {
   requestAddTreatmentItems(): Promise<void> {
     return this.dispatch(new events._EventAddTreatmentItems());
   }
-  /** The nurse is done with a count. */
+  /** Call it after a quantity was typed. */
   requestContinueOperate(): Promise<void> {
     return this.dispatch(new events._EventContinueOperate());
   }
@@ -41,7 +41,7 @@ export abstract class LinesBloc extends SheetBloc {
   requestModifyChargeItemRemark(formItem: ChargeFormItem, isDelete: boolean): Promise<void> {
     return this.dispatch(new events._EventModifyChargeItemRemark(formItem, isDelete));
   }
-  /** A herb takes its whole formula along. */
+  /** Changes the pharmacy. For a herb, this changes the whole formula. */
   requestChangeMedicinePharmacy(formItem: ChargeFormItem): Promise<void> {
     return this.dispatch(new events._EventChangeMedicinePharmacy(formItem));
   }
@@ -60,7 +60,7 @@ export abstract class LinesBloc extends SheetBloc {
 
   // ------------------------------------------------------------ adding
 
-  /** Lines that were there stay the ones that they were, with their pharmacies, remarks and people. */
+  /** Opens the picker. Lines that are still chosen keep their pharmacies, remarks and people. */
   @actionEvent(events._EventAddTreatmentItems)
   protected async _mapEventAddTreatmentItems(): Promise<void> {
     const { sheet, innerState: state } = this;
@@ -86,7 +86,10 @@ export abstract class LinesBloc extends SheetBloc {
     this.linesChanged();
   }
 
-  /** Tells why not. The picker lists only what nurses may order, but its scanner finds all goods. */
+  /**
+   * Whether nurses may order these goods; if not, tells why. This is needed because the picker's scanner finds all
+   * goods.
+   */
   private mayOrder(goods: GoodsInfo): boolean {
     const { canOpenItemGoodsTypes, allowAntibioticList } = this.innerState;
     if (canOpenItemGoodsTypes.includes(goods.type!)) return !refusesAntibiotic(goods, allowAntibioticList);
@@ -145,7 +148,7 @@ export abstract class LinesBloc extends SheetBloc {
     this.linesChanged();
   }
 
-  /** The days follow from the usage, unless the nurse names them. */
+  /** Changes the usage. The number of days is calculated, unless it is given. */
   @actionEvent(events._EventChangeUsage)
   protected _mapEventChangeUsage({ chargeForm, usageInfo }: events._EventChangeUsage): void {
     chargeForm.usageInfo = Object.assign(chargeForm.usageInfo ?? new ChargeUsageInfo(), usageInfo);

@@ -7,7 +7,7 @@ import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { userCenter } from "@/user-center/user-center";
 import type { SheetBloc } from "./sheet-bloc";
 
-/** For whom the sheet is, who orders it, and why. */
+/** The card with the patient, the doctor, the diagnosis and the seller. */
 export function PeopleCard({ bloc }: { bloc: SheetBloc }): ReactNode {
   const { detailData, patientSwitchable, showErrorHint, canViewDiagnoseHistory, diagnoseCount } = bloc.currentState;
   const { patient, therapySheet, sellerName = userCenter.employee?.name } = detailData!;

@@ -14,7 +14,7 @@ import type { RegistrationChargeInvoiceDetailData } from "@/registration/data/re
 import * as events from "./create-events";
 import { State } from "./create-state";
 
-/** What the other parts of the BLoC build on: the sheet, whose it is, and what it costs. */
+/** The base of the other parts of the BLoC: the sheet, its people and its price. */
 export abstract class SheetBloc extends Bloc<State> {
   protected readonly innerState = new State();
   private readonly _calculateTrigger = new Subject<void>();
@@ -23,7 +23,7 @@ export abstract class SheetBloc extends Bloc<State> {
   constructor() {
     super();
     this._calculateTrigger
-      // the edits of one turn make one calculation, and each edit drops the answer that it has overtaken
+      // changes made together lead to one calculation, and answers to former ones are dropped
       .pipe(latestOnly(() => this.prices()))
       .subscribe(({ rsp, error }) => {
         if (rsp) syncChargeInvoiceDetail(this.sheet, rsp);
@@ -45,7 +45,7 @@ export abstract class SheetBloc extends Bloc<State> {
     return this.innerState.clone();
   }
 
-  /** Handlers are bound by `actionEvent`. */
+  /** Empty, because `actionEvent` registers the handlers. */
   createEventHandlers(): Map<any, EventHandler<State>> {
     return new Map();
   }
@@ -58,14 +58,17 @@ export abstract class SheetBloc extends Bloc<State> {
     this.emitState(Object.assign(this.innerState, change).clone());
   }
 
-  /** The end of every edit that has nothing to do with money. */
+  /** Call it after changes that don't affect prices. */
   protected changed(): void {
     this.update({ hasChanged: true });
   }
 
   // ------------------------------------------------------------ what the sheet costs
 
-  /** The end of the others. Points and a total that was asked for were for the sheet as it was. */
+  /**
+   * Call it after changes that affect prices. It removes the chosen points and the requested total, which were for the
+   * former sheet.
+   */
   protected linesChanged(): void {
     const { sheet } = this;
     sheet.markPatientPointsInfoChecked(false);
@@ -80,7 +83,7 @@ export abstract class SheetBloc extends Bloc<State> {
   }
 
   private prices() {
-    // the service prices nothing but lines
+    // without lines there is nothing to calculate
     const hasLines = this.innerState.items.length > 0;
     return defer(() => (hasLines ? calculatingPrice(this.sheet) : of(new ChargeCalculateRspData()))).pipe(
       map((rsp) => ({ rsp, error: undefined })),
@@ -124,13 +127,13 @@ export abstract class SheetBloc extends Bloc<State> {
   protected async _mapEventUpdateDoctor({ doctor }: events._EventUpdateDoctor): Promise<void> {
     const { id: doctorId, name: doctorName, departmentId, departmentName } = doctor;
     Object.assign(this.therapySheet, { doctorId, doctorName, departmentId, departmentName });
-    // one doctor's right to order antibiotics is not the next one's
+    // the right to order antibiotics depends on the doctor
     this.innerState.currentDoctorDetailInfo = undefined;
     this.changed();
     await this.loadDoctor();
   }
 
-  /** His titles matter only where the clinic limits who orders antibiotics. */
+  /** Loads the doctor's titles, which are only needed if the clinic limits who may order antibiotics. */
   protected async loadDoctor(): Promise<void> {
     const { doctorId } = this.sheet.therapySheet ?? {};
     if (!doctorId || !this.innerState.antimicrobialDrugConfig?.isOpenAntimicrobialDrug) return;

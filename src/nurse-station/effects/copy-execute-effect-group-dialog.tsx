@@ -21,11 +21,11 @@ import { EffectGroupView } from "../records/effect-group-view";
 import { executedLines, executorsText } from "../records/executed-items";
 
 interface Props {
-  /** what was executed of the sheet so far */
+  /** the sheet's executions so far */
   executeDetailInfos?: readonly ExecuteRecordItem[] | undefined;
 }
 
-/** Has an earlier effect chosen that is like the one to be described. */
+/** Lets the nurse choose an earlier effect to copy. */
 export class CopyExecuteEffectGroupDialog extends BasePage<Props, { isSelectId: string }> {
   override state = { isSelectId: this.props.executeDetailInfos?.[0]?.id ?? "" };
 

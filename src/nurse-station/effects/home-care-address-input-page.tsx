@@ -12,7 +12,7 @@ interface AddressProps {
   content?: string | undefined;
 }
 
-/** Where a patient is treated at home. Answers with the address. */
+/** Asks for the address where a patient is treated at home. */
 export class HomeCareAddressInputPage extends BasePage<AddressProps> {
   private address = this.props.content ?? "";
 

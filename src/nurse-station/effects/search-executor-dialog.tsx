@@ -4,7 +4,7 @@ import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { SearchExecutorPage, type SearchExecutorProps } from "./search-executor-page";
 
-/** Chooses who has carried out a treatment, over the page that asks. */
+/** Asks who has carried out a treatment, in a panel. */
 export class SearchExecutorDialog extends SearchExecutorPage {
   /** Nothing when it is closed. */
   static show(params: Pick<SearchExecutorProps, "employees">): Promise<EmployeeRow[] | undefined> {

@@ -8,7 +8,7 @@ import type { EmployeeRow } from "@/user-center/staff-records";
 export class State extends BaseLoadingState {
   keyword: string | undefined;
   allEmployees: readonly EmployeeRow[] = [];
-  /** the rows shown: those that were ticked when the list was made come first */
+  /** the matching rows; employees who were chosen when the list was made come first */
   matchEmployees: readonly EmployeeRow[] = [];
   readonly selected = new Set<string | undefined>();
 
@@ -43,7 +43,7 @@ export class SearchExecutorPageBloc extends Bloc<State> {
   private innerState = new State();
   private readonly loadTrigger = new Subject<void>();
 
-  /** `defaultEmployeeSimpleInfo`: chosen so far */
+  /** `defaultEmployeeSimpleInfo` are the employees chosen before. */
   constructor(private readonly defaultEmployeeSimpleInfo: readonly Pick<EmployeeRow, "id">[]) {
     super();
     this.innerState.loading = true;
@@ -92,7 +92,7 @@ export class SearchExecutorPageBloc extends Bloc<State> {
         const { selected } = this.innerState;
         selected.clear();
         for (const { id } of this.defaultEmployeeSimpleInfo) {
-          // who has left the clinic can't be chosen any more
+          // leave out employees who aren't in the clinic any more
           if (rows.some((row) => row.id === id)) selected.add(id);
         }
         this.innerState.allEmployees = rows;
@@ -113,7 +113,7 @@ export class SearchExecutorPageBloc extends Bloc<State> {
     this.publish({});
   }
 
-  /** Also those that the search hides. */
+  /** Returns all chosen employees, even if the search hides them. */
   private confirm(): void {
     const { allEmployees, selected } = this.innerState;
     KIVNavigator.pop(allEmployees.filter(({ id }) => selected.has(id)));

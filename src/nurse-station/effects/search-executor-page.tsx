@@ -18,11 +18,11 @@ import { SearchExecutorPageBloc } from "./search-executor-page-bloc";
 
 export interface SearchExecutorProps {
   placeholder?: string | undefined;
-  /** chosen so far */
+  /** the employees chosen before */
   employees?: readonly Pick<EmployeeRow, "id">[] | undefined;
 }
 
-/** Has any number of the clinic's employees chosen, and answers with them. */
+/** Lets the user choose any number of the clinic's employees. */
 export class SearchExecutorPage extends BaseBlocNetworkPage<SearchExecutorPageBloc, SearchExecutorProps> {
   constructor(props: SearchExecutorProps) {
     super(props);

@@ -8,7 +8,7 @@ import { Sizes } from "@/theme/sizes";
 interface TreatmentInfoProps {
   title: string;
   text?: string | undefined;
-  /** phrases that a tap appends, in groups */
+  /** phrases in groups; a tap adds one to the text */
   labels?: readonly (readonly string[])[] | undefined;
 }
 
@@ -17,7 +17,7 @@ const separator = "，";
 export const withPhrase = (text: string, phrase: string): string =>
   [...(text === "" ? [] : text.trim().split(separator)), phrase].join(separator);
 
-/** Edits one text of an execution: what the treatment has brought about, or a remark. */
+/** Edits one text about an execution: the effect of the treatment, or a remark. */
 export class TreatmentInfoInputPage extends BaseMedicalRecordPage<TreatmentInfoProps> {
   static override topMaskHeight(): number {
     return Sizes.dp160;

@@ -16,7 +16,7 @@ interface TreatmentSiteProps {
 
 const bodyParts = "身体部位";
 
-/** Says where on the body somebody was treated. The first site that is picked replaces the text. */
+/** Asks which part of the body was treated. The first chosen site replaces the text, others are added. */
 export class TreatmentSiteDialog extends BaseMedicalRecordPage<TreatmentSiteProps> {
   override pageDisplayName = "治疗部位";
   override inputValue = this.props.text ?? "";

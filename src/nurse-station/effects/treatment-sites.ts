@@ -1,7 +1,7 @@
-/** What a chip of the site picker stands for. */
+/** The kinds of buttons for choosing a site. */
 export enum _BodyPositionType {
   body = "body",
-  /** says where on a part of the body, and stands before it */
+  /** a side or position, which comes before the part of the body */
   position = "position",
 }
 
@@ -15,7 +15,7 @@ export const position: readonly string[] = ["左侧", "右侧", "双侧", "上�
 
 const isPosition = (site: string | undefined): boolean => site !== undefined && position.includes(site);
 
-/** The sites after one more chip was tapped. */
+/** Returns the sites after another button was tapped. */
 export function withSite(sites: readonly string[], type: SiteType, site: string): string[] {
   const last = sites.at(-1);
   if (type === _BodyPositionType.position) return isPosition(last) ? [...sites] : [...sites, site];

@@ -19,10 +19,10 @@ import { TreatmentSiteDialog } from "../effects/treatment-site-dialog";
 import * as events from "./form-events";
 import { contentOf, type ExecuteFormOptions, newEffectGroup, ScrollToGroup, State } from "./form-state";
 
-/** `{ status }`: whether the employee wrote the effect down last time */
+/** stored as `{ status }`: whether the employee described the effect last time */
 export const EXECUTE_EFFECT_SWITCH_STATUS = "executeEffectSwitchStatus";
 
-/** The part of the execution form that tells what a treatment has brought about. */
+/** The part of the execution form for the effect of a treatment. */
 export abstract class EffectBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new SureRequest();
@@ -36,7 +36,7 @@ export abstract class EffectBloc extends WorkingStateBloc<State> {
     return this.innerState.clone();
   }
 
-  /** The end of every edit. */
+  /** Call it after every change. */
   protected changed(change: Partial<State> = {}): void {
     Object.assign(this.innerState, change, { hasChange: true });
     this.update();
@@ -132,7 +132,7 @@ export abstract class EffectBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ photos
 
-  /** The form stays in use while the photo is on its way. */
+  /** Uploads a photo. The form can be used meanwhile. */
   @actionEvent(events._EventUploadImage)
   protected async _mapEventUploadImage({ group }: events._EventUploadImage): Promise<void> {
     const folder = `${userCenter.clinic?.clinicId ?? ""}/${OssUpdateModules.EXECUTE_RECORD}`;

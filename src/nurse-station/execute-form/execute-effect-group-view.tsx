@@ -12,7 +12,7 @@ import type { ExecuteEffectGroup } from "../data/execute-records";
 import type { EffectBloc } from "./effect-bloc";
 import { type EffectText, effectTitles } from "./form-events";
 
-/** One effect, to be filled in. */
+/** The fields for one effect. */
 export function ExecuteEffectGroupView({ bloc, group }: { bloc: EffectBloc; group: ExecuteEffectGroup }): ReactNode {
   const { executeEffectGroups: groups, uploadingGroups } = bloc.currentState;
   const hasOthers = groups.length > 1;

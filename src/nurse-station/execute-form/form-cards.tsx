@@ -25,7 +25,7 @@ export const chosenLines = (choice: ExecuteProductMap): ExecutedLine[] =>
       count: `${usages[0]!.count}次`,
     }));
 
-/** Who has done what. */
+/** The card with the executed items and the people who did them. */
 export function ExecutionCard({ bloc, lines }: CardProps & { lines: readonly ExecutedLine[] }): ReactNode {
   const { executors, shouldChange, effectComment } = bloc.currentState;
   return (
@@ -54,7 +54,7 @@ export function ExecutionCard({ bloc, lines }: CardProps & { lines: readonly Exe
   );
 }
 
-/** Whether the effect is written down, and for whom. */
+/** The card with the switches for describing the effect and showing it to the patient. */
 export function RecordCard({ bloc }: CardProps): ReactNode {
   const { effectStatus, showPatientVisibleSwitch, effectVisibleForPatientStatus } = bloc.currentState;
   return (
@@ -76,7 +76,10 @@ export function RecordCard({ bloc }: CardProps): ReactNode {
 
 const [atHome, inClinic] = ["上门护理", "店内护理"];
 
-/** Where long-term care was given. A full record names the place either way; without one a home visit is an addition. */
+/**
+ * Whether long-term care was given at the patient's home, and where. If the effect is described, the place is always
+ * recorded; otherwise only care at home.
+ */
 export function HomeCareCard({ bloc }: CardProps): ReactNode {
   const { effectStatus, needHomeCare, homeCareAddress, homeCareStartTime, homeCareEndTime } = bloc.currentState;
   const toggle = () => bloc.requestChangeNeedHomeCareEffectStatus();

@@ -31,7 +31,7 @@ export class _EventDeleteImage extends _ExecuteEffectGroup {
   }
 }
 
-/** The texts of a group in the order of the form, with their titles. */
+/** The titles of an effect's texts, in the order of the form. */
 export const effectTitles = {
   treatmentMethod: "治疗方法",
   treatmentSite: "治疗部位",

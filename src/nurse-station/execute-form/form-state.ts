@@ -9,20 +9,20 @@ import type { ExecuteEffectParams } from "../data/patient-order-data-agent";
 import { chosenItems, type ExecuteProductMap } from "../execute-sheet/execute-choice";
 
 export enum PatientOrderExecutePageMode {
-  /** a new execution */
+  /** to record a new execution */
   normal = 0,
-  /** what was written down of an earlier one; its items and executors stay */
+  /** to change the texts of an earlier one; items and executors can't be changed */
   modify = 1,
 }
 
 export interface ExecuteFormOptions {
   mode?: PatientOrderExecutePageMode | undefined;
-  /** what could be executed now, and what of it is chosen */
+  /** the items that can be executed now, and which are chosen */
   executeProductMap?: ExecuteProductMap | undefined;
-  /** the execution to modify */
+  /** the execution to change */
   executeDetailInfo?: ExecuteRecordItem | undefined;
   patient?: Patient | undefined;
-  /** The patient is in long-term care, which may be given at home. */
+  /** Whether the patient is in long-term care, which may be given at home. */
   isHospitalizationSheet?: boolean | undefined;
   /** the sheet's id */
   detailDataId: string;
@@ -30,16 +30,16 @@ export interface ExecuteFormOptions {
 
 export class State extends BaseLoadingState {
   executors: readonly Pick<EmployeeRow, "id" | "name">[] = [];
-  /** Executors and items can be chosen. */
+  /** Whether executors and items can be chosen. */
   shouldChange = true;
   executeProductMap: ExecuteProductMap = new Map();
-  /** The effect is written down too. */
+  /** Whether the effect is described. */
   effectStatus = false;
   effectVisibleForPatientStatus = false;
   showPatientVisibleSwitch = false;
   effectComment = "";
   executeEffectGroups: readonly ExecuteEffectGroup[] = [];
-  /** for each photo on its way, the group that gets it */
+  /** the groups that are waiting for photos, once for each photo */
   uploadingGroups: readonly ExecuteEffectGroup[] = [];
   needHomeCare = false;
   homeCareAddress = "";
@@ -52,18 +52,18 @@ export class State extends BaseLoadingState {
   }
 }
 
-/** A group was added at the end of the form. */
+/** Published when a group was added at the end of the form. */
 export class ScrollToGroup extends State {
   static fromState(state: State): ScrollToGroup {
     return Object.assign(new ScrollToGroup(), state);
   }
 }
 
-/** The id is stored with the record, so it must not come again after a restart. */
+/** A new group. Its id is stored with the record, so it has to be unique forever. */
 export const newEffectGroup = (): ExecuteEffectGroup =>
   JsonMapper.deserialize(ExecuteEffectGroup, { id: UUIDGen.generate(), __type: ExecuteEffectGroupAddType.fromLocal });
 
-/** The form as it was filled in for an execution. */
+/** Converts an earlier execution to the fields of the form. */
 export function fieldsOf(record: ExecuteRecordItem): Partial<State> {
   const { effects = [], homeCareAddress = "", homeCareStartTime, homeCareEndTime, executorName: name } = record;
   const { executors = name ? [{ name }] : [] } = record;
@@ -78,7 +78,7 @@ export function fieldsOf(record: ExecuteRecordItem): Partial<State> {
   };
 }
 
-/** What a group says, without what makes it this one. */
+/** The content of a group without its id, for copying it. */
 export function contentOf(group: ExecuteEffectGroup): ExecuteEffectGroup {
   const { treatmentMethod, treatmentSite, treatmentResponse, etiologyPathogenesis, treatmentResult } = group;
   const texts = { treatmentMethod, treatmentSite, treatmentResponse, etiologyPathogenesis, treatmentResult };
@@ -88,7 +88,7 @@ export function contentOf(group: ExecuteEffectGroup): ExecuteEffectGroup {
 export const isFilled = (group: ExecuteEffectGroup): boolean =>
   Object.values(contentOf(group)).some((value) => value?.length);
 
-/** What a switch hides isn't sent. */
+/** Converts the effect for the service. Hidden fields aren't sent. */
 export function effectOf(state: State): ExecuteEffectParams {
   const { effectStatus, needHomeCare, homeCareAddress, homeCareStartTime, homeCareEndTime } = state;
   const groups = effectStatus ? state.executeEffectGroups.filter(isFilled) : [];
@@ -102,7 +102,7 @@ export function effectOf(state: State): ExecuteEffectParams {
   };
 }
 
-/** What the nurse is asked for before the form is sent. */
+/** Tells what is missing before the form can be sent. */
 export function missingOf(state: State): string | undefined {
   if (state.shouldChange && state.executors.length === 0) return "请选择执行人";
   if (state.shouldChange && chosenItems(state.executeProductMap).length === 0) return "请选择执行项目";

@@ -3,7 +3,7 @@ import { latePage } from "@/base-ui/pages/late-page";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { ExecuteFormOptions } from "./form-state";
 
-/** What the form sends is told by the agent's publisher. */
+/** Opens the execution form. Changes are published by the agent, so nothing is returned. */
 export function openExecuteForm(
   { id = "", patient, isHospitalizationSheet }: ChargeInvoiceDetailData,
   subject: Pick<ExecuteFormOptions, "mode" | "executeProductMap" | "executeDetailInfo">,

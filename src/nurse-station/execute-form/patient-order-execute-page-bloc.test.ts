@@ -31,7 +31,7 @@ vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog
 
 failOnLeaks();
 const blocs: PatientOrderExecutePageBloc[] = [];
-/** four massages for a patient in long-term care */
+/** the sheet orders four massages for a patient in long-term care */
 let sheetId: string;
 
 beforeEach(async () => {
@@ -71,7 +71,7 @@ test("an execution is sent once, with its record; the next form starts with the 
   const size = { width: 1, height: 1 };
   vi.spyOn(KivImagePicker, "pickImageAndUpload").mockResolvedValue({ url: "/stored", filePath: "/tmp/a.png", size });
   await bloc.requestUploadImage(bloc.currentState.executeEffectGroups[0]!);
-  // stays empty
+  // an empty group, which isn't sent
   await bloc.requestAddExecuteEffectGroup();
   await Promise.all([bloc.requestSubmitEffectInfo(), bloc.requestSubmitEffectInfo()]);
   const effect = { treatmentResult: "好转", attachments: [{ fileName: "a.png", url: "/stored" }] };
@@ -168,7 +168,7 @@ test("what is missing or refused keeps the form open; a chooser that is closed c
   expect(navigator.pop).not.toHaveBeenCalled();
 });
 
-test("a home visit needs its place and times, and they go with what a switch hides when the record is changed", async () => {
+test("a home visit needs its place and times, and changing a record removes what its switches hide", async () => {
   const bloc = await open();
   await bloc.requestChangeEffectStatus();
   await describeResult(bloc, "好转");

@@ -31,11 +31,14 @@ import {
 
 /** The form in which a nurse says what was executed, by whom and where. */
 export class PatientOrderExecutePageBloc extends EffectBloc {
-  /** The service may have got further than its answer. */
+  /** whether a request has failed, which may have worked although its reply was lost */
   private hasFailed = false;
-  /** Ids of what was executed before this form was opened; nothing for who may not look that up. */
+  /**
+   * The ids of earlier executions, to recognise a new one if its reply is lost. Undefined if the employee may not see
+   * them.
+   */
   private earlierRecords: Set<string | undefined> | undefined;
-  /** The last try, with its effect as a text: groups change in place. */
+  /** What was sent last. The effect is kept as text, because groups are changed in place. */
   private sent: { deed: ExecutionDeed; effect: string } | undefined;
 
   constructor(options: ExecuteFormOptions) {
@@ -154,7 +157,7 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     return (await PatientOrderDataAgent.getExecuteRecordList(this.options.detailDataId))?.executeRecords ?? [];
   }
 
-  /** A try whose answer was lost may have arrived: it isn't executed again, only what was written about it follows. */
+  /** Sends the execution. If an earlier try has arrived although its reply was lost, only the texts are sent again. */
   @actionEvent(events._EventSubmitEffectInfo)
   protected _mapEventSubmitEffectInfo(): Promise<void> {
     const { innerState: state } = this;
@@ -192,7 +195,7 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     );
   }
 
-  /** `step` answers what the nurse is told. After a failure the form stays as it is, for another try. */
+  /** `step` answers with a text for the nurse. After a failure, the form stays open for another try. */
   private async send(step: () => Promise<string | undefined>): Promise<void> {
     const missing = missingOf(this.innerState);
     if (missing) return void Toast.show(missing, { warning: true });
@@ -225,7 +228,7 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
       if (answer !== DialogIndex.positive) return;
     }
     KIVNavigator.pop();
-    // or the sheet would offer what was executed after all
+    // a failed request may have worked after all, so load the sheet again
     if (this.hasFailed) PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }
 }
@@ -234,13 +237,13 @@ function unlessRefused(error: unknown): undefined {
   if (!isRefused(error)) throw error;
 }
 
-/** An answer that says nothing is a success, too. */
+/** Waits for a reply. An empty one means success too. */
 async function accepted(request: Promise<boolean | KIVError>): Promise<void> {
   const answer = await request;
   if (answer instanceof KIVError) throw answer;
 }
 
-/** Most nurses write down what they have done themselves, and in the same way as last time. */
+/** The initial fields. The executor is the current employee, and the switches are as last time. */
 function newFields({ executeProductMap = new Map() }: ExecuteFormOptions): Partial<State> {
   const { employee } = userCenter;
   return {

@@ -17,10 +17,10 @@ import { type ExecuteFormOptions, PatientOrderExecutePageMode, ScrollToGroup } f
 import { PatientOrderExecutePageBloc } from "./patient-order-execute-page-bloc";
 
 const [start, end] = ["start", "end"];
-/** in milliseconds */
+/** milliseconds until the new group is drawn */
 const untilDrawn = 100;
 
-/** Takes an execution down, or changes what was written about one. */
+/** Records an execution, or changes the texts of an earlier one. */
 export class PatientOrderExecutePage extends BaseBlocNetworkPage<PatientOrderExecutePageBloc, ExecuteFormOptions> {
   private readonly _scrollView = createRef<KivScrollView>();
   private readonly isNew = this.props.mode !== PatientOrderExecutePageMode.modify;

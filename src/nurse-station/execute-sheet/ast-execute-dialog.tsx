@@ -28,7 +28,7 @@ interface Props {
 
 const results = ["阴性", "阳性"];
 
-/** Takes down how a skin test came out. */
+/** Asks for the result of a skin test. */
 export class AstExecuteDialog extends BaseComponent<Props> {
   private astResult = this.props.chargeFormItem.astResult?.result ?? "阴性";
   private astDescription =

@@ -5,7 +5,10 @@ import { Toast } from "@/base-ui/toast/toast";
 import { isRefused } from "@/net/refusal";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 
-/** On the service. A sheet that is gone is deleted, also when the answer to that was lost. */
+/**
+ * Deletes a sheet on the service. After an error, it checks whether the sheet is gone, because only the reply may be
+ * lost.
+ */
 export async function removeFromService(chargeSheetId: string): Promise<void> {
   try {
     await PatientOrderDataAgent.deleteExecuteInvoice(chargeSheetId);
@@ -15,7 +18,9 @@ export async function removeFromService(chargeSheetId: string): Promise<void> {
   }
 }
 
-/** Asks before `remove` runs, and tells why it has failed. Answers whether the sheet is gone. */
+/**
+ * Asks for confirmation before it calls `remove`. Answers whether the sheet was deleted; after a failure it tells why.
+ */
 export async function deleteExecuteSheet(remove: () => Promise<void>, slowStep: OneRequest): Promise<boolean> {
   if ((await showQueryDialog("确定删除执行单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return false;
   try {

@@ -13,7 +13,7 @@ interface ButtonProps {
   text: string;
   color: string;
   backgroundColor: string;
-  /** the item, for tests and screen readers */
+  /** the name of the item, for tests and screen readers */
   label: string;
   onClick: () => void;
 }
@@ -40,7 +40,7 @@ const RowButton = ({ text, color, backgroundColor, label, onClick }: ButtonProps
   </KivView>
 );
 
-/** The skin test of a medicine, or how it came out. */
+/** The button for a medicine's skin test, or the test's result. */
 export function AstItemView({ formItem }: { formItem: ChargeFormItem }): ReactNode {
   const bloc = useExecuteBloc();
   if (bloc.currentState.isCross || !needsSkinTest(formItem)) return null;
@@ -62,7 +62,7 @@ interface ItemExecutableButtonProps {
   isExecutable: boolean;
 }
 
-/** A tap on the grey button tells why it is grey. */
+/** The button for executing an item. If it is grey, a tap tells why. */
 export function ItemExecutableButton({ formItem, isExecutable }: ItemExecutableButtonProps): ReactNode {
   const bloc = useExecuteBloc();
   return (

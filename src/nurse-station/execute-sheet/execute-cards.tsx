@@ -40,7 +40,7 @@ export function PatientSection(): ReactNode {
 
 const { infusionPrescription, externalPrescription, westernPrescription, chinesePrescription } = ChargeSourceFormType;
 const prescriptions = [infusionPrescription, externalPrescription, westernPrescription, chinesePrescription];
-/** what a nurse has nothing to do with */
+/** fees, which nurses don't need to see */
 const fees: (ChargeSourceFormType | undefined)[] = [
   ChargeSourceFormType.registration,
   ChargeSourceFormType.consultation,
@@ -53,7 +53,7 @@ const fees: (ChargeSourceFormType | undefined)[] = [
 const linesOf = ({ chargeFormItems = [] }: ChargeForm): ChargeFormItem[] =>
   chargeFormItems.filter(({ status }) => status !== ChargeFormItemStatus.chargeBack);
 
-/** What was ordered: treatments first, then the prescriptions, those for the nurse before the others. */
+/** Everything ordered: treatments first, then prescriptions that nurses carry out, then others. */
 export function OrderSections(): ReactNode {
   const forms = (useExecuteBloc().currentState.detailData?.chargeForms ?? []).filter(
     (form) => !fees.includes(form.sourceFormType) && linesOf(form).length > 0,
@@ -77,7 +77,10 @@ export function OrderSections(): ReactNode {
   );
 }
 
-/** An external treatment is paid as a whole, mostly: its title says so once. */
+/**
+ * The card of a prescription. If all lines of an external treatment have the same payment status, only the title shows
+ * it.
+ */
 function PrescriptionCard({ form, index }: { form: ChargeForm; index: string }): ReactNode {
   const items = linesOf(form);
   const { status } = items[0]!;

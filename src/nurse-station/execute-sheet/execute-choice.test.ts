@@ -9,7 +9,7 @@ import { defaultCount, needExecutive, remainingCount } from "./execute-rules";
 const line = (fields: Partial<ChargeFormItem>): ChargeFormItem =>
   Object.assign(new ChargeFormItem(), { needExecutive: 1, ...fields });
 
-test("an item is proposed once, or once at each point, and never more often than is left", () => {
+test("the suggested count is one, or one for each acupuncture point, but not more than is left", () => {
   const acupoints = [
     { name: "肾俞", position: "双" },
     { name: "命门", position: "单" },
@@ -19,7 +19,7 @@ test("an item is proposed once, or once at each point, and never more often than
   expect(defaultCount(line({ unitCount: 5 }))).toBe(1);
   expect(defaultCount(line({ unitCount: 5, executedUnitCount: 5 }))).toBe(0);
   expect(remainingCount(line({ unitCount: 2.5 }))).toBe(3);
-  // tells nothing of a treatment
+  // for a treatment, `executedTotalCount` is ignored
   expect(
     remainingCount(line({ unitCount: 10, executedUnitCount: 1, usageInfo: { executedTotalCount: 1 } as any })),
   ).toBe(9);
@@ -36,7 +36,7 @@ test("where the clinic wants the money first, only what is paid can be executed"
   expect(needExecutive(line({ unitCount: 1, status: ChargeFormItemStatus.charged }), true)).toBe(true);
 });
 
-test("an infusion is chosen as one, a package by its parts, and a copy leaves the choice alone", () => {
+test("an infusion is chosen as a whole and a package deal by its parts, and a copy can be changed separately", () => {
   const sourceFormType__ = ChargeSourceFormType.infusionPrescription;
   const usageInfo: any = { executedTotalCount: 3 };
   const infusion = { chargeFormId: "form", groupId: 1, sourceFormType__, usageInfo };

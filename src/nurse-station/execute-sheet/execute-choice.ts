@@ -8,17 +8,17 @@ import { defaultCount, isPrescribedMedicine, openParts, remainingCount } from ".
 export interface ExecuteItemUsage {
   count?: number;
   checked?: boolean;
-  /** of a package: its parts */
+  /** for a package deal: the usage of its parts */
   composeUsage?: Map<ChargeFormItem, ExecuteItemUsage>;
 }
 
 export type ExecuteProductMap = Map<ChargeFormItem, ExecuteItemUsage>;
 
-/** What is chosen, counted and executed as one: an item, a part of a package, or the medicines of one infusion. */
+/** Something that is chosen and executed as one: an item, a part of a package deal, or all medicines of an infusion. */
 export interface ChoiceRow {
   items: ChargeFormItem[];
   usages: ExecuteItemUsage[];
-  /** the package to which it belongs */
+  /** the package deal to which it belongs */
   parent?: { item: ChargeFormItem; usage: ExecuteItemUsage };
 }
 
@@ -33,7 +33,7 @@ export function choiceOf(items: readonly ChargeFormItem[], checked: boolean): Ex
   );
 }
 
-/** The same items with usages of their own. */
+/** A copy with the same items, but its own usages. */
 export const copyChoice = (choice: ExecuteProductMap): ExecuteProductMap =>
   new Map(
     [...choice].map(([item, { composeUsage, ...usage }]) => [
@@ -68,7 +68,7 @@ export interface ChoiceSection {
   rows: ChoiceRow[];
 }
 
-/** Single items first, then each package and each prescription. */
+/** Groups the rows: single items first, then each package deal and each prescription. */
 export function sectionsOf(rows: readonly ChoiceRow[]): ChoiceSection[] {
   const singles: ChoiceRow[] = [];
   const packages = new Map<ChargeFormItem, ChoiceRow[]>();
@@ -109,7 +109,7 @@ export function statusOf(rows: readonly ChoiceRow[]): IndeterminateCheckboxStatu
 export const isValid = (rows: readonly ChoiceRow[]): boolean =>
   rows.filter(isChecked).every(({ usages }) => usages.every(({ count = 0 }) => count > 0));
 
-/** What the service is told to note down. */
+/** Converts the chosen items for the service. */
 export const chosenItems = (choice: ExecuteProductMap): { chargeFormItemId: string; count: number }[] =>
   rowsOf(choice)
     .filter(isChecked)

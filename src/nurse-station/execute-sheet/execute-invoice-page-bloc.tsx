@@ -29,14 +29,14 @@ import { PatientOrderExecuteProductDialog } from "./patient-order-execute-produc
 
 export class State extends BaseLoadingState {
   detailData: ChargeInvoiceDetailData | undefined;
-  /** the clinic takes payments that patients make on their phones */
+  /** whether patients can pay on their phones */
   canSendToPatient = false;
-  /** The employee may not look at this sheet. */
+  /** Whether the employee may not see this sheet. */
   isForbidden = false;
-  /** where the sheet was opened; nothing when that can't be told */
+  /** the clinic that has created the sheet; undefined if that is unknown */
   clinicId: string | undefined;
 
-  /** another clinic of the chain has opened the sheet */
+  /** whether the sheet belongs to another clinic of the chain */
   get isCross(): boolean {
     return !!this.clinicId && this.clinicId !== userCenter.clinic?.clinicId;
   }
@@ -50,7 +50,7 @@ export class State extends BaseLoadingState {
     return !isClosed && (status === ChargeStatus.unCharged || status === ChargeStatus.partCharged);
   }
 
-  /** Also whether it can be modified. */
+  /** Whether the sheet can be deleted or changed. */
   get executeSheetCanDelete(): boolean {
     return !!this.detailData && executeSheetCanModified(this.detailData) && !this.isCross;
   }
@@ -79,7 +79,7 @@ class _EventPushToScan extends _Event {}
 class _EventModifyInvoice extends _Event {}
 class _EventDeleteInvoice extends _Event {}
 
-/** One sheet, as the nurse works on it. */
+/** One execution sheet, as nurses see it. */
 export class ExecuteInvoicePageBloc extends Bloc<State> {
   private readonly _innerState = new State();
   private readonly _executorTrigger = new Subject<void>();
@@ -136,14 +136,14 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
 
   private async _mapEventInit(): Promise<void> {
     const state = this._innerState;
-    // the cashier takes the money, a colleague gives the next dose
+    // others may charge the sheet or execute its items meanwhile
     const news = onlineMessageManager.chargeMsgObserver.pipe(
       filter(({ chargeSheetId }) => !!chargeSheetId && chargeSheetId === state.detailData?.id),
     );
     merge(this._executorTrigger.pipe(map(() => false)), news.pipe(map(() => true)))
       .pipe(
         switchMap((isQuiet) => {
-          // what is there stays in sight while it is loaded anew
+          // the old sheet stays visible while a newer one is loading
           if (!state.detailData) state.startLoading();
           this.emitState(state);
           return defer(() => from(this.load())).pipe(
@@ -166,11 +166,12 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     const state = this._innerState;
     const [sheet, config] = await Promise.all([
       PatientOrderDataAgent.getPatientOrderDetailInfo(this.executeInvoiceId),
-      // also tells who sees the patient's mobile number
+      // also needed to know whether the employee may see the patient's mobile number
       ClinicAgent.getEmployeesMeConfig().catchIgnore(),
     ]);
     if (state.detailData) return sheet;
-    // Not everybody may look up what others have finished. While the rights are unknown, nobody is kept from the work.
+    // Loads the history of a finished sheet if the employee may only see his own work. If the rights are unknown,
+    // everything is allowed.
     const isLimited = !!config && !isOn(config.employeeDataPermission?.nurse?.historySheet) && isExecuted(sheet);
     const readHistory = () => PatientOrderDataAgent.getExecuteRecordList(sheet.id ?? "");
     const history = isLimited ? await readHistory() : undefined;
@@ -195,7 +196,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     this.emitState(state);
   }
 
-  /** The medicines of an infusion are given together. The form offers the sheet's other items too. */
+  /** Opens the form with the tapped item chosen, together with the other medicines of its infusion. */
   private _mapEventExecuteTap({ formItem }: _EventExecuteTap): void {
     const state = this._innerState;
     if (state.canExecute(formItem)) this.execute(this.choice((item) => isSameInfusion(item, formItem)));
@@ -208,7 +209,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     if (choice) this.execute(choice);
   }
 
-  /** All that can be executed now. */
+  /** All items that can be executed now. `isChosen` decides which are chosen. */
   private choice(isChosen: (item: ChargeFormItem) => boolean): ExecuteProductMap {
     const state = this._innerState;
     const open = state.items.filter((item) => state.canExecute(item));
@@ -247,7 +248,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     });
   }
 
-  /** What is saved there is told by the agent's publisher. */
+  /** Opens the sheet for changes, which are published by the agent. */
   private async _mapEventModifyInvoice(): Promise<void> {
     if ((await openCreatePage({ chargeSheetId: this._innerState.detailData?.id })) === "deleted") this.leaveDeleted();
   }
@@ -258,7 +259,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   }
 
   private leaveDeleted(): void {
-    // the page itself has nothing left to load
+    // stop listening first, because this page can't load the deleted sheet
     this.closeDisposables();
     KIVNavigator.pop();
     PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();

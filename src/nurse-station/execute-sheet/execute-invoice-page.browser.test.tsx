@@ -101,7 +101,7 @@ test("who may not look up finished sheets sees only those in which he took part"
   await expect.element(page.getByLabelText("更多")).not.toBeInTheDocument();
 });
 
-test("a sheet that the service withholds is no failure to be tried again", async () => {
+test("a sheet that the employee may not see offers no retry", async () => {
   open({}, {});
   const refusal = new KIVApiError(403, "refused", {}, "nurse/sheet", "GET");
   vi.mocked(PatientOrderDataAgent.getPatientOrderDetailInfo).mockRejectedValue(refusal);

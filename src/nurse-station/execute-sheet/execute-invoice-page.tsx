@@ -22,7 +22,7 @@ interface Props {
 }
 
 export enum ExecuteInvoiceMenuItemValue {
-  /** has the patient pay on his phone */
+  /** sends the bill to the patient's phone */
   push = 1,
   delete = 2,
   history = 3,
@@ -43,7 +43,7 @@ const EmptyExecuteHistoryView = (): ReactNode => (
   </View>
 );
 
-/** One sheet, as the nurse works on it. */
+/** The nurses' page of one execution sheet. */
 export class ExecuteInvoicePage extends BaseBlocNetworkPage<ExecuteInvoicePageBloc, Props> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 

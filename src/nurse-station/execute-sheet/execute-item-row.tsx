@@ -17,20 +17,20 @@ import { executableParts, openParts, productIsExecuteItem, totalCount } from "./
 interface Props {
   formItem: ChargeFormItem;
   isFirst: boolean;
-  /** of the infusion, on its first medicine */
+  /** the number of the infusion, only on its first medicine */
   groupNo?: number | undefined;
-  /** false on all but the last medicine of an infusion, which are given together */
+  /** false for all medicines of an infusion except the last, which has the button for all of them */
   hasTail?: boolean;
-  /** false where the card tells for all its lines how far they are paid */
+  /** false if the card already shows the payment status of all its lines */
   showsStatus?: boolean;
-  /** It stands on no prescription. */
+  /** Whether it isn't part of a prescription. */
   isProduct?: boolean;
 }
 
 const progressOf = (item: ChargeFormItem): string =>
   `已执行${item.executedUnitCount ?? 0}/${NumberUtils.formatMaxFixed(totalCount(item))}次`;
 
-/** An item with what a nurse does about it. */
+/** An item with the nurse's buttons. */
 export function ExecuteItemRow({
   formItem: item,
   isFirst,

@@ -14,20 +14,20 @@ import { ChargeExecuteStatus } from "../data/nurse-codes";
 const { infusionPrescription, westernPrescription } = ChargeSourceFormType;
 const { treatment, treatmentPhysiotherapy, treatmentOther } = GoodsSubType;
 const treatments = [treatment, treatmentPhysiotherapy, treatmentOther];
-// clinics can have nursing care written down too
+// clinics can also record nursing care
 const services = [GoodsType.examination, GoodsType.otherGoods49, GoodsType.nurseProduct];
 
 export const isPrescribedMedicine = ({ sourceFormType__ }: ChargeFormItem): boolean =>
   sourceFormType__ === infusionPrescription || sourceFormType__ === westernPrescription;
 
-/** How often the patient gets it in all. Of a medicine, the number of boxes doesn't tell. */
+/** How often the item has to be carried out in total. For medicines that isn't the number of boxes. */
 export const totalCount = (item: ChargeFormItem): number =>
   (isPrescribedMedicine(item) ? item.usageInfo?.executedTotalCount : item.unitCount) ?? 0;
 
 export const remainingCount = (item: ChargeFormItem): number =>
   Math.round(totalCount(item) - (item.executedUnitCount ?? 0));
 
-/** How often it is usually done at one time: once, or once at each point. */
+/** How many are usually done at once: one, or one for each acupuncture point. */
 export function defaultCount(item: ChargeFormItem): number {
   const points = item.acupoints ?? [];
   const atOnce = points.reduce((sum, { position }) => sum + (position === "双" ? 2 : 1), 0) || 1;
@@ -40,7 +40,7 @@ export function productIsExecuteItem(productType?: GoodsType, productSubType?: G
   return productType !== undefined && services.includes(productType);
 }
 
-/** The item itself; of a package, those of its parts that a nurse carries out. */
+/** The item itself, or the parts of a package deal that a nurse carries out. */
 export const executableParts = (item: ChargeFormItem): ChargeFormItem[] =>
   (item.isPackage ? (item.composeChildren ?? []) : [item]).filter(needsExecution);
 
@@ -64,7 +64,7 @@ export const isExecuted = ({ executeStatus }: ChargeInvoiceDetailData): boolean 
 const hasExecuteRecord = (sheet: ChargeInvoiceDetailData): boolean =>
   itemsOf(sheet).some((item) => [item, ...(item.composeChildren ?? [])].some((part) => part.itemIsExcuted));
 
-/** Only what nurses have opened themselves, and nobody has paid or begun with. */
+/** Whether a sheet can be changed: only if a nurse has written it, and nothing is paid or executed yet. */
 export const executeSheetCanModified = (sheet: ChargeInvoiceDetailData): boolean =>
   sheet.type === ChargeInvoiceType.therapy &&
   sheet.status === ChargeStatus.unCharged &&

@@ -35,7 +35,7 @@ interface Props {
   form: ExecuteProductMap;
 }
 
-/** Chooses what is executed, and how often. It changes the choice that it is given: openers hand in a copy. */
+/** Asks which items are executed, and how often. The given choice is changed in place, so pass a copy. */
 export class PatientOrderExecuteProductDialog extends BaseComponent<Props> {
   private readonly rows = rowsOf(this.props.form);
 

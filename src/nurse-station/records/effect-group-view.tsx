@@ -8,7 +8,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ExecuteAttachmentItem, ExecuteEffectGroup } from "../data/execute-records";
 
-/** A text under its name; nothing when there is none. */
+/** A text with its title; nothing if the text is empty. */
 export const RecordText = ({ title, content }: { title: string; content?: string | undefined }): ReactNode =>
   !!content && (
     <View style={{ flexDirection: "row", paddingVertical: Sizes.dp2 }}>
@@ -33,7 +33,7 @@ interface EffectGroupProps {
   showBottomLine?: boolean | undefined;
 }
 
-/** What a treatment has brought about. */
+/** The effect of a treatment. */
 export const EffectGroupView = ({ group, showTopLine, showBottomLine = true }: EffectGroupProps): ReactNode => (
   <View>
     {showTopLine && <DividerLine lineMargin={Sizes.dp8} />}

@@ -31,7 +31,7 @@ function homeCareText({ homeCareAddress = "", homeCareStartTime, homeCareEndTime
 interface ItemProps {
   executeRecordItem: ExecuteRecordItem;
   showClinic: boolean;
-  /** given while the record can be changed */
+  /** missing if the record can't be changed */
   actions?: { onModify(): void; onUndo(): void } | undefined;
 }
 
@@ -77,7 +77,7 @@ export function ExecuteItemView({ executeRecordItem: record, showClinic, actions
   );
 }
 
-/** How the sheet came about. */
+/** Who has created the sheet, where and when. */
 export const CreationView = ({ detail }: { detail: GetExecuteRecordRsp }): ReactNode => (
   <SheetCard title="开单">
     <View style={{ paddingVertical: Sizes.dp8 }}>

@@ -11,7 +11,7 @@ import { undoExecution } from "./undo-execution";
 export class State extends BaseLoadingState {
   executeDetail: GetExecuteRecordRsp | undefined;
   items: readonly ExecuteRecordItem[] = [];
-  /** something was executed in another clinic */
+  /** whether to name the clinics, because something was executed in another one */
   showChainName = false;
   editing = false;
 
@@ -100,7 +100,7 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
     this.emitState(this._innerState);
   }
 
-  /** The page loads again when the agent tells of the change. */
+  /** Cancels an execution. The agent then publishes the change, and the page loads again. */
   private async _mapEventUndoExecuteRecord({ executeRecordItem }: _EventUndoExecuteRecord): Promise<void> {
     await undoExecution(executeRecordItem, this.slowStep);
   }

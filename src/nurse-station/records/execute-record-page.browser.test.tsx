@@ -60,7 +60,7 @@ test("an execution can be undone in the edit mode, and then tells who did it", a
   void KIVNavigator.navigateToPage(<ExecuteRecordPage detailData={new ChargeInvoiceDetailData()} />);
   await see("针刺治疗");
   await see("林知远 - 针灸科");
-  // only what there is
+  // empty texts aren't shown
   await see("方法：");
   await expect.element(page.getByText("附件：")).not.toBeInTheDocument();
   await expect.element(page.getByText("撤销执行")).not.toBeInTheDocument();

@@ -16,7 +16,7 @@ interface Props {
   detailData: ChargeInvoiceDetailData;
 }
 
-/** What was executed of a sheet, and what was undone. */
+/** The list of a sheet's executions, including cancelled ones. */
 export class ExecuteRecordPage extends BaseBlocNetworkPage<ExecuteRecordPageBloc, Props> {
   constructor(props: Props) {
     super(props);

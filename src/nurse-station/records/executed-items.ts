@@ -5,7 +5,7 @@ import type { ChargeBatchExecuteParams } from "../data/patient-order-data-agent"
 export interface ExecutedLine {
   id: string;
   name: string;
-  /** how it was given, of a medicine */
+  /** how a medicine was given */
   usage?: string | undefined;
   count: string;
 }
@@ -23,7 +23,7 @@ const lineOf = (
 const groupsOf = ({ prescriptionChargeExecuteForms: forms = [] }: ExecuteRecordItem): ChargeFormGroups[] =>
   forms.flatMap(({ chargeFormGroups = [] }) => chargeFormGroups);
 
-/** All that was executed at one time. Medicines that run in together are one line. */
+/** The lines of one execution. The medicines of an infusion are one line. */
 export function executedLines(record: ExecuteRecordItem) {
   const { items = [] } = record;
   const groups = groupsOf(record);
@@ -41,7 +41,7 @@ export const executorsText = ({ executors, executorName }: ExecuteRecordItem): s
 
 export type ExecutionDeed = Pick<ChargeBatchExecuteParams, "items" | "executorIds">;
 
-/** Whether the record tells of these items, done so often by these people. A group names one of its medicines. */
+/** Whether the record is about these items, counts and people. For an infusion, one of its medicines is enough. */
 export function recordsDeed(record: ExecuteRecordItem, { items, executorIds }: ExecutionDeed): boolean {
   const isMeant = ({ chargeFormItemId: id, count }: ExecuteProductInfo) =>
     !id || items.some((item) => item.chargeFormItemId === id && item.count === count);

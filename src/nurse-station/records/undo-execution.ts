@@ -6,7 +6,7 @@ import { KIVError } from "@/common-base-module/errors";
 import type { ExecuteRecordItem } from "../data/execute-records";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 
-/** Asks first, and tells why it can't be done. Answers whether the execution is undone. */
+/** Asks for confirmation and cancels an execution. Answers whether that worked; after a failure it tells why. */
 export async function undoExecution({ id = "" }: ExecuteRecordItem, slowStep: OneRequest): Promise<boolean> {
   const answer = await showQueryDialog("撤销这次执行？", "撤销后，这些项目可以重新执行", "撤销");
   if (answer !== DialogIndex.positive) return false;

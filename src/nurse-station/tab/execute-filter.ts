@@ -20,7 +20,7 @@ const statuses: FilterGroupFields = {
   })),
 };
 
-/** A course of treatment goes on for weeks, so that no period is left out at first. */
+/** By default all periods are shown, because a treatment may take weeks. */
 const periods = (name: string): FilterGroupFields => ({
   name,
   filters: [
@@ -43,7 +43,7 @@ const openers = (): FilterGroupFields => ({
   ],
 });
 
-/** What the sheets of a tab can be narrowed down to. */
+/** The filters of a tab. */
 export class ExecuteFilter extends Filters {
   constructor(tab: ExecuteTabType) {
     if (tab === ExecuteTabType.myExecute) super([periods("执行时间")]);
@@ -51,7 +51,7 @@ export class ExecuteFilter extends Filters {
   }
 }
 
-/** Asked anew for each load: a list may stay open overnight. */
+/** Converts a selection to a query. Call it for each load, because a list may stay open overnight. */
 export function queryOf(tab: ExecuteTabType, { filters }: Filters): PatientOrderListQuery {
   const chosen = filters.map((group) => group.getCurrentItems()[0]);
   const [status, period, opener] = tab === ExecuteTabType.myExecute ? [undefined, ...chosen] : chosen;
@@ -63,7 +63,7 @@ export function queryOf(tab: ExecuteTabType, { filters }: Filters): PatientOrder
   };
 }
 
-/** Whether the service would list a draft, if it knew it. */
+/** Whether a draft matches the query, which the service can't tell. */
 export function matchesDraft(query: PatientOrderListQuery, draft: ChargeInvoiceDetailData): boolean {
   const { status, employeeId, timeRange: { start, end } = {} } = query;
   const { created = new Date(), therapySheet } = draft;

@@ -11,17 +11,17 @@ import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { ExecuteFilter, matchesDraft, queryOf } from "./execute-filter";
 
 export interface ExecuteListOptions {
-  /** nothing: sheets of any kind are searched */
+  /** undefined for a search in all kinds of sheets */
   tabType?: ExecuteTabType | undefined;
   sourceType?: ExecuteSourceType | undefined;
-  /** of a search, which is empty as long as it is */
+  /** for a search: the first text; the list is empty while the text is */
   initialValue?: string | undefined;
 }
 
 export class State extends PagedListState<ChargeInvoiceDetailData> {
-  /** the selection in force */
+  /** the current selection */
   filter: Filters | undefined;
-  /** those of this device that the selection lets through */
+  /** the drafts of this device that match the selection */
   drafts: readonly ChargeInvoiceDetailData[] = [];
 
   get rows(): readonly ChargeInvoiceDetailData[] {
@@ -55,7 +55,7 @@ export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, 
   protected followChanges(): void {
     const { list } = this.innerState;
     const { sPatientOrderExecutePublisher, patientOrderExecuteInvoicePublisher } = PatientOrderDataAgent;
-    // executed on this device; paid, changed or executed elsewhere
+    // changes made on this device, and changes made elsewhere
     const changes = merge(
       sPatientOrderExecutePublisher,
       patientOrderExecuteInvoicePublisher,
@@ -66,7 +66,7 @@ export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, 
     void this.loadDraft();
   }
 
-  /** Drafts stand among the sheets that were opened: not among executions, and not in a search. */
+  /** Loads the drafts. They aren't shown in a search, nor in the list of executions. */
   private async loadDraft(): Promise<void> {
     const { tabType } = this.options;
     if (tabType === undefined || tabType === ExecuteTabType.myExecute) return;

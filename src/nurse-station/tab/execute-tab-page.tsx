@@ -26,16 +26,16 @@ const { allBill, myBill, myExecute } = ExecuteTabType;
 const search = (searchContent?: string): void =>
   void KIVNavigator.navigateToPage(<PatientOrderSearchPage searchContent={searchContent} />);
 
-/** The nurse station: what patients are to be treated with, and who has done it. */
+/** The nurse station: the treatments that patients need, and those that were carried out. */
 export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
-  /** Each tab keeps its own. */
+  /** each tab has its own filters */
   private readonly tabsTimeFilterInfo = new Map(
     [allBill, myBill, myExecute].map((tab) => [tab, new ExecuteFilter(tab)]),
   );
 
   private enableOpenSheet = true;
   private canShowTherapyAppointmentPanel = false;
-  /** today's */
+  /** the number of today's appointments */
   private therapyRegistrationCount: number | undefined;
 
   override pageName(): string {
@@ -59,7 +59,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
     this.requestRender();
   }
 
-  /** Clinics without therapists have no board of them. */
+  /** Loads the therapists. Without any, the list of therapy appointments isn't offered. */
   private async loadTherapies(): Promise<void> {
     const therapist = ownOrFirst((await getTherapists().catchIgnore()) ?? []);
     if (!therapist) return;

@@ -46,7 +46,7 @@ export class PatientOrderListView extends PagedListBlocView<ExecuteListViewBloc,
     this.bloc = new ExecuteListViewBloc(props);
   }
 
-  /** The list has come into view again: its rows stay until the new ones are there. */
+  /** Loads the rows again when the list is shown again. The old ones stay until then. */
   reload(): void {
     void this.bloc.requestReload();
   }

@@ -9,7 +9,7 @@ const sources = [
   { title: "连锁", sourceType: ExecuteSourceType.chain },
 ];
 
-/** The clinic's sheets beside those of the whole chain. Only the list on the screen asks for what is typed. */
+/** The results in the clinic and in the whole chain, as two tabs. Only the visible list searches. */
 class SourcesView extends Component<{ keyword: string }> {
   private readonly lists = sources.map(() => createRef<PatientOrderListView>());
   private keyword = this.props.keyword;

@@ -10,7 +10,7 @@ import { userCenter } from "@/user-center/user-center";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { normalRow, type TherapyRow, upgradedRow } from "./therapy-rows";
 
-/** Those with whom patients can book therapies, each once. */
+/** The therapists who can be booked, without repetition. */
 export async function getTherapists(): Promise<Doctor[]> {
   const registrationType = RegistrationType.therapyAppointment;
   const departments = await RegistrationDataProvider.getDoctorList({ registrationType });
@@ -18,11 +18,11 @@ export async function getTherapists(): Promise<Doctor[]> {
   return [...new Map(doctors.filter(({ doctorId }) => doctorId).map((one) => [one.doctorId, one])).values()];
 }
 
-/** A therapist begins with his own day, everybody else with that of the first. */
+/** The therapist who is shown first: the current employee if he is one, or else the first of the list. */
 export const ownOrFirst = (therapists: readonly Doctor[]): Doctor | undefined =>
   therapists.find(({ doctorId }) => doctorId === userCenter.employee?.id) ?? therapists[0];
 
-/** The clinic has one of two kinds of registration, and each has its call. */
+/** Loads a therapist's appointments. The request depends on the clinic's kind of registration. */
 export async function getTherapyDay({ doctorId = "" }: Doctor, date: Date) {
   if (await userCenter.askRegUpgrade()) {
     const [{ rows = [], ...counts }, rules] = await Promise.all([
@@ -35,7 +35,7 @@ export async function getTherapyDay({ doctorId = "" }: Doctor, date: Date) {
   return { ...counts, rows: rows.map(normalRow) };
 }
 
-/** Where an appointment names no patient, his file does. */
+/** Adds patients' names from their files where appointments only have the id. */
 export const withPatients = (rows: readonly TherapyRow[]): Promise<TherapyRow[]> =>
   Promise.all(
     rows.map(async (row) => {
@@ -49,7 +49,7 @@ export class State {
   date = new Date();
   doctors: Doctor[] = [];
   doctor: Doctor | undefined;
-  /** of today and the two days after it */
+  /** the number of appointments today and on the next two days */
   counts: (number | undefined)[] = [];
 
   constructor(readonly list: PagedList<TherapyRow>) {}
@@ -71,7 +71,7 @@ class _EventSwitchDoctor extends BlocEvent {
   }
 }
 
-/** Whom a therapist treats on a day. */
+/** Loads a therapist's appointments of one day. */
 export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State(
     new PagedList(
@@ -111,7 +111,7 @@ export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
     await this.innerState.list.restart();
   }
 
-  /** A day comes whole. */
+  /** Loads the whole day at once. */
   private async query(): Promise<ListPage<TherapyRow>> {
     const { innerState } = this;
     if (innerState.doctors.length === 0) innerState.doctors = await getTherapists();

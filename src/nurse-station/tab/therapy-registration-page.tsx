@@ -46,7 +46,7 @@ const renderRow = (row: TherapyRow): ReactNode => (
   />
 );
 
-/** A therapist's appointments, from which nurses write and find the sheets of who has come. */
+/** A therapist's appointments. For patients who have arrived, nurses can open or write the sheet here. */
 export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPageBloc> {
   constructor(props: object) {
     super(props);

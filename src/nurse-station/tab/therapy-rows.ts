@@ -14,9 +14,9 @@ export interface TherapyRow {
   time: string;
   statusName: string;
   color: string;
-  /** The patient is here, and can be treated. */
+  /** Whether the patient has arrived. */
   isSignedIn: boolean;
-  /** for a sheet that is written for it */
+  /** passed on to a new sheet for this appointment */
   registrationDetail: RegistrationFormItem | undefined;
 }
 
@@ -25,7 +25,7 @@ const { signed, waitingSignIn, waitingDiagnose, refunded, canceled } = Registrat
 const joined = (words: (string | undefined)[], mark: string): string => words.filter(Boolean).join(mark);
 const period = (start: string | undefined, end: string | undefined): string => joined([start, end], "-");
 
-/** Clinics book a number or a time, which stands in its place. */
+/** Converts an appointment of the upgraded registration. It has a number or a time. */
 export function upgradedRow(row: TherapyRegistrationItem, rules?: Pick<BookingRules, "isFlexibleMode">): TherapyRow {
   const { id, patient, registrationFormItem: line } = row;
   const { statusV2 = RegistrationStatusV2.unknown, statusName = "" } = line ?? {};
@@ -40,18 +40,18 @@ export function upgradedRow(row: TherapyRegistrationItem, rules?: Pick<BookingRu
   };
 }
 
-/** What the appointment's status leaves open, its sign-in tells. */
+/** The status of an appointment, combined from its own status and that of signing in. */
 function progressOf({ status, signInStatus }: NormalTherapyRegistration): [string, RegistrationStatusV2] {
   if (status === TherapyRegistrationStatus.canceled) return ["已取消", canceled];
   if (signInStatus === TherapyRegistrationSignStatus.signed || status === TherapyRegistrationStatus.signed)
     return ["已签到", signed];
   if (signInStatus === TherapyRegistrationSignStatus.waitSign || status === TherapyRegistrationStatus.waitSign)
     return ["待签到", waitingSignIn];
-  // nobody signs in there
+  // this clinic doesn't sign patients in
   return ["已预约", waitingDiagnose];
 }
 
-/** Its patient is known by id only. */
+/** Converts an appointment by order numbers. It only has the patient's id. */
 export function normalRow(registration: NormalTherapyRegistration): TherapyRow {
   const { id, patientId, displayOrderNo, doctorName, reserveStart, reserveEnd } = registration;
   const { doctorId, reserveDate, orderNos } = registration;

@@ -40,7 +40,7 @@ function sectionsOf({ children = [] }: AcupunctureNode): { title?: string | unde
   return sections;
 }
 
-/** Has the points chosen to which a treatment is applied. */
+/** The dialog in which the doctor chooses the acupuncture points for a treatment. */
 export class AcupunctureDialog extends BaseBlocComponent<AcupuncturePageBloc, Props, { group: number }> {
   /** Answers the chosen points, in their order, with names and types; nothing when the dialog is closed. */
   static show(list: readonly AcuPointsItem[]): Promise<AcupunctureNode[] | undefined> {

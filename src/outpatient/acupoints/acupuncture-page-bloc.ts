@@ -21,7 +21,7 @@ class _EventAddToList extends BlocEvent {
 export class State {
   loading = false;
   loadError?: unknown;
-  /** absent until it is loaded, as is the choice */
+  /** the tree of points; absent until it is loaded */
   acupunctureItems?: AcupunctureNode[];
   /** A point has one name, wherever it stands in the tree. */
   readonly selectList = new KivSet<AcupunctureNode>([], ({ name }) => name);
@@ -106,7 +106,7 @@ export class AcupuncturePageBloc extends Bloc<State> {
   protected _mapEventAddToList({ info, isDelete }: _EventAddToList): void {
     const { selectList } = this.innerState;
     const { name = "", __isBodyPosition } = info;
-    // the left shoulder is chosen: that says "shoulder", too
+    // a chosen "left shoulder" already includes "shoulder"
     const isCovered = selectList.values().some((chosen) => chosen.name?.endsWith(name));
     if (__isBodyPosition && !isDelete && isCovered) return;
     if (!selectList.delete(info)) selectList.add(info);

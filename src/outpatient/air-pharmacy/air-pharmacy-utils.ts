@@ -1,7 +1,7 @@
 import { ChineseGoodType, ChineseMedicineSpecType } from "@/data/goods/goods-types";
 
 export class AirPharmacyUtils {
-  /** Fewer doses of herbal pieces an outside pharmacy doesn't decoct. */
+  /** An outside pharmacy decocts herbal pieces only from this number of doses on. */
   static readonly MIN_DOSE_COUNT_WHEN_PIECE = 3;
 
   static specificationToType(specification?: string): ChineseGoodType {

@@ -3,7 +3,7 @@ import { multiply } from "@/data/goods/quantities";
 import { ChineseMedicineUsageInfo } from "@/data/medicine/usage-config";
 import type { PrescriptionChineseForm } from "../data/prescription/prescription-forms";
 
-/** How long the medicine lasts that an outside pharmacy makes of the herbs. */
+/** Works out for how many days the medicine lasts that an outside pharmacy makes from the herbs. */
 export function refreshUsageDays(form: PrescriptionChineseForm): void {
   const { freq, usageLevel, isAirPharmacy, usageScopeId, medicineStateScopeId } = form;
   const { GetChineseUsageParam } = ChineseMedicineUsageInfo;

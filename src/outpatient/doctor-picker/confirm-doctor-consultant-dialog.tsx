@@ -18,7 +18,7 @@ import { handleReserveTimeRange } from "./reserve-time";
 import { SelectDoctorConsultantDialog } from "./select-doctor-consultant-dialog";
 
 interface Options extends VisitOptions {
-  /** so far */
+  /** the visit's current status */
   revisitStatus?: RegistrationRevisitStatus | undefined;
 }
 
@@ -27,7 +27,7 @@ interface Choice {
   consultantInfo?: ConsultantList | undefined;
 }
 
-/** Settles who sees a patient who is here now. */
+/** Asks who will see a patient who is already here. */
 export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> {
   override state: Choice = {};
 
@@ -66,14 +66,14 @@ export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> 
     KIVNavigator.pop(Object.assign(new DoctorAndConsultantInfo(), answer));
   };
 
-  /** What another doctor would mean for the patient. */
+  /** The time, number and fee that the patient would get with another doctor. */
   private renderVisit(): ReactNode {
     const { visit } = this.state;
     if (!visit || isCurrentCrm(this.props, visit.doctorInfo)) return null;
     const { reserveTime, orderNoAndTime, revisitStatus, pay } = visit;
     const { orderNo, isAdditional } = orderNoAndTime ?? {};
     const time = [`${reserveTime.start}-${reserveTime.end}`, orderNo && `${isAdditional ? "加" : ""}${orderNo}号`];
-    // one that is paid stays as it is, whoever sees the patient
+    // a paid fee doesn't change with the doctor
     const isFeeOpen = !this.props.booking?.payStatusV2;
     const fee = isFeeOpen && pay ? KIVUtils.formatPriceWithRMB(pay.fee, false) : undefined;
     return [

@@ -18,29 +18,29 @@ import { visitFee } from "./visit-fee";
 
 /** The visit for which a doctor is looked for. */
 export interface VisitOptions {
-  /** nothing for whom nobody has named yet */
+  /** missing until a patient has been chosen */
   patientId?: string | undefined;
-  /** for whom the patient waits so far */
+  /** the doctor for whom the patient is waiting now */
   doctorInfo?: ClinicDoctorInfo | undefined;
-  /** what the front desk has booked, when it has */
+  /** the front desk's booking, if there is one */
   booking?: RegistrationFormItem | undefined;
 }
 
-/** A doctor, and what a visit to him would be today. What couldn't be asked for is absent. */
+/** A doctor, and the fee, time and number of a visit today. Details that couldn't be loaded are missing. */
 export interface DentistryDoctorInfo {
   doctorInfo: ClinicDoctorInfo;
   pay: { fee: number } | undefined;
   reserveTime: ReserveTime;
   revisitStatus: RegistrationRevisitStatus;
   reserveDate: Date;
-  /** nothing, too, for a patient who stays with his doctor and so keeps his number */
+  /** also missing if the patient keeps the doctor, and so the number */
   orderNoAndTime: Pick<GetDoctorOrderNoRsp, "orderNo" | "timeOfDay" | "reserveTime" | "isAdditional"> | undefined;
 }
 
 export const isCurrentCrm = ({ doctorInfo: current }: VisitOptions, doctor: ClinicDoctorInfo): boolean =>
   doctor.doctorId === current?.doctorId && doctor.departmentId === current?.departmentId;
 
-/** Never fails: nobody has to wait because a detail can't be asked for. */
+/** Loads what a visit to this doctor would be. It never fails: details that can't be loaded are left out. */
 export async function changeDoctor(options: VisitOptions, doctorInfo: ClinicDoctorInfo): Promise<DentistryDoctorInfo> {
   const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "" } = doctorInfo;
   const { reserveDate = new Date(), registrationCategory } = options.booking ?? {};
@@ -86,7 +86,7 @@ function freePlaces(intervals: readonly Interval[], config: DentistryConfig | un
   return intervals.flatMap((interval) => availableOrderNos(interval, options));
 }
 
-/** When the doctor comes, or comes back. Nothing while he is at work, and once his day is over. */
+/** When the doctor's next shift begins. Empty while the doctor is at work and after the last shift. */
 function laterStart(intervals: readonly Interval[]): string[] {
   const now = TimeUtils.formatDate(new Date(), "HH:mm")!;
   const start = intervals.find(({ end = "" }) => end > now)?.start;

@@ -11,7 +11,7 @@ export class OutpatientPreference {
     return `${directory}/recent_select_doctor.dat`;
   }
 
-  /** Nothing before the first choice. */
+  /** Undefined before the first choice. */
   static async loadRecentSelectDoctorV2(): Promise<ClinicDoctorInfo | undefined> {
     const file = await OutpatientPreference.recentSelectDoctorFile();
     if (!(await FileUtils.fileExists(file))) return undefined;

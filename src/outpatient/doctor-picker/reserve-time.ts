@@ -1,7 +1,7 @@
 import { clockOf, minutesOf } from "@/registration/board/time-segments";
 import { DefaultRegistrationTimeOptions } from "@/registration/data/schedule-records";
 
-/** What a visit takes when the clinic hasn't settled it. */
+/** The length of a visit if the clinic hasn't set one. */
 const usualMinutes = 30;
 const [opening, closing] = [6 * 60, 23 * 60];
 
@@ -23,7 +23,7 @@ export function handleReserveTimeRange(now = new Date(), minutes = usualMinutes)
   return { start, end: getReserveEndTime(start, minutes) };
 }
 
-/** From the first of the times on that a doctor has free; without any, as soon as may be. */
+/** Starts at the first of a doctor's free times; without any, as soon as possible. */
 export function getReserveTime([start]: readonly string[], minutes = usualMinutes): ReserveTime {
   return start ? { start, end: getReserveEndTime(start, minutes) } : handleReserveTimeRange(new Date(), minutes);
 }

@@ -18,7 +18,7 @@ export interface PickerOptions extends VisitOptions {
 }
 
 export interface ScheduledDoctor extends ClinicDoctorInfo {
-  /** today's; nothing when they couldn't be asked for */
+  /** today's shifts; missing if they couldn't be loaded */
   schedulePeriods?: RegistrationsDoctorScheduleDoctors["schedulePeriods"];
 }
 

@@ -29,7 +29,7 @@ function workText({ departmentName, schedulePeriods }: ScheduledDoctor): string 
   return [departmentName, parts && (parts.join("、") || "今日未排班")].filter(Boolean).join("，");
 }
 
-/** Finds a doctor, with what a visit to him would be, or a consultant. */
+/** Lets the employee choose a doctor, with details of the visit that the patient would get, or a consultant. */
 export class SelectDoctorConsultantDialog extends BaseBlocNetworkPage<SelectDoctorConsultantDialogBloc, PickerOptions> {
   static show<Type extends DoctorOrConsultantType>(
     type: Type,

@@ -15,7 +15,7 @@ export interface PricedVisit {
   history?: GetOutpatientRevisitStatusRsp | undefined;
 }
 
-/** What a visit regularly costs. Nothing when that can't be told. */
+/** The regular price of a visit; undefined if it can't be determined. */
 export async function visitFee(
   visit: PricedVisit,
   categories: RegistrationDoctorEnableCategories | undefined,

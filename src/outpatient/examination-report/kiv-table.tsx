@@ -25,7 +25,7 @@ export const KivCol = ({ style, children }: PartProps): ReactNode => (
 
 interface KivTableProps {
   configs: readonly TableHeaderConfig[];
-  /** the columns behind the names of the rows */
+  /** the columns after the first one, which has the names of the rows */
   headerCells: readonly HeaderCell[];
 }
 

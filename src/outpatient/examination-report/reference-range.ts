@@ -1,4 +1,4 @@
-/** JSON text of `{ min, max }`, or a text as it stands. */
+/** either JSON of `{ min, max }` or any other text */
 type Reference = string | undefined;
 
 type Limits = Partial<Record<"min" | "max", unknown>>;
@@ -34,7 +34,7 @@ export function extractNumbers(text: unknown, { string = true }: { string?: bool
   return string ? found : found.map((number) => Number(number.replaceAll(",", "")));
 }
 
-/** Nothing for a result that lies in its range, or isn't one number. */
+/** Whether a result is too high or too low. Undefined if it is normal or isn't a single number. */
 export function hintOf(value: string | undefined, reference: Reference): "↑" | "↓" | undefined {
   const numbers = extractNumbers(value, { string: false });
   const { min, max } = limitsOf(reference) ?? {};

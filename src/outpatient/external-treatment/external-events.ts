@@ -33,7 +33,7 @@ export class _EventAddSelectMedicine extends _Event {
   }
 }
 
-/** A treatment, or what is used for it: a new line. */
+/** Adds a line for a treatment, or for something used in one. */
 export class _EventAddSelectGoods extends _Event {
   constructor(readonly goods: GoodsInfo) {
     super();
@@ -50,7 +50,7 @@ export class _EventDeleteGoods extends LineEvent {}
 export class _EventModifyAcuPointList extends LineEvent {}
 
 export class _EventChangeToAddAcuPoint extends _Event {
-  /** no line: the search is for the next treatment */
+  /** missing when searching for the next treatment */
   constructor(
     readonly formItem: PrescriptionFormItem | undefined,
     readonly searchMode: SearchMode,

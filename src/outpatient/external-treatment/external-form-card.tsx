@@ -50,7 +50,7 @@ export class MedicineAddPageExternalFormCardView extends BaseComponent<Props> {
     if (this.bloc.takeAdded(this.props.formItem.keyId)) this.grid.current?.validInput();
   }
 
-  /** The amounts are there: herbs follow, or points. */
+  /** Continues with the herbs or points after the amounts are filled in. */
   private readonly goOn = (): void => {
     const { bloc } = this;
     const { formItem: line, disableAddPrescription } = this.props;

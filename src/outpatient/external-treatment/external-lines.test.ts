@@ -16,7 +16,7 @@ test.each<[Partial<PrescriptionFormItem>, number | undefined]>([
   [{ acupoints: points("双", "双", "单"), dosage: "2" }, 10],
   [{ acupoints: points("双", "单"), dosage: "2", externalUnitCount: 2 }, 12],
   [{ dosage: "3" }, 3],
-  // a number of points is one place
+  // a number of points counts as one point
   [{ acupoints: points("3"), dosage: "1" }, 1],
   [{ acupoints: points("双") }, 0],
   [{ acupoints: points("双"), dosage: "2", billingType: countedByHand, unitCount: 7 }, 7],

@@ -11,7 +11,7 @@ import {
 import type { AcupunctureNode } from "../data/reference/cdss-records";
 import { numberLines } from "../utils/sheet-forms";
 
-// What follows on a line of an external treatment from its points, and how points and herbs come onto it.
+// Calculates the amount of an external treatment from its points, and adds points and herbs to it.
 
 /** Points whose `position` says how many there are. Ids are texts: one has more digits than a number can hold. */
 export enum AcuPointsId {
@@ -27,12 +27,12 @@ export const countedByHand = 1;
 export const bothSides = "双";
 const oneSide = "单";
 
-/** Whether a point is there once or several times, whatever the side. */
+/** Whether `position` is the number of points instead of a side. */
 export const isCounted = ({ position = "" }: AcuPointsItem): boolean => /^\d+$/.test(position);
 
 const sideOf = (type: number | undefined): string => (Number(type) === 1 ? bothSides : oneSide);
 
-/** The amount that is charged: for each point, each time. */
+/** Calculates the amount to charge: points × times × the amount for one point. */
 export function calculationUnitCount(line: PrescriptionFormItem): void {
   if (line.billingType === countedByHand) return;
   const { acupoints = [], dosage, externalUnitCount = 1, unit, goodsInfo } = line;
@@ -41,18 +41,21 @@ export function calculationUnitCount(line: PrescriptionFormItem): void {
   line.useDismounting = unit && goodsInfo ? Number(countsPieces(goodsInfo, unit)) : undefined;
 }
 
-/** Whether the amount follows from these details of a line. Any other change leaves an amount that was typed. */
+/**
+ * Whether a change of these fields means that the amount is calculated again. Other changes keep an amount that was
+ * typed.
+ */
 export const countsAnew = (details: object): boolean =>
   ["acupoints", "dosage", "externalUnitCount", "unit", "billingType"].some((detail) => detail in details);
 
-/** The name of what lacks its amount: the treatment, or a herb of its plaster. */
+/** The name of the treatment, or of the herb in its plaster, that has no amount yet. */
 export function withoutAmount(form: PrescriptionExternalForm, line: PrescriptionFormItem): string | undefined {
   if (!line.unitCount) return line.goodsInfo?.displayName ?? "";
   if (!form.isSelfPrepared) return undefined;
   return line.externalGoodsItems?.find(({ displayName, unitCount }) => displayName && !unitCount)?.displayName;
 }
 
-/** A point that was searched for. */
+/** Turns a search result into a point of a line. */
 export function pointOf({ id, name, type }: AcupunctureNode): AcuPointsItem {
   const isNumbered = id === AcuPointsId.A_SHI_XUE || id === AcuPointsId.JIA_JI;
   return Object.assign(new AcuPointsItem(), { id, name, type, position: isNumbered ? "1" : sideOf(type) });
@@ -76,7 +79,7 @@ export function plasterHerb(goods: GoodsInfo): ExternalGoodsItem {
   });
 }
 
-/** Names the form and its lines, and puts them in order: the new ones after the others. */
+/** Gives the form and its lines their keys, and sorts the lines: new ones come last. */
 export function identify(form: PrescriptionExternalForm): void {
   numberLines(form);
   form.prescriptionFormItems?.sort((one, other) => one.sort! - other.sort!);

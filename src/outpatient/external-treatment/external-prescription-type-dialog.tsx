@@ -38,7 +38,7 @@ interface Props {
 const isXianPeiTie = ({ usageType, usageSubType }: ExternalType): boolean =>
   usageType === ExternalPRUsageTypeEnum.tieFu && usageSubType === TieFuUsageSubTypeEnum.xianPeiTie;
 
-/** Has the kind of an external treatment chosen. */
+/** Lets the doctor choose the kind of an external treatment. */
 export class ExternalPrescriptionTypeDialog extends BaseComponent<Props, { prescriptionType: ExternalType }> {
   static show(current: ExternalType): Promise<ExternalType | undefined> {
     return KivDialog.showBottomSheet(<ExternalPrescriptionTypeDialog current={current} />);
@@ -59,7 +59,7 @@ export class ExternalPrescriptionTypeDialog extends BaseComponent<Props, { presc
   private handleChangeUsageSubType({ value: usageSubType }: ExternalTypeOption): void {
     const { usageType = UsageTypeOptions[0]!.value } = this.state.prescriptionType;
     const chosen: ExternalType = { usageType, usageSubType, specification: undefined };
-    // what it is made of is still to be said
+    // a fresh plaster also needs the kind of its herbs
     if (isXianPeiTie(chosen)) this.setState({ prescriptionType: chosen });
     else this.answer(chosen);
   }

@@ -35,7 +35,7 @@ export class State implements HerbSearchState {
   /** to which found points and herbs are added */
   currentFocusItem: PrescriptionFormItem | undefined;
   calculateFailed?: unknown;
-  /** Points and herbs stand below each other, not in two columns. */
+  /** Whether points and herbs are listed in one column instead of two. */
   arrangement = false;
 
   constructor(readonly formDetail: PrescriptionExternalForm) {}
@@ -52,7 +52,7 @@ export class State implements HerbSearchState {
     return this.formDetail.prescriptionFormItems ?? [];
   }
 
-  /** A plaster is made of what its type says. */
+  /** The kind of herbs to search for, given by the plaster's type. */
   get searchSpecType(): ChineseMedicineSpecType {
     return ChineseMedicineSpecType.typeFromName(this.formDetail.specification);
   }
@@ -93,7 +93,7 @@ export class State implements HerbSearchState {
     return this.goodsPrice === OutpatientDataPermissionGoodsPriceType.allowedAll;
   }
 
-  /** Goods that the clinic has run out of can be prescribed. */
+  /** Whether goods that are out of stock can be prescribed. */
   get canCheckWithoutStock(): boolean {
     return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
   }

@@ -11,7 +11,7 @@ import * as events from "./external-events";
 import { calculationUnitCount, countedByHand, countsAnew, mergePoints, plasterHerb, pointOf } from "./external-lines";
 import { SearchBloc } from "./search-bloc";
 
-/** The treatments, with their amounts, points and herbs. */
+/** The part of the editor that changes the treatments, with their amounts, points and herbs. */
 export abstract class LinesBloc extends SearchBloc {
   requestAddSelectGoods(goods: GoodsInfo): void {
     void this.dispatch(new events._EventAddSelectGoods(goods));
@@ -19,12 +19,12 @@ export abstract class LinesBloc extends SearchBloc {
   requestDeleteGoods(formItem: PrescriptionFormItem): void {
     void this.dispatch(new events._EventDeleteGoods(formItem));
   }
-  /** `calculation`: the count is how often the treatment is given; otherwise it is the amount in all. */
+  /** With `calculation`, `count` is how often the treatment is given; otherwise it is the total amount. */
   requestChangeGoodsInfoUnitCount(formItem: PrescriptionFormItem, count: string, calculation: boolean): void {
     if (calculation) this.edit(formItem, { dosage: count || undefined });
     else this.edit(formItem, { unitCount: count === "" ? undefined : Number(count) });
   }
-  /** For one point, each time. */
+  /** Changes the amount for one point and one time. */
   requestChangeGoodsExternalUnitCount(formItem: PrescriptionFormItem, count: string): void {
     this.edit(formItem, { externalUnitCount: count === "" ? undefined : Number(count) });
   }
@@ -38,7 +38,7 @@ export abstract class LinesBloc extends SearchBloc {
   requestChangeRequirementText(formItem: PrescriptionFormItem, text: string): void {
     this.edit(formItem, { specialRequirement: text || undefined });
   }
-  /** Whether the amount is typed, or follows from the points. */
+  /** Chooses whether the amount is typed or calculated from the points. */
   requestChangeMedicineUsageBizExtension(formItem: PrescriptionFormItem, isByHand: boolean): void {
     this.edit(formItem, { billingType: isByHand ? countedByHand : undefined, unitCount: undefined });
   }

@@ -91,7 +91,7 @@ test("needling: amount and price follow from the points, until the doctor counts
   await settled();
   expect(line.acupoints).toHaveLength(1);
 
-  // a typed amount holds until what it follows from changes
+  // a typed amount is kept until something changes on which it depends
   bloc.requestChangeGoodsInfoUnitCount(line, "4", false);
   bloc.requestChangeMedicineUsageFreq(line, "qd");
   bloc.requestChangeRequirementText(line, "留针20分钟");

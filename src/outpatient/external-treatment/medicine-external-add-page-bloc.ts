@@ -51,7 +51,7 @@ export class MedicineExternalAddPageBloc extends LinesBloc {
   requestSubmit(): void {
     void this.dispatch(new events._EventSubmit());
   }
-  /** Closes it with the form as it is. */
+  /** Closes the editor, even if the form isn't complete. */
   requestBackPage(): void {
     void this.dispatch(new events._EventBackPage());
   }
@@ -69,11 +69,11 @@ export class MedicineExternalAddPageBloc extends LinesBloc {
     if (currentFocusItem) this.openAt(currentFocusItem);
     else this.update();
     this._calculatePriceTrigger.next();
-    // everything else depends on it
+    // ask for the type first, because everything else depends on it
     if (formDetail.usageType === undefined) this.requestChangeExternalType();
   }
 
-  /** What the line is still asked for can be typed at once. */
+  /** Opens the editor at a line, ready to add its points or herbs. */
   private openAt(line: PrescriptionFormItem): void {
     const { innerState } = this;
     if (innerState.formDetail.isSelfPrepared) this.requestChangeToAddAcuPoint(line, SearchMode.chineseMedicine);

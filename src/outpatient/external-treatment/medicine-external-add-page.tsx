@@ -35,7 +35,7 @@ import { PsychotropicNarcoticTypeView } from "../prescription-editor/page/psycho
 import { MedicineAddPageExternalFormCardView } from "./external-form-card";
 import { MedicineExternalAddPageBloc, ScrollToViewState, SearchMode } from "./medicine-external-add-page-bloc";
 
-/** What is done, and what it is done with. */
+/** The kinds of goods to search for: treatments and what is used for them. */
 const kinds: GoodsTypeFilter[] = [
   { type: GoodsType.treatment },
   { type: GoodsType.material, subType: [GoodsSubType.materialMedical] },
@@ -195,7 +195,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
     );
   }
 
-  /** For points, or the herbs of a plaster. */
+  /** The search for points, or for a plaster's herbs. */
   private renderLineSearch(): ReactNode {
     const { bloc } = this;
     const { searchMode, keyword, loading, loadError, ...state } = bloc.currentState;

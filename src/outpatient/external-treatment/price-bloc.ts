@@ -9,7 +9,7 @@ import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
 import { identify } from "./external-lines";
 import { ScrollToViewState, State } from "./external-state";
 
-/** The form and what it costs. Prices are the service's. */
+/** The part of the editor that holds the form and has the service calculate its price. */
 export abstract class PriceBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState: State;
   protected hasChanged = false;
@@ -27,7 +27,7 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
       .addToDisposableBag(this);
   }
 
-  /** The way back hands it to the opener; nothing does when the host closes. */
+  /** Leaving the page hands the changes to the opener, but they would be lost if the host closes. */
   override get hasUnsavedWork(): boolean {
     return this.hasChanged;
   }
@@ -42,14 +42,17 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
     this.update();
   }
 
-  /** `items`: whose prices don't hold any more. What was bargained was the price of another amount. */
+  /**
+   * Call it after each change, with the lines whose prices have to be calculated again. It clears the bargained total,
+   * which was agreed for other amounts.
+   */
   protected ordersChanged(...items: PrescriptionFormItem[]): void {
     const { formDetail } = this.innerState;
     identify(formDetail);
     Object.assign(formDetail, { expectedTotalPrice: undefined, isTotalPriceChanged: undefined });
     for (const item of items) {
       expectPrice(item, {});
-      // the price of a unit outlives the amount for which it was bargained
+      // the bargained price of a unit still applies to another amount
       Object.assign(item, { totalPrice: undefined, expectedUnitPrice: item.unitPrice });
     }
     this.changed();

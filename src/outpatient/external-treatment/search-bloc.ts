@@ -39,25 +39,25 @@ export abstract class SearchBloc extends PriceBloc {
   requestSearchGoodsList(keyword: string): void {
     void this.dispatch(new events._EventSearchGoodsList(keyword));
   }
-  /** What is found comes onto this line. */
+  /** Searches for points or herbs to add to this line. */
   requestChangeToAddAcuPoint(formItem: PrescriptionFormItem, searchMode: SearchMode): void {
     void this.dispatch(new events._EventChangeToAddAcuPoint(formItem, searchMode));
   }
-  /** The next treatment is searched for. */
+  /** Searches for the next treatment. */
   requestChangeToAddGoods(): void {
     void this.dispatch(new events._EventChangeToAddAcuPoint(undefined, SearchMode.goods));
   }
-  /** The same, and its name can be typed at once. */
+  /** Searches for the next treatment, with the focus in the search field. */
   requestAddGroup(): void {
     this.requestChangeToAddGoods();
     void this.searchAgain();
   }
-  /** A herb's amount was typed: the next one follows. */
+  /** Continues with the next herb after the amount of one was typed. */
   requestContinueSearch(): void {
     void this.searchAgain();
   }
 
-  /** Whether the line or herb has just been added. Answers so once: its first field takes the focus then. */
+  /** Whether the line or herb was just added, so that its first field takes the focus. True only once. */
   takeAdded(keyId: string | undefined): boolean {
     if (!keyId || this.added !== keyId) return false;
     this.added = undefined;
@@ -73,7 +73,7 @@ export abstract class SearchBloc extends PriceBloc {
 
   protected async searchAgain(): Promise<void> {
     this._searchInput?.clear();
-    // the field may still have to come, and another one to lose the focus
+    // the field may not exist yet, or another one may still have the focus
     await firstValueFrom(delayed(100));
     if (!this.isDisposed && !focusedInput.current) this._searchInput?.focus();
   }
@@ -103,7 +103,7 @@ export abstract class SearchBloc extends PriceBloc {
       this.points = undefined;
       found = { loadError };
     }
-    // another one was typed meanwhile
+    // the keyword has changed meanwhile
     if (innerState.keyword !== keyword || innerState.searchMode !== SearchMode.acuPoints) return;
     Object.assign(innerState, found, { loading: false });
     this.update();

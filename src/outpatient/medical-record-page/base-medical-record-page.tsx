@@ -99,7 +99,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
     return splitAtAnySeparator(text);
   }
 
-  /** Answers with the value. What is done at the end of typing comes first. */
+  /** Closes the page with the value, after `onBlur` has tidied it. */
   saveInputValue(): void {
     this.onBlur();
     KIVNavigator.pop(this.inputValue);

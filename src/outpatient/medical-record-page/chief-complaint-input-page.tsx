@@ -17,13 +17,13 @@ function extendLastPiece(text: string, addition: string): string {
 }
 
 export class ChiefComplaintInputPage extends BaseMedicalRecordPage<ChiefComplaintProps> {
-  /** In a dental clinic, opens the page that knows of teeth. */
+  /** In a dental clinic, opens the dentists' page. */
   static override show(options: ChiefComplaintProps): Promise<string | undefined> {
     const isDental = this === ChiefComplaintInputPage && userCenter.clinic?.isDentistryClinic;
     return isDental ? DentistryChiefComplaintInputPage.show(options) : super.show(options);
   }
 
-  /** The same page in every clinic, for those who aren't the doctor. */
+  /** Opens the general page in every clinic, for employees who aren't doctors. */
   static showGeneral(options: ChiefComplaintProps): Promise<string | undefined> {
     return super.show(options);
   }

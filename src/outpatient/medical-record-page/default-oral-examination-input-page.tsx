@@ -90,7 +90,8 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
     return (
       <>
         {this.renderTitleBar()}
-        {/* as high without entries, so that the chart stays in its place; a small screen takes the room for the chart here */}
+        {/* as high without entries, so that the chart keeps its place; on a small screen it shrinks in favour of
+            the chart */}
         <KivScrollView
           ref={this.findings}
           style={{ flexGrow: 0, flexShrink: 100, flexBasis: Sizes.dp132, minHeight: Sizes.dp66 }}

@@ -9,11 +9,11 @@ interface FindingRow {
   label: string;
   /** before each value */
   prefix?: string;
-  /** What is chosen in the second column is said of what was chosen in the first. */
+  /** A value of the second column describes the one chosen in the first. */
   columns: readonly (readonly string[])[];
 }
 
-/** What dentists write again and again. */
+/** Phrases that dentists often need. */
 export const DentistryRecordOptions = {
   disposalsOptions: [
     {

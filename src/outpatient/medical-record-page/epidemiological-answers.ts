@@ -46,7 +46,7 @@ function withAnswersRead(history: EpidemiologicalHistoryObj): EpidemiologicalHis
   if (!only?.label || only.value || more.length > 0) return history;
   if (!MedicalRecordUtils.getListStructObj(only.label).value) return history;
   const { symptomList = [], suspiciousList = [] } = MedicalRecordUtils.getEpidemiologicalHistoryObj(only.label);
-  // a question with a comma in it was cut in two
+  // puts a question together again that was split at its comma
   const whole: EpidemiologicalListItem[] = [];
   for (const item of symptomList) {
     const label = `${whole.at(-1)?.label}，${item.label}`;
@@ -81,7 +81,7 @@ export class EpidemiologicalAnswers {
     this.suspiciousEntry().label = this.personsLabel();
   }
 
-  /** What the record holds besides the questions of today. */
+  /** Entries of older records whose questions aren't asked any more. */
   get others(): EpidemiologicalListItem[] {
     const { symptomList } = this.history;
     return symptomList.filter((item) => !item.isSuspicious && !screeningQuestions.labels.includes(item.label ?? ""));
@@ -95,7 +95,7 @@ export class EpidemiologicalAnswers {
     return this.history[list].find((item) => item.label === label)?.value as string | undefined;
   }
 
-  /** Without a value, takes the answer back. */
+  /** Sets an answer, or removes it if there is no `value`. */
   answer({ list, labels }: AnswerGroup, label: string, value?: string): void {
     if (list === "suspiciousList") this.suspiciousEntry();
     const others = this.history[list].filter((item) => item.label !== label);
@@ -121,7 +121,7 @@ export class EpidemiologicalAnswers {
     return isAnswered ? JSON.stringify(this.history) : "";
   }
 
-  /** Stands for the answers about symptoms in the record's text, which names the persons first. */
+  /** The entry that names the persons in the record's text, before their symptoms. */
   private suspiciousEntry(): EpidemiologicalListItem {
     const { symptomList } = this.history;
     const entry = symptomList.find((item) => item.isSuspicious);

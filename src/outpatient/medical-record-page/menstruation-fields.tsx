@@ -58,7 +58,7 @@ interface RangeFieldProps {
   onChange: (range: number[]) => void;
 }
 
-/** One number will do when it is always the same. */
+/** Two fields for a range. One number is enough if it never varies. */
 const RangeField = ({ label, range = [], onChange }: RangeFieldProps): ReactNode => {
   const [from, to] = range;
   return (

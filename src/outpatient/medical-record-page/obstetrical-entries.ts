@@ -8,12 +8,12 @@ const isOf =
   (entry: ObstetricalEntry): entry is ObstetricalHistory =>
     typeof entry === "object" && entry?.type === type;
 
-/** What all entries of a type say together. */
+/** Merges all entries of a type into one. */
 export function entryOf(entries: readonly ObstetricalEntry[], type: EntryType): ObstetricalHistory {
   return Object.assign({}, ...entries.filter(isOf(type)), { type });
 }
 
-/** Changes the values of a type, which one entry then holds. */
+/** Changes values of a type, and merges its entries into one. */
 export function changeEntry(
   entries: readonly ObstetricalEntry[],
   type: EntryType,

@@ -44,7 +44,7 @@ interface FindingFieldProps {
   onPick: (picked: string) => void;
 }
 
-/** A subject whose findings stand on a keyboard. */
+/** A field for one subject. Its findings are chosen on a keyboard. */
 class FindingField extends Component<FindingFieldProps, { selected: boolean }> {
   override state = { selected: false };
   private readonly input = createRef<KivTextInput>();
@@ -68,7 +68,7 @@ class FindingField extends Component<FindingFieldProps, { selected: boolean }> {
       >
         <KivText style={selected ? TextStyles.t16NM : TextStyles.t16NT1}>{this.props.label}</KivText>
         <IconFontView name="arrow_down" size={Sizes.dp12} color={selected ? Colors.mainColor : Colors.T3} />
-        {/* nobody types in it: it brings the keyboard */}
+        {/* nothing can be typed here: the focus opens the keyboard */}
         <KivTextInput
           ref={this.input}
           maxLength={0}
@@ -83,7 +83,7 @@ class FindingField extends Component<FindingFieldProps, { selected: boolean }> {
   }
 }
 
-/** The findings of one subject. It stays, so that several can be chosen. */
+/** A keyboard with the findings of one subject. It stays open, so that several can be chosen. */
 class OralCavityKeyboard implements KeyboardBuilder {
   constructor(
     private readonly columns: readonly (readonly string[])[],

@@ -4,9 +4,9 @@ import { joinPieces, splitPieces } from "./record-pieces";
 
 const isNoted = ({ describes }: OralExaminationItem): boolean => !!describes?.length;
 
-/** What was found in a mouth: on certain teeth, and otherwise. */
+/** The findings of an oral examination: those on certain teeth, and others. */
 export class OralExamination {
-  /** About teeth. The last may still wait for its finding. */
+  /** Findings on teeth. The last entry may have none yet. */
   entries: OralExaminationItem[];
   /** the one to which findings are added */
   current: OralExaminationItem | undefined;
@@ -25,8 +25,8 @@ export class OralExamination {
   }
 
   /**
-   * Follows a chart that shows the teeth of all entries. Teeth that are new there wait for findings; a tap that clears
-   * one asks for further findings on it.
+   * Call it with the teeth chosen on the chart, which shows those of all entries. New teeth get an entry that waits for
+   * findings. Tapping a tooth that has an entry selects it for further findings.
    */
   choose(toothNos: readonly number[]): void {
     const known = this.allToothNos;

@@ -1,6 +1,6 @@
 import { ToothRowInputPage } from "./tooth-row-input-page";
 
-/** What pictures and laboratories have shown. */
+/** The results of other examinations, such as pictures and laboratory tests. */
 export class OutpatientAuxiliaryExaminationInputPage extends ToothRowInputPage {
   override pageDisplayName = "辅助检查";
 }

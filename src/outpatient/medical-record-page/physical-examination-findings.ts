@@ -8,9 +8,9 @@ export interface ChipSection {
   notMerge?: boolean;
   /** between joined values, if it isn't "、" */
   joinDelimiter?: string;
-  /** so many values make a piece; one more begins it anew */
+  /** how many values a piece can hold; one more starts the piece anew */
   joinNum?: number;
-  /** however they were tapped */
+  /** whether the highest value comes first, in whatever order they were tapped */
   highestFirst?: boolean;
   unit?: string;
 }
@@ -70,7 +70,7 @@ function addTongueCoating(text: string, coating: string): string {
   return joinPieces(pieces.with(single, formatTongueValue(pieces[single], coating)));
 }
 
-/** The text with a value that was found, once. */
+/** Adds a finding to the text, unless the text has it. */
 export function addFinding(text: string, section: ChipSection, value: string): string {
   if (section === tongueCoating) return addTongueCoating(text, value);
   if (section.notMerge) return addPiece(text, value);

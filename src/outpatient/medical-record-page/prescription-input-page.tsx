@@ -26,7 +26,7 @@ export class PrescriptionInputPage extends TermsInputPage<
     );
   }
 
-  /** Formulas are written in the doctor's own words and marks. */
+  /** Leaves the text as typed, because doctors write formulas in their own way. */
   override onBlur(): void {}
 
   protected override _checkChip(name: string): void {

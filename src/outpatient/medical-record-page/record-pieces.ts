@@ -8,7 +8,7 @@ const anySeparator = /[,，、;；\n]/;
 /** The pieces in their order, without empty ones. */
 export const splitPieces = (text: string, separator = comma): string[] => text.split(separator).filter(Boolean);
 
-/** Each piece once, where it stands first. */
+/** Joins the pieces, without repeated ones. */
 export const joinPieces = (pieces: readonly string[], separator = comma): string =>
   [...new Set(pieces)].filter(Boolean).join(separator);
 
@@ -18,12 +18,12 @@ export const addPiece = (text: string, piece: string, separator = comma): string
 
 const trimPiece = (piece: string): string => piece.replace(pieceStart, "").replace(pieceEnd, "");
 
-/** Without what typing leaves behind: empty pieces, and marks and line breaks at the ends of the others. */
+/** Removes what typing leaves behind: empty pieces, and marks and line breaks at the ends of the others. */
 export function tidyPieces(text: string, separator: string): string {
   return text.split(separator).map(trimPiece).filter(Boolean).join(separator);
 }
 
-/** Whatever the doctor puts between names ends one. */
+/** Splits at every mark that doctors may put between names. */
 export const splitAtAnySeparator = (text: string): string[] => text.split(anySeparator);
 
 /** The pieces without the word that is being typed. */

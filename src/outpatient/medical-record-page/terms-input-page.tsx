@@ -10,7 +10,7 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
   protected terms: readonly Term[] = [];
   private readonly typedWords = new Subject<string>();
 
-  /** Given up as soon as the typing goes on. */
+  /** Finds names for a word. The search is cancelled as soon as the typing continues. */
   protected abstract search(word: string): ObservableInput<readonly Term[]>;
 
   override componentDidMount(): void {
@@ -46,13 +46,13 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
     this.setInputValue(tidyPieces(this.inputValue, this.separator));
   }
 
-  /** Takes a name that was found. */
+  /** Replaces the typed word by a name that was found. */
   protected _checkChip(name: string): void {
     const text = replaceTypedWord(this.inputValue, name, this.separator);
     if (text !== this.inputValue) this.takeText(text);
   }
 
-  /** The next name can be typed at once. */
+  /** Shows the changed text, ready for typing the next name. */
   protected takeText(text: string): void {
     this.typedWords.next("");
     this.setInputValue(text);
@@ -65,9 +65,9 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
   }
 }
 
-/** The same for diagnoses, which are only ever added to: typing begins the next one. */
+/** Edits a list of diagnoses. Typing always begins a new one. */
 export abstract class DiagnosesInputPage<P = object, Term = unknown> extends TermsInputPage<P, Term> {
-  /** A disease that was found stays until others are, or when the search fails. */
+  /** Keeps the diseases found before until the search finds others, even if it fails. */
   protected override beginSearch(): void {}
 
   protected override wordIn(text: string): string {

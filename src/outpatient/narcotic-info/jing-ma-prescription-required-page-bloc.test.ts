@@ -51,7 +51,7 @@ test("both people are complete, and the patient's file is stored, before the pag
     agentInfo: expect.objectContaining({ name: "代办人" }),
   });
   expect((await CrmAgent.getPatientById(first!.id)).mobile).toBe("13900000088");
-  // the caller's record is his own
+  // the caller's record isn't changed
   expect(patientInfo.mobile).not.toBe("13900000088");
 });
 

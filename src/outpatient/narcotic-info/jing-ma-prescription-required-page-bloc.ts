@@ -19,9 +19,9 @@ import { PatientSearchPage } from "../patient-edit/patient-search-page";
 
 export interface NarcoticInfoOptions {
   patientInfo: Patient | undefined;
-  /** who was named so far */
+  /** the person who was named before */
   agentInfo?: Patient | undefined;
-  /** absent: yes */
+  /** true by default */
   canChangePatient?: boolean;
 }
 
@@ -40,7 +40,7 @@ export interface RequiredErrors extends PatientErrors {
 
 const view = { type: HistoryPermissionModuleType.outpatient };
 
-/** The prescription must say of both who they are; of the patient also how old. */
+/** A prescription must identify both people. For the patient it also needs sex and age. */
 function missingOrWrong(person: Person, patient: Patient, before: Patient): RequiredErrors {
   const errors: RequiredErrors = errorsOf(patient, before);
   if (!patient.idCard) errors.idCard = "请输入身份证号码";
@@ -56,7 +56,7 @@ export class State implements NarcoticInfo {
   /** the patient's file as it is stored */
   oldPatientInfo: Patient;
   rights;
-  /** What is missing is only told once the doctor has tried to confirm. */
+  /** Whether missing details are marked. This begins when the doctor first tries to confirm. */
   showErrorHint = false;
   hasChanged = false;
 
@@ -113,7 +113,7 @@ export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State
   requestChangePatientAge(person: Person): void {
     void this.dispatch(new _EventChangePatientAge(person));
   }
-  /** Another patient takes the medicines. */
+  /** Chooses another patient. */
   requestModifyPatient(): void {
     void this.dispatch(new _EventModifyPatient());
   }
@@ -196,7 +196,7 @@ export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State
     }
   }
 
-  /** Answers the file as it is stored. */
+  /** Stores changed details of the patient. Answers with the stored file. */
   private async savePatient(): Promise<Patient | undefined> {
     const { patientInfo: patient, oldPatientInfo } = this.innerState;
     const details = (of: Patient) => JSON.stringify(UpdatePatientByIdReq.of(of, oldPatientInfo));

@@ -79,7 +79,7 @@ export class JingMaPrescriptionRequiredPage extends BaseBlocPage<
     const errors = state.showErrorHint ? state.errorsOf(person) : {};
     const isPatient = person === "patientInfo";
     const { rights, oldPatientInfo: before } = state;
-    /** What the file lacks can always be completed. */
+    /** Missing details can always be added. Changing others takes a right. */
     const mayChange = (detail: "name" | "mobile" | "idCard") => !isPatient || rights[detail] || !before[detail];
     const change = (details: PatientDetails) => bloc.requestChangeDetails(person, details);
     const changeRegion = async () => {

@@ -5,7 +5,10 @@ import { PrescriptionWesternForm } from "../data/prescription/prescription-forms
 import { formsOf, linesOfForm } from "../utils/sheet-forms";
 import type { NarcoticInfo, NarcoticInfoOptions } from "./jing-ma-prescription-required-page-bloc";
 
-/** Controlled medicines are still to be paid, and the sheet names nobody for them, or did so for another patient. */
+/**
+ * Whether the sheet has unpaid controlled medicines but doesn't name the people for them, or names those of another
+ * patient.
+ */
 export function lacksNarcoticPeople(sheet: OutpatientInvoiceDetail): boolean {
   const { patient, psychotropicNarcoticEmployee: agent } = sheet;
   const isForAnother = !!agent?.patient?.id && agent.patient.id !== patient?.id;
@@ -18,10 +21,7 @@ export function lacksNarcoticPeople(sheet: OutpatientInvoiceDetail): boolean {
   );
 }
 
-/**
- * Has a sheet say who takes its controlled medicines and who fetches them, or has that corrected. Answers whether the
- * doctor confirmed.
- */
+/** Asks who takes a sheet's controlled medicines and who fetches them. False if the doctor cancels. */
 export async function nameNarcoticPeople(
   sheet: OutpatientInvoiceDetail,
   ask: (options: NarcoticInfoOptions) => Promise<NarcoticInfo | undefined>,
@@ -29,7 +29,7 @@ export async function nameNarcoticPeople(
   const named = await ask({
     patientInfo: sheet.patient,
     agentInfo: sheet.psychotropicNarcoticEmployee,
-    // whoever was registered has the visit
+    // the patient of a registered visit can't be changed
     canChangePatient: !sheet.patientOrderId,
   });
   if (!named) return false;

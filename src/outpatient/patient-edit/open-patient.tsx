@@ -12,8 +12,8 @@ import { PatientSearchPage } from "./patient-search-page";
 const opening = new OneRequest();
 
 /**
- * For the patient at the head of a sheet: shows the file as it is now; a sheet without a patient gets one. Answers the
- * patient to go on with, or nothing when the sheet keeps its own.
+ * Opens the current file of a sheet's patient, or the search if the sheet has no patient. Answers with the patient to
+ * use from now on; undefined if the sheet keeps its own.
  */
 export async function openPatient(
   patient: Patient | undefined,
@@ -24,7 +24,7 @@ export async function openPatient(
   return current && KIVNavigator.navigateToPage(<PatientDetailEditPage {...options} patient={current} />);
 }
 
-/** Others may have changed the file since the sheet was opened: the sheet goes on with what it says now. */
+/** Loads the file again, because others may have changed it since the sheet was opened. */
 async function latest(patient: Patient): Promise<Patient | undefined> {
   const { id } = patient;
   if (!id) return patient;

@@ -18,14 +18,14 @@ import { detailsOfBirthday, errorsOf, type PatientDetails, type PatientErrors } 
 export interface PatientEditOptions extends PatientView {
   /** One without an id is new. The page works on a copy. */
   patient: Patient;
-  /** The user may put another patient in this one's place. */
+  /** Whether the user can choose another patient instead. */
   patientSwitchable?: boolean | undefined;
 }
 
 export class State {
   isEditing: boolean;
   hasChanged = false;
-  /** what keeps the patient from being stored, once that was tried */
+  /** the errors found when the user tried to save */
   errors: PatientErrors = {};
 
   constructor(
@@ -134,7 +134,7 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     if (changes.length === 0) return;
     Object.assign(patient, Object.fromEntries(changes));
     state.hasChanged = true;
-    // what was wrong may be right now; what has become wrong is told with the next try
+    // removes errors that were corrected; new ones are only shown with the next try
     const errors = errorsOf(patient, clonePatient);
     state.errors = Object.fromEntries(Object.entries(errors).filter(([name]) => name in state.errors));
     this.update();

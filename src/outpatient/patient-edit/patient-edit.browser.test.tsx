@@ -33,7 +33,7 @@ test("who isn't found is filled in, stored, and handed to the sheet", async () =
   expect(document.body.textContent).not.toContain("证件");
   await quiet();
   await userEvent.click(labelled("女"));
-  // the number comes next
+  // the focus has moved on to the mobile number
   await userEvent.keyboard("13911112222");
   await tap("保存");
   expect(await chosen).toMatchObject({ id: "new", name: "周小白", sex: "女", mobile: "13911112222" });
@@ -51,7 +51,7 @@ test("another patient takes the place of the one who is shown", async () => {
   await expect.element(page.getByText("患者资料")).not.toBeInTheDocument();
 });
 
-test("a source is a type, with who or what stands behind it", async () => {
+test("a source consists of a type and a person or choice", async () => {
   const types = ["医生推荐", "顾客推荐", "网络平台", "路过"].map((name, index) => ({ id: `${index + 1}`, name }));
   vi.spyOn(CrmAgent, "getPatientSourceTypes").mockResolvedValue(types as PatientSource[]);
   vi.spyOn(ClinicAgent, "getPatientRelativeAdvise").mockResolvedValue([

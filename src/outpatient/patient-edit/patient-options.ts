@@ -1,6 +1,6 @@
 const list = (texts: string) => texts.split(" ");
 
-/** Of a document without a kind, too. */
+/** Also assumed for a document without a kind. */
 export const residentIdCard = "居民身份证";
 
 export const idCardTypes = [

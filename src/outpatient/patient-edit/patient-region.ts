@@ -3,7 +3,7 @@ import type { PatientDetails } from "./patient-rules";
 
 type Region = Pick<PatientDetails, "addressProvinceId" | "addressCityId" | "addressDistrictId">;
 
-/** Has the region chosen in which a patient lives, or to which something is sent. */
+/** Asks for the region in which a patient lives or to which something is sent. */
 export async function chooseRegion(region: Region): Promise<PatientDetails | undefined> {
   const { addressProvinceId, addressCityId, addressDistrictId } = region;
   const chosen = await showAddressPicker(

@@ -24,7 +24,7 @@ export interface PatientRights {
   source: boolean;
 }
 
-/** Before the clinic has been asked. A new patient has nothing yet that would have to be kept. */
+/** The rights before the clinic's settings are loaded. Everything about a new patient can be entered. */
 export function initialRights({ id }: Patient, view: PatientView): PatientRights {
   const isNew = !id;
   const mobile = isNew || PatientInfoMethod.canSeePatientMobile(view);

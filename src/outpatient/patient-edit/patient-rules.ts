@@ -29,8 +29,8 @@ export interface PatientErrors {
 }
 
 /**
- * What keeps a patient from being stored. Numbers that were there before the editing pass as they are: the clinic may
- * know no better one.
+ * What prevents a patient from being saved. Unchanged numbers aren't checked, since the clinic may not know better
+ * ones.
  */
 export function errorsOf(patient: Patient, before: Patient): PatientErrors {
   const { name, mobile, countryCode, idCard, idCardType = residentIdCard } = patient;

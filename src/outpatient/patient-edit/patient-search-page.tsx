@@ -18,7 +18,7 @@ import type { PatientView } from "./patient-rights";
 import { PatientSearchPageBloc, type State } from "./patient-search-page-bloc";
 
 interface PatientSearchProps extends PatientView {
-  /** The page stands in a panel. */
+  /** Whether the page is shown in a panel. */
   newUi?: boolean;
 }
 
@@ -36,7 +36,7 @@ export class PatientSearchPage extends BaseBlocNetworkPage<PatientSearchPageBloc
   override componentDidMount(): void {
     super.componentDidMount();
     this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
-    // whose mobile numbers the rows show whole
+    // these rights decide whether the rows show whole mobile numbers
     void ClinicAgent.getEmployeesMeConfig(true)
       .catchIgnore()
       .then(() => this.requestRender());
@@ -44,7 +44,7 @@ export class PatientSearchPage extends BaseBlocNetworkPage<PatientSearchPageBloc
 
   private follow({ loading, loadError, noData, detailData }: State): void {
     const status = KIVNetworkPageContentStatus;
-    // those who were found for the former text can't be chosen any more
+    // hide patients found for the former text, so that they can't be chosen
     this.isEmptyContent = loading || detailData.length === 0;
     this.setContentStatus(
       loading ? status.loading : loadError ? status.error : noData ? status.empty : status.show_data,
@@ -118,7 +118,7 @@ export class PatientSearchPage extends BaseBlocNetworkPage<PatientSearchPageBloc
   }
 }
 
-/** Namesakes are told apart by their numbers. */
+/** A patient who was found. The number distinguishes patients with the same name. */
 function PatientInfoItem({
   patient,
   view,

@@ -14,7 +14,7 @@ import {
 import type { Patient } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 
-/** How far a search has come. */
+/** The state of a search for patients. */
 export interface PatientsFound {
   loading: boolean;
   loadError: unknown;
@@ -26,7 +26,7 @@ export interface PatientsFound {
 export const nobody: PatientsFound = { loading: false, loadError: undefined, noData: false, detailData: [] };
 
 const typingPause = 300;
-/** A quick answer needs no sign of loading. */
+/** Milliseconds before a search shows that it is loading. */
 const patience = 300;
 
 /** Searches for what is typed, once the typing pauses. Only the latest search counts. */

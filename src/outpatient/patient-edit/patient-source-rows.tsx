@@ -23,7 +23,7 @@ interface RowProps {
   onClick: () => void;
 }
 
-/** A kind of source. What else it asks for shows beside it. */
+/** A kind of source. Its persons or choices are shown beside it. */
 export function SourceTypeRow({ type, isChosen, onClick }: Omit<RowProps, "text"> & { type: PatientSourceNode }) {
   return (
     <KivView
@@ -42,7 +42,7 @@ export function SourceTypeRow({ type, isChosen, onClick }: Omit<RowProps, "text"
   );
 }
 
-/** What stands behind a source. */
+/** A person or choice of a source, such as the doctor who recommended the clinic. */
 export function SourceRow({ text, detail, isChosen, onClick }: RowProps): ReactNode {
   return (
     <KivView
@@ -91,7 +91,7 @@ export function CustomerRows({
   );
 }
 
-/** In place of what is being loaded, or couldn't be. */
+/** Shown instead of content that is loading or couldn't be loaded. */
 export function Waiting({ error, onRetry }: { error?: unknown; onRetry?: () => void }): ReactNode {
   return (
     <KivView

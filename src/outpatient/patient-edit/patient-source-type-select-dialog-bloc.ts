@@ -7,7 +7,7 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { PatientSourceNode } from "@/user-center/clinic-settings-agent";
 import { nobody, type PatientsFound, searchPatients } from "./patient-search";
 
-/** Kinds of sources behind which people stand. */
+/** Kinds of sources that name a person. */
 export enum SourceType {
   REFERRAL_DOCTOR = "转诊医生",
   DOCTOR_ADVISE = "医生推荐",
@@ -17,14 +17,14 @@ export enum SourceType {
 
 export const kindsWithPeople: readonly string[] = Object.values(SourceType);
 
-/** Whether a type asks for the person or the choice behind it, too. */
+/** Whether a type also needs a person or a choice. */
 export function hasSubType({ name, children }: PatientSourceNode): boolean {
   return kindsWithPeople.includes(name) || !!children?.length;
 }
 
 const personNode = ({ id = "", name = "", namePy = "", namePyFirst = "" }) => ({ id, name, namePy, namePyFirst });
 
-/** The clinic's own people stand behind their sources also where the service doesn't list them. */
+/** Adds the clinic's doctors or employees to the sources that need them, if the service doesn't list any. */
 async function withPeople(type: PatientSourceNode): Promise<PatientSourceNode> {
   const { DOCTOR_ADVISE, DOCTOR_GUIDE_ADVISE } = SourceType;
   if (type.children?.length || ![DOCTOR_ADVISE, DOCTOR_GUIDE_ADVISE].includes(type.name as SourceType)) return type;

@@ -24,17 +24,17 @@ import {
   type State,
 } from "./patient-source-type-select-dialog-bloc";
 
-/** takes back what was chosen before */
+/** removes the source that was chosen before */
 const noSource: PatientSourceNode = { id: "", name: "不指定" };
 
-/** How a patient came to the clinic: the type at the left, at the right who or what stands behind it. */
+/** Asks how a patient came to the clinic: the type on the left, its persons or choices on the right. */
 export class PatientSourceTypeSelectDialog extends BaseComponent<{
   source: PatientSource | undefined;
   loadTypes: LoadSourceTypes | undefined;
 }> {
   /**
-   * Answers with the source, which has no id when the user wants none, or with nothing. `loadTypes` is for others than the
-   * sources of patients' files.
+   * Answers with the source, which has no id if the user chose none; undefined when the dialog is closed. With
+   * `loadTypes` it offers other sources than those of patients' files.
    */
   static show(source: PatientSource | undefined, loadTypes?: LoadSourceTypes): Promise<PatientSource | undefined> {
     return showBottomSheet<PatientSource>(<PatientSourceTypeSelectDialog source={source} loadTypes={loadTypes} />);

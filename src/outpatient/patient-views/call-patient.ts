@@ -2,7 +2,7 @@ import { urlLauncher } from "@/base-business/native/url-launcher";
 import { Toast } from "@/base-ui/toast/toast";
 import type { Patient } from "@/data/patient/patient";
 
-/** A number at home is dialled as it is. */
+/** Only numbers abroad need their country code. */
 export const numberToDial = ({ countryCode, mobile = "" }: Patient): string =>
   countryCode === "86" ? mobile : `+${countryCode || "86"}${mobile}`;
 

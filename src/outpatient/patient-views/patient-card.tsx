@@ -27,29 +27,29 @@ export interface PatientCardProps {
   canSeePatientMobileInRegister?: boolean | undefined;
   /** what the patient's file leaves out when it is opened from here */
   hiddenDetails?: readonly HiddenDetail[] | undefined;
-  /** Another patient can take this one's place. */
+  /** Whether another patient can be chosen instead. */
   patientSwitchable?: boolean | undefined;
   /** how often the patient has been here */
   diagnoseCount?: number | undefined;
-  /** The sheet can't do without a patient. */
+  /** Marks a missing patient as an error. */
   showErrorHint?: boolean | undefined;
   /** The sheet can't do without the age, which isn't known. */
   lacksAge?: boolean | undefined;
   /** With it the card leads to the chat with the patient. */
   onChat?: (() => void) | undefined;
-  /** takes a patient who can be switched off the sheet */
+  /** removes a patient who can be switched from the sheet */
   onClear?: (() => void) | undefined;
-  /** gets the patient to go on with; without it the file can't be opened */
+  /** called with the patient to use from now on; without it the file can't be opened */
   onChange?: ((patient: Patient) => void) | undefined;
 }
 
-/** The names of the patient's marks. Those that the clinic has given up are left out. */
+/** The names of the patient's tags, without those that the clinic has deleted. */
 export function tagNamesOf({ tags = [] }: Patient, groups: readonly PatientTagsTypeList[]): string[] {
   const known = groups.flatMap((group) => group.tags ?? []);
   return tags.flatMap(({ tagId }) => known.find(({ id }) => id === tagId)?.name ?? []);
 }
 
-/** The patient of a sheet, on whatever ground the sheet has. */
+/** The patient of a sheet, without a card around it. */
 export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGroups: PatientTagsTypeList[] }> {
   override state: { tagGroups: PatientTagsTypeList[] } = { tagGroups: [] };
 
@@ -57,7 +57,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
     super.componentDidMount();
     const { patient, type, onChange } = this.props;
     const isNew = onChange && !patient?.id && !patient?.name;
-    // dentists name the patient first
+    // dentists begin a new sheet with the patient
     if (isNew && type === HistoryPermissionModuleType.outpatient && userCenter.clinic?.isDentistryClinic)
       void this.open();
     void this.loadTags();
@@ -132,7 +132,10 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
     );
   }
 
-  /** Dialling shows the number, which not everybody may see. No right governs follow-ups, for which patients are called. */
+  /**
+   * Whether the patient can be called. Dialling shows the number, so it takes the right to see it, except on
+   * follow-ups.
+   */
   private canCall({ mobile }: Patient): boolean {
     return !!mobile && (!this.props.type || PatientInfoMethod.canSeePatientMobile(this.props));
   }
@@ -153,7 +156,7 @@ const ContactIcon = ({ name, label, onClick }: { name: IconName; label: string; 
   </KivView>
 );
 
-/** The same as a card of its own. */
+/** The same content in a card of its own. */
 export const KivPatientCardInfoView = (props: PatientCardProps): ReactNode => (
   <KivBasePanel
     panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}

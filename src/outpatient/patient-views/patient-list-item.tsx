@@ -17,7 +17,7 @@ export interface PatientListItemProps {
   /** of a patient without a name */
   anonymousName?: string | undefined;
   patientHeadImgUrl?: string | undefined;
-  /** messages that wait */
+  /** the number of unread messages */
   redPointText?: number | string | undefined;
   /** the second line */
   description?: string | undefined;
@@ -44,7 +44,7 @@ function Face({ patient, patientHeadImgUrl, redPointText }: PatientListItemProps
   );
 }
 
-/** A patient in a queue: who, what for, and how far the visit has come. The list gives the ground. */
+/** A patient in a queue, with the reason and the state of the visit. The list draws the background. */
 export function PatientListItemView(props: PatientListItemProps): ReactNode {
   const { patient, anonymousName, description, time, status, statusTextStyle, statusView, onClick } = props;
   return (

@@ -12,7 +12,7 @@ import { TextStyles } from "@/theme/text-styles";
 interface StatusCountDownProps {
   statusText: string | undefined;
   color: string;
-  /** by this device's clock; none: only the status is told */
+  /** by this device's clock; without it only the status is shown */
   since?: Date | undefined;
   /** changes the status */
   onClick?: (() => void) | undefined;

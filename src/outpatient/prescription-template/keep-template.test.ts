@@ -39,7 +39,7 @@ test.each(["doctor", "director"] as const)("a %s's template whose reply got lost
     type: OutpatientTemplateType.prescription,
     category: PrescriptionTemplateCategory.personal,
   };
-  // one of the same name is another one when it orders something else
+  // a template with the same name but other orders is a different one
   for (const unitCount of [1, 2]) {
     losesReply();
     expect(await keepTemplate(new SureRequest(), templateOf(unitCount), place)).toBe(true);

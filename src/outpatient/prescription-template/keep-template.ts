@@ -13,7 +13,7 @@ import { templateCatalogue } from "./template-catalogue";
 interface Place {
   type: OutpatientTemplateType;
   category: PrescriptionTemplateCategory;
-  /** the folder; absent: at the top */
+  /** the folder; without it, the template is at the top */
   parentId?: string | undefined;
 }
 
@@ -43,7 +43,7 @@ function store(template: PrescriptionTemplate, { type, category, parentId }: Pla
   return HospitalCatalogueAgent.saveTemplate({ ...entry, ...owner, type, isFolder: 0, file });
 }
 
-/** Whether the folder has a template of that name that says the same. */
+/** Whether the folder already has the same template with the same name. */
 async function isStored(
   template: PrescriptionTemplate,
   { type, category, parentId }: Place,

@@ -39,7 +39,7 @@ const kinds = {
 
 const kindNames = { western: "中西成药处方", infusion: "输注处方", chinese: "中药处方", external: "外治处方" };
 
-/** Shows what is in a template, and has the doctor choose what to take of it. */
+/** Shows the content of a template, and lets the doctor choose what to use. */
 export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
   Props,
   { selectedTemplate: ReadonlySet<PrescriptionWesternForm> }
@@ -109,7 +109,7 @@ export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
       canCheck: (form: PrescriptionWesternForm) => choices.includes(form),
       onCheck: this.handleCheckPrescription,
     };
-    // there is nothing to choose in a single one
+    // a single prescription needs no choice
     const count = Object.values(kinds).flatMap((list): PrescriptionWesternForm[] => detail[list] ?? []).length;
     const props = count > 1 ? { selection } : {};
     return (
@@ -122,7 +122,7 @@ export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
     );
   }
 
-  /** What a formula is for. Where that isn't said, its source doesn't matter either. */
+  /** What a formula is for. Without that, its source isn't shown either. */
   private _renderEffectAndMajorDisease(): ReactNode {
     const { source, effect, majorDisease, revision } = this.props.template;
     if (!effect && !majorDisease) return null;

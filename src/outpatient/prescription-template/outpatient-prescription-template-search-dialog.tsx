@@ -26,7 +26,7 @@ import { PathBar } from "./path-bar";
 import type { TemplateEntry } from "./template-catalogue";
 import { OutpatientPrescriptionTemplateSearchPageBloc, type State } from "./template-search-page-bloc";
 
-/** Whose templates there are. */
+/** The owners of templates. */
 function categories(): { id: PrescriptionTemplateCategory; title: string }[] {
   const { personal, clinic, chain, system } = PrescriptionTemplateCategory;
   return [
@@ -37,7 +37,7 @@ function categories(): { id: PrescriptionTemplateCategory; title: string }[] {
   ];
 }
 
-/** Has a template chosen, by its folder or by its name, and then what to take of it. */
+/** Lets the doctor find a template by folder or name, and then choose what to use. */
 export class OutpatientPrescriptionTemplateSearchDialog extends BaseBlocComponent<
   OutpatientPrescriptionTemplateSearchPageBloc,
   TemplateSearchOptions
@@ -52,7 +52,7 @@ export class OutpatientPrescriptionTemplateSearchDialog extends BaseBlocComponen
     this.bloc = new OutpatientPrescriptionTemplateSearchPageBloc(props);
   }
 
-  /** One folder up. */
+  /** Goes up one folder. */
   private readonly _onBackToBeforePage = (): void => {
     const { category, path } = this.bloc.currentState;
     this.bloc.requestOpenFolder(path.length > 0 ? category : undefined, path.slice(0, -1));

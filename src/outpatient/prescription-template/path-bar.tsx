@@ -14,7 +14,7 @@ interface Props {
   onClick: (depth: number) => void;
 }
 
-/** Where one is among folders. A tap on a name leads back there. */
+/** The opened folders. A tap on a name leads back to that folder. */
 export const PathBar = ({ names, onClick }: Props): ReactNode => (
   <View
     style={{

@@ -22,22 +22,22 @@ export interface TemplatePage {
   hasMore: boolean;
 }
 
-/** Where templates of one type are looked up. */
+/** Finds the templates of one type. */
 export interface TemplateCatalogue {
   /** What is in a folder, or at the top of a category; folders first. */
   list(category: PrescriptionTemplateCategory, folderId?: string): Promise<readonly TemplateEntry[]>;
-  /** Through all categories. Pages count from 0. */
+  /** Searches all categories. Pages are counted from 0. */
   search(keyword: string, page: number): Promise<TemplatePage>;
-  /** A template with what it holds. */
+  /** Loads a template with its content. */
   load(id: string): Promise<PrescriptionTemplate | undefined>;
-  /** Tells that a template was put to use: what is used most comes first in searches. */
+  /** Tells the service that a template was used, because searches list the most used first. */
   countUse(id: string): void;
 }
 
 /** as many as a search answers at once */
 const pageSize = 30;
 
-/** Of the clinic or hospital in which the doctor works. */
+/** The templates of the doctor's clinic or hospital. */
 export const templateCatalogue = (type: OutpatientTemplateType): TemplateCatalogue =>
   userCenter.clinic?.isNormalHospital ? new HospitalTemplates(type) : new ClinicTemplates(type);
 
@@ -54,7 +54,7 @@ export class ClinicTemplates implements TemplateCatalogue {
     return { list: found.flat(), hasMore: found.some(({ length }) => length >= pageSize) };
   }
 
-  /** Other templates than prescriptions are searched owner by owner. */
+  /** Prescription templates have one search; others need one for each kind of owner. */
   private async found(query: { keyword: string; offset: number; limit: number }): Promise<TemplateEntry[][]> {
     if (this.type === OutpatientTemplateType.prescription)
       return [(await OutpatientAgent.searchTemplate(query)).list ?? []];

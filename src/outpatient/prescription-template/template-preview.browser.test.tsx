@@ -38,7 +38,7 @@ test("an editor takes one prescription of its kind", async () => {
   const options = { template, filterType: "western", ableUseAirPharmacy: true } as const;
   const chosen = OutpatientPrescriptionTemplatePreviewDialog.show(options);
   await expect.element(page.getByText("阿莫西林")).toBeVisible();
-  // what a formula is changed for matters only with what it is for
+  // changes to a formula are only shown together with its purpose
   expect(page.getByText("《方剂学》").elements()).toEqual([]);
   await tapLabel("选择中药处方");
   await tapLabel("选择西药处方2");

@@ -34,14 +34,14 @@ class _EventPreviewTemplate extends BlocEvent {
 export class State {
   /** what is searched for; empty: the folders are shown */
   keyword = "";
-  /** whose folders are open; absent: there are the categories to choose from */
+  /** the category whose folders are shown; without it, the categories are shown */
   category?: PrescriptionTemplateCategory | undefined;
   /** the opened folders, from the top down */
   path: readonly TemplateEntry[] = [];
   /** what was found, or is in the open folder */
   searchTemplates: readonly TemplateEntry[] = [];
   hasMore = false;
-  /** of what was found, the next one to ask for */
+  /** the next page of search results to load */
   nextPage = 0;
   loading = false;
   loadError?: unknown;
@@ -62,7 +62,7 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdate
     super();
     this.catalogue = templateCatalogue(options.templateType);
     this.loads
-      // only what was asked for last is shown
+      // only the latest request is shown
       .pipe(switchMap(() => (this.innerState.keyword ? timer(200) : of(0)).pipe(switchMap(() => this.load()))))
       .subscribe((loaded) => {
         Object.assign(this.innerState, loaded, { loading: false });
@@ -81,7 +81,7 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdate
   requestReloadData(): void {
     void this.dispatch(new _EventReloadData());
   }
-  /** Shows what is at the end of the path; without a category, the categories. */
+  /** Opens the last folder of the path. Without a category, shows the categories. */
   requestOpenFolder(category?: PrescriptionTemplateCategory, path: readonly TemplateEntry[] = []): void {
     void this.dispatch(new _EventUpdateFolderList(category, path));
   }

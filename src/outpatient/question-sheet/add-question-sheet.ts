@@ -8,7 +8,10 @@ import { QuestionSheetAgent } from "./question-sheet-agent";
 
 const loading = new OneRequest();
 
-/** Has a questionnaire chosen and filled in. Answers the visit's sheet with it; nothing when none was stored. */
+/**
+ * Lets the doctor choose a questionnaire and fill it in. Answers with the visit's sheet including it; undefined when
+ * none was stored.
+ */
 export async function addQuestionSheet(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> {
   try {
     const { rows: forms = [] } = (await loading.run("正在加载", () => QuestionSheetAgent.getForms())) ?? {};

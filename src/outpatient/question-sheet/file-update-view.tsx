@@ -9,7 +9,7 @@ import type { QuestionSheetFile } from "./question-sheet-records";
 
 interface FileUpdateViewProps {
   fileList: readonly QuestionSheetFile[];
-  /** Pictures can be added and deleted. */
+  /** Whether pictures can be added and deleted. */
   ableUpdate: boolean;
   previewSize: number;
   onUpdate: () => void;
@@ -18,7 +18,7 @@ interface FileUpdateViewProps {
 
 const refuse = () => void Toast.show("暂时不支持查看文件", { warning: true });
 
-/** The files of an answer. Other clients attach more than pictures: those are named, and stay as they are. */
+/** The files of an answer. Files other than pictures come from other clients: they are only listed by name. */
 export function FileUpdateView({
   fileList,
   ableUpdate,

@@ -33,9 +33,9 @@ import type {
 interface Props {
   inInfo: AddQuestionnaireSheetField;
   isEdit: boolean;
-  /** for a question that tells who the patient is */
+  /** for a question that shows details of the patient */
   patient?: Patient | undefined;
-  /** gets the question with its new answer */
+  /** called with the question and its new answer */
   onChanged: (question: AddQuestionnaireSheetField) => void;
 }
 

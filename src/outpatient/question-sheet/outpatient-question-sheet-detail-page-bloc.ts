@@ -22,9 +22,9 @@ import type {
 const statusOfNew = 1;
 
 export interface QuestionSheetOptions {
-  /** of the questionnaire, to fill in a new one */
+  /** id of the questionnaire, to fill in a new one */
   id?: string | undefined;
-  /** of one that was filled in */
+  /** id of one that is already filled in */
   sheetId?: string | undefined;
   /** The visit. Its list of question sheets is kept up to date. */
   outpatientSheetDetail: OutpatientInvoiceDetail;
@@ -34,9 +34,9 @@ export class State extends BaseLoadingState {
   isEdit = false;
   isModified = false;
   form: AddQuestionnaireSheet | undefined;
-  /** as it is stored */
+  /** the stored version */
   sheetDetail: CheckQuestionSheet | undefined;
-  /** with the answers so far */
+  /** the questions with their current answers */
   questionList: readonly AddQuestionnaireSheetField[] = [];
 
   get questions(): { asked: number; answered: number } {
@@ -68,7 +68,7 @@ class _EventBackPage extends BlocEvent {}
 export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   private readonly request = new SureRequest();
-  /** as they went out last */
+  /** the answers as they were last sent */
   private sentAnswers: readonly SubmitQuestionnaireSheetFormData[] | undefined;
 
   constructor(private readonly options: QuestionSheetOptions) {
@@ -118,7 +118,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     try {
       const sheet = sheetId ? await QuestionSheetAgent.getQuestionSheet(sheetId) : undefined;
       const formId = sheet?.formId ?? sheet?.form?.id ?? id;
-      // answers can be read after the clinic has given up the form
+      // answers remain readable after the clinic has deleted the questionnaire
       const form = sheet && { ...(await QuestionSheetAgent.getForm(formId).catchIgnore()), ...sheet.form };
       state.form = form ?? (await QuestionSheetAgent.getForm(formId));
       state.sheetDetail = sheet;
@@ -152,7 +152,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
       this.request.complete("正在删除", () => QuestionSheetAgent.deleteQuestionSheet(sheetId)),
     );
     if (!isDeleted) return;
-    // not awaited: who went back meanwhile would have the visit's page closed in place of this one
+    // don't wait for the toast: if the user goes back meanwhile, `pop` would close the visit's page
     void Toast.show("删除成功", { success: true });
     sheet.questionSheets = (sheet.questionSheets ?? []).filter(({ id }) => id !== sheetId);
     KIVNavigator.pop(sheet);
@@ -192,7 +192,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     KIVNavigator.pop();
   }
 
-  /** A new one comes to the visit once, also when its reply gets lost. */
+  /** Stores the answers. A new questionnaire is added to the visit only once, even if a reply is lost. */
   private async store(filledIn: SubmitQuestionnaireSheet): Promise<CheckQuestionSheet | undefined> {
     const message = "正在保存";
     if (filledIn.id) return this.request.run(message, () => QuestionSheetAgent.saveQuestionSheet(filledIn));
@@ -202,13 +202,16 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     };
     const stored = await this.request.once(message, write, () => this.findEarlierTry(filledIn));
     if (!stored || hasSameAnswers(this.sentAnswers, filledIn.formData)) return stored;
-    // an earlier try had arrived, and the doctor has gone on answering since
+    // an earlier try has arrived after all, so update it with the current answers
     this.innerState.sheetDetail = stored;
     const { id, formDataId } = stored;
     return this.store({ ...filledIn, id, formDataId });
   }
 
-  /** A visit that only this device knows can't show the sheet twice. */
+  /**
+   * Looks for the questionnaire on the visit, in case an earlier try has arrived. A visit that the service doesn't know
+   * can't have it.
+   */
   private async findEarlierTry(sent: SubmitQuestionnaireSheet): Promise<CheckQuestionSheet | undefined> {
     if (!sent.outpatientSheetId) return undefined;
     const known = this.options.outpatientSheetDetail.questionSheets ?? [];
@@ -221,7 +224,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     return undefined;
   }
 
-  /** Answers nothing when the step has failed. The page stays as it is, then. */
+  /** Runs a step. If it fails, shows the reason and answers undefined. */
   private async attempt<T>(step: () => Promise<T>): Promise<T | undefined> {
     try {
       return await step();

@@ -131,7 +131,7 @@ interface Group {
   questions: AddQuestionnaireSheetField[];
 }
 
-/** Each title begins a card. */
+/** Groups the questions. Each title begins a new card. */
 function groupsOf(fields: readonly AddQuestionnaireSheetField[]): Group[] {
   const groups: Group[] = [];
   for (const field of fields) {

@@ -14,7 +14,7 @@ export function countQuestions(fields: readonly AddQuestionnaireSheetField[]): {
   return { asked: questions.length, answered: questions.filter(isAnswered).length };
 }
 
-/** The first question that can't be left out, and was. */
+/** The first required question without an answer. */
 export const missingAnswer = (fields: readonly AddQuestionnaireSheetField[]): AddQuestionnaireSheetField | undefined =>
   fields.find((field) => takesAnswer(field) && field.rules?.required && !isAnswered(field));
 
@@ -46,8 +46,8 @@ export function hasSameAnswers(
 }
 
 /**
- * The questions with the answers that were stored, each with an id by which it is told from the others: questions may share
- * a key, or have none. What is asked no more stands at the end of its group.
+ * The questions with their stored answers. Each gets a unique id, because questions may share a key or have none.
+ * Questions that have been removed since come at the end of their group.
  */
 export function withAnswers(
   fields: readonly AddQuestionnaireSheetField[],
@@ -67,7 +67,7 @@ export function withAnswers(
   const hasOwnKey = ({ key }: AddQuestionnaireSheetField) =>
     !!key && fields.filter((one) => one.key === key).length === 1;
   const questions = fields.map((field, index): AddQuestionnaireSheetField => {
-    // the question may have got other words since
+    // the question's wording may have changed since
     const reworded = () => (hasOwnKey(field) ? take(({ key }) => key === field.key) : undefined);
     const { value, unusualValues } = asked[index] ?? reworded() ?? {};
     const answered = { ...(value !== undefined && { value }), ...(unusualValues && { unusualValues }) };
@@ -84,7 +84,7 @@ function endOfGroup(questions: AddQuestionnaireSheetField[], groupName: string |
   return end < 0 ? questions.length : end;
 }
 
-/** Its options are what was chosen. */
+/** A question that has been removed since, rebuilt from its answer. Its only options are the chosen ones. */
 function formerQuestion({ groupName, ...answer }: SubmitQuestionnaireSheetFormData): AddQuestionnaireSheetField {
   const chosen = [answer.value].flat().filter((value) => typeof value !== "object");
   return {

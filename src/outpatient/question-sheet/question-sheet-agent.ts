@@ -10,7 +10,7 @@ const path = "outpatients/question-sheets";
 
 /** Questionnaires, and what patients have answered. */
 export class QuestionSheetAgent {
-  /** those that can be filled in */
+  /** The questionnaires that can be filled in. */
   static getForms(offset = 0, limit = 50): Promise<SelectConsultationSheet> {
     return KIVApiNetwork.get(`${path}/forms`, { queryParameters: { offset, limit }, clearNulls: true });
   }
@@ -23,7 +23,7 @@ export class QuestionSheetAgent {
     return KIVApiNetwork.get(`${path}/${id}`, { clearNulls: true });
   }
 
-  /** A sheet with an id takes the place of the one before. */
+  /** Stores a questionnaire with its answers. With an id, it replaces the stored one. */
   static saveQuestionSheet(sheet: SubmitQuestionnaireSheet): Promise<CheckQuestionSheet> {
     return KIVApiNetwork.post(path, { body: sheet });
   }

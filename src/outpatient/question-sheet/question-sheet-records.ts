@@ -28,8 +28,8 @@ export interface QuestionSheetFile {
 }
 
 /**
- * By the kind of question: the value of the chosen option, those of several, a text with "<br/>" for line breaks, a number
- * or a day as text, files. Nothing when there is no answer. Questionnaires may number their options.
+ * Depends on the kind of question: the value of the chosen option or of several, a text with "<br/>" for line breaks, a
+ * number or day as text, or files. Undefined without an answer. The values of options can be numbers.
  */
 export type QuestionSheetAnswer = OptionValue | OptionValue[] | QuestionSheetFile[];
 
@@ -38,7 +38,7 @@ export type OptionValue = string | number;
 interface AddQuestionnaireSheetOption {
   label: string;
   value: OptionValue;
-  /** Whoever chooses it needs the doctor's attention. */
+  /** Whether this choice needs the doctor's attention. */
   unusual?: boolean;
 }
 
@@ -53,7 +53,7 @@ export class AddQuestionnaireSheetField {
   precision?: number;
   options?: AddQuestionnaireSheetOption[];
   value?: QuestionSheetAnswer;
-  /** what of a stored answer needed the doctor's attention; nothing once the answer is another */
+  /** the parts of a stored answer that need the doctor's attention; removed when the answer changes */
   unusualValues?: string[];
 }
 
@@ -76,7 +76,7 @@ export interface SubmitQuestionnaireSheetFormData {
   value?: QuestionSheetAnswer | undefined;
   /** the title above the question */
   groupName?: string | undefined;
-  /** what of the answer needs the doctor's attention, as it is read */
+  /** the parts of the answer that need the doctor's attention; only sent by the service */
   unusualValues?: string[] | undefined;
 }
 
@@ -88,7 +88,7 @@ export interface SubmitQuestionnaireSheet {
   clinicId?: string | undefined;
   /** the visit's consultation sheet, once the service knows it */
   outpatientSheetId?: string | undefined;
-  /** of the stored answers */
+  /** id of the stored answers */
   formDataId?: string | undefined;
   form?: Pick<AddQuestionnaireSheet, "id" | "name" | "key" | "version" | "status" | "type"> | undefined;
   formData?: SubmitQuestionnaireSheetFormData[] | undefined;

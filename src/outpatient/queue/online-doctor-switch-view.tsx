@@ -17,7 +17,7 @@ interface SwitchState {
   isBusy?: boolean;
 }
 
-/** Whether patients can begin a consultation with the doctor just now. */
+/** A switch for whether patients can begin online consultations with the doctor now. */
 export class OnlineDoctorSwitchView extends BaseComponent<object, SwitchState> {
   override state: SwitchState = {};
 

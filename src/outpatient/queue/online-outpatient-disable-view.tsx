@@ -6,7 +6,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** Why there are no online consultations. */
+/** Explains why there are no online consultations. */
 export const OnlineOutpatientDisableView = ({ text }: { text?: string | undefined }): ReactNode => (
   <View style={{ alignItems: "center", gap: Sizes.dp16, paddingTop: Sizes.dp80 }}>
     <AssetImageView name="online_doctor_hint" ignoreTheme={false} style={{ width: Sizes.dp80, height: Sizes.dp80 }} />

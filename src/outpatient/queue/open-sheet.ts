@@ -4,7 +4,7 @@ import type { OutpatientListItem } from "../data/outpatient-replies";
 
 const loadSheetPage = () => import("../invoice/page/outpatient-invoice-page");
 
-/** Fetches what the first sheet would have to wait for. */
+/** Loads in advance what the first sheet would have to wait for. */
 export const prepareSheet = async () => (await loadSheetPage()).OutpatientInvoicePage.loadSettings();
 
 /** Opens the consultation sheet of a row; a new one without. */

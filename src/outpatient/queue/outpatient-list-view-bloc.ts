@@ -18,17 +18,17 @@ import type { OutpatientListItem } from "../data/outpatient-replies";
 import { withDrafts } from "./queue-rows";
 
 export interface OutpatientListOptions {
-  /** none: visits and online consultations alike */
+  /** without it, the list has both visits and online consultations */
   tab?: OutpatientTabId | undefined;
-  /** Given: the list searches all days for it, and is empty as long as it is. */
+  /** If given, the list shows the search results of all days. It is empty while the text is. */
   searchContent?: string | undefined;
 }
 
 export class State extends PagedListState<OutpatientListItem> {
-  /** none: today, with what is left of the days before */
+  /** without it, the list shows today and what is left of earlier days */
   day: Date | undefined;
   _drafts: readonly OutpatientInvoiceDetail[] = [];
-  /** how much later it is on the service than here */
+  /** by how many milliseconds the service's clock is ahead of this device's */
   clockLead = 0;
 
   get rows(): OutpatientListItem[] {
@@ -47,13 +47,13 @@ class _EventModifyStatus extends BlocEvent {
   }
 }
 
-/** The rows of one queue, or of a search, kept as they are on the service. */
+/** The rows of a queue or a search. They follow changes on the service. */
 export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, State> {
   constructor(private readonly options: OutpatientListOptions) {
     super(State, options.searchContent);
   }
 
-  /** `filter`: the selection of a search bar, whose time choice is the day */
+  /** `filter` is the selection of a search bar, whose time is the day to show. */
   requestChangeFilter(filter: Filters): Promise<void> {
     return this.dispatch(new _EventChangeFilter(filter));
   }
@@ -100,12 +100,12 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
     const [page] = await Promise.all([OutpatientAgent.getOutpatientList(query), this.loadDraft()]);
     const { result = [], totalCount, currentTime } = page ?? {};
     if (currentTime) this.innerState.clockLead = currentTime.getTime() - Date.now();
-    // the service tells from which draft a sheet has come, on whatever device that was
+    // the service's draft id may belong to a draft on another device
     for (const row of result) row.draftId = undefined;
     return { rows: result, totalCount };
   }
 
-  /** Drafts stand in today's queue: they are what the doctor still has to finish. */
+  /** Drafts are only shown in today's queue, because the doctor still has to finish them. */
   private _includeDraft(): boolean {
     const { tab, searchContent } = this.options;
     return tab === OutpatientTabId.normal && searchContent === undefined && !this.innerState.day;

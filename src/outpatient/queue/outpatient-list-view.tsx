@@ -32,7 +32,7 @@ export class OutpatientListView extends PagedListBlocView<OutpatientListViewBloc
     void this.bloc.requestChangeFilter(filter);
   }
 
-  /** The list has come into view again: its rows stay until the new ones are there. */
+  /** Loads the rows again when the list is shown again. The old ones stay until then. */
   readonly changeTab = (): void => {
     void this.bloc.innerState.list.reload();
   };
@@ -55,7 +55,7 @@ export class OutpatientListView extends PagedListBlocView<OutpatientListViewBloc
     );
   }
 
-  /** Dental clinics watch how long somebody has been waiting. */
+  /** The status and how long it has lasted, which matters to dental clinics. */
   private renderDuration(row: OutpatientListItem): ReactNode {
     const { status, statusName, statusLastModified: since } = row;
     const isWaiting = status === OutpatientInvoiceStatus.waitVisit && since;

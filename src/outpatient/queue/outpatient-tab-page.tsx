@@ -36,18 +36,18 @@ import { PatientSearchListPage } from "./patient-search-list-page";
 const search = (searchContent?: string): void =>
   void KIVNavigator.navigateToPage(<PatientSearchListPage searchContent={searchContent} />);
 
-/** A sheet that was begun before there is a patient. */
+/** Whether it is a sheet that was begun without a patient. */
 const isOwnDraft = ({ patient, status, doctorId }: OutpatientListItem): boolean =>
   !patient?.id && status === OutpatientInvoiceStatus.waitVisit && (!doctorId || doctorId === userCenter.employee?.id);
 
 /** The doctor's queue: visits at the clinic and online consultations. */
 export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
-  /** Each tab keeps its day. */
+  /** each tab has its own day */
   private readonly tabsTimeFilterInfo = new Map<OutpatientTabId, Filters>([
     [OutpatientTabId.normal, new DefaultFilters("今天")],
     [OutpatientTabId.online, new DefaultFilters("今天")],
   ]);
-  /** A visit can begin without a registration. */
+  /** Whether a visit can begin without a registration. */
   private isOpenQuickDiagnosis = false;
   private onlineTabTips = false;
   private isOnlineDoctor = false;
@@ -165,7 +165,10 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
     );
   }
 
-  /** Dentists name the patient first: their sheet begins on this device. */
+  /**
+   * Begins a visit without registration. For dentists it only begins on this device, because they choose the patient
+   * first.
+   */
   private async _createOnlineDraft(): Promise<void> {
     if (userCenter.clinic?.isDentistryClinic) return openSheet();
     try {

@@ -12,7 +12,10 @@ function draftRow(sheet: OutpatientInvoiceDetail, stored: OutpatientListItem | u
   return Object.assign(new OutpatientListItem(), members);
 }
 
-/** A sheet that this device holds a draft of is shown as the doctor left it, above the others, until its visit has ended. */
+/**
+ * Adds the drafts of this device to the list. They come first and replace the stored sheets until the visits have
+ * ended.
+ */
 export function withDrafts(
   sheets: readonly OutpatientListItem[],
   drafts: readonly OutpatientInvoiceDetail[],
@@ -26,13 +29,13 @@ export function withDrafts(
 }
 
 /**
- * "7号，过敏性鼻炎"; before there is a diagnosis, whether the patient has been here before. A colleague's patient comes with
- * the colleague's name.
+ * For example "7号，过敏性鼻炎". Without a diagnosis, it tells whether it is a first visit. For a colleague's patient, it
+ * includes the colleague's name.
  */
 export function visitSummary(row: OutpatientListItem, employeeId?: string): string {
   const { registration, medicalRecord, revisitStatus, doctorId, doctorName } = row;
   const { diagnosis, showDentistryDiagnosisInfosText, syndrome, chiefComplaint } = medicalRecord ?? {};
-  // rows can hold teeth without a diagnosis
+  // entries can have teeth but no diagnosis
   const byTooth = showDentistryDiagnosisInfosText?.split(";").filter(Boolean).join(";");
   const findings = [diagnosis || byTooth, syndrome].filter(Boolean).join("，");
   const reason = findings || chiefComplaint || revisitStatusNames[revisitStatus!];

@@ -7,7 +7,7 @@ import { OutpatientInvoiceStatus } from "../data/outpatient-codes";
 import type { OutpatientListItem } from "../data/outpatient-replies";
 import { ConfirmDoctorConstantDialog } from "../doctor-picker/confirm-doctor-consultant-dialog";
 
-// What can be done with a waiting patient without opening the sheet. Nothing when the employee thinks better of it.
+// Actions for a waiting patient that don't need the sheet. They answer undefined if the employee cancels.
 
 export async function finishVisit({ id = "", patient }: OutpatientListItem): Promise<VisitStatusChange | undefined> {
   const answer = await showQueryDialog(`${patient?.name ?? "患者"}已完成接诊？`, "完成后不能恢复为待诊", "完成接诊");

@@ -19,7 +19,7 @@ import type { OutPatientInvoicePageBloc } from "../invoice/bloc/invoice-bloc";
 type Fields = NonNullable<OutpatientConfig["currentMedicalRecordConfig"]>;
 type ClinicKind = "normal" | "dentistry" | "ophthalmology";
 
-/** Every clinic's records can have a field unless it names the kinds that do. */
+/** The fields of a medical record. `kinds` lists the kinds of clinics that have a field; by default all have it. */
 const recordFields: readonly { key: keyof Fields; text: string; kinds?: ClinicKind[] }[] = [
   { key: "symptomTime", text: "发病日期" },
   { key: "presentHistory", text: "现病史" },
@@ -45,7 +45,7 @@ const recordFields: readonly { key: keyof Fields; text: string; kinds?: ClinicKi
   { key: "prognosis", text: "预后", kinds: ["normal"] },
 ];
 
-/** Fields that belong to one kind of record: choosing the kind shows them, choosing another one puts them away. */
+/** Fields that belong to one kind of record. Choosing a kind shows its fields and hides those of the others. */
 const kindFields: readonly { label: string; fields: (keyof Fields)[] }[] = [
   { label: "西医", fields: [] },
   { label: "中医", fields: ["chineseExamination", "tongue", "pulse", "syndrome", "therapy"] },
@@ -89,9 +89,9 @@ const Choices = ({ children }: { children: ReactNode }): ReactNode => (
 
 const choiceStyle: StyleProp = { height: Sizes.dp34 };
 
-/** What a doctor's consultation sheet asks for. Every change is in force at once. */
+/** The doctor's settings for the consultation sheet. Every change applies at once. */
 export class OutpatientSetting extends BasePage<{ bloc: OutPatientInvoicePageBloc }> {
-  /** The page's own: the sheet compares what it gets with what it has. */
+  /** a copy, because the sheet compares new settings with its own */
   private readonly outpatientConfig = copyOf(this.props.bloc.currentState.outpatientConfig!);
 
   override getAppBarTitle(): string {
@@ -150,7 +150,7 @@ export class OutpatientSetting extends BasePage<{ bloc: OutPatientInvoicePageBlo
                 key={key}
                 text={text}
                 check={isNotZero(config?.[key])}
-                // a field that is put away isn't asked for
+                // a hidden field can't be required
                 enable={!(isNotZero(config?.[key]) && isRequired(key))}
                 style={choiceStyle}
                 onChange={(check) => this.changeFields({ [key]: check ? 1 : 0 })}
@@ -241,5 +241,5 @@ export class OutpatientSetting extends BasePage<{ bloc: OutPatientInvoicePageBlo
   }
 }
 
-/** The provider gives settings with all their parts. */
+/** A copy with all parts, which the provider always sets. */
 const copyOf = (config: OutpatientConfig): OutpatientConfig => JsonMapper.deserialize(OutpatientConfig, config);

@@ -1,12 +1,12 @@
-// An allergic history needs no warning only when all of it says that there is no allergy. What these patterns don't know
-// counts as an allergy, however it is worded.
+// An allergic history needs no warning if it only says that there is no allergy. Everything that these patterns don't
+// recognise counts as an allergy.
 
 const no = "(?:患者|既往)?(?:否认|暂无|没有|未发现|未见|无)";
 const allergens = "(?:药物?|食物|花粉|接触物|其他|其它)";
 const allergy = `(?:明显|明确|已知|特殊)?(?:${allergens}(?:[、及和与或]?${allergens})*)?过敏(?:史|物|反应)?`;
 const separator = "[，,、；;。\\s]";
 
-/** Not filled in: a dash, a stop. */
+/** not filled in: only dashes, full stops and the like */
 export const regex1 = /^[\s\-—/\\，,、；;。.]+$/;
 /** 无, 否认, 无特殊 */
 export const regex2 = new RegExp(`^${no}(?:特殊|殊|异常)?${separator}*$`);

@@ -14,7 +14,7 @@ import {
 } from "../data/prescription/prescription-forms";
 import { fillPrescriptionFromItem } from "./line-conversion";
 
-// New forms of what an editor hands back, and nothing when that is nothing.
+// Create new forms from what an editor returns. They return undefined if there is nothing.
 
 export function createPrescriptionExternalForm(input?: MedicineUsageInput): PrescriptionExternalForm | undefined {
   const groups = input?.medicines ?? [];
@@ -31,7 +31,7 @@ export function createPrescriptionExternalForm(input?: MedicineUsageInput): Pres
   });
 }
 
-/** An external treatment has its remark where medicines have it. */
+/** Moves the remark of an external treatment to the member that medicines use. */
 function withExternalRemark(line: PrescriptionFormItem): PrescriptionFormItem {
   line.specialRequirement ??= line.remark;
   line.remark = undefined;
@@ -68,7 +68,7 @@ function pharmacyOf(vendor: VendorInfo): Partial<PrescriptionChineseForm> {
   };
 }
 
-/** One form for each kind of goods. */
+/** Creates one form for each kind of goods. */
 export function createPrescriptionProductForm(input: MedicineUsageInput): PrescriptionProductForm[] | undefined {
   const lines = (input.medicines ?? []).flatMap(linesOf);
   const kinds = [...new Set(lines.map(sourceFormTypeOf))];

@@ -3,7 +3,7 @@ import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { formsOf, linesOfForm, type SheetForm } from "./sheet-forms";
 
-// What was bargained on a consultation sheet: one wish at a time is in force, so a new one takes back all others.
+// Prices requested on a consultation sheet. Only one request applies at a time, so a new one removes all others.
 
 export function clearPrescriptionFormExpected(form: SheetForm): void {
   form.expectedTotalPrice = undefined;
@@ -28,12 +28,12 @@ export function clearLineExpected(line: PrescriptionFormItem): void {
 export function clearOutpatientDetailAllExpectedPrice(sheet?: OutpatientInvoiceDetail): void {
   if (!sheet) return;
   sheet.expectedTotalPrice = undefined;
-  // what was charged keeps the price at which it was
+  // paid forms keep their price
   const open = formsOf(sheet).filter((form) => canEditWithChargeStatus(form.chargeStatus));
   open.forEach(clearPrescriptionFormExpected);
 }
 
-/** Whether a sheet, form or line in this state may still be changed. What is new has no state yet. */
+/** Whether a sheet, form or line with this status can still be changed. New ones have no status. */
 export function canEditWithChargeStatus(status?: ChargeStatus | ChargeFormStatus | ChargeFormItemStatus): boolean {
   return !status || status === ChargeStatus.draft;
 }

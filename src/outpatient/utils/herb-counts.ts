@@ -3,7 +3,7 @@ import { amountOf, canWeighAsHerb, HerbMeasure, writeAmount } from "@/data/medic
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { linesOfForm } from "./sheet-forms";
 
-/** Which member holds a herb's amount: the doctor may count granules as the herbs that they stand for. */
+/** The member that holds a herb's amount, since granules can be counted as the herbs that they replace. */
 export function getUnitCountField(
   form: Pick<PrescriptionChineseForm, "eqConversionRule">,
   line: PrescriptionFormItem,
@@ -12,25 +12,25 @@ export function getUnitCountField(
   return countsHerbs && canWeighAsHerb(line.goodsInfo) ? HerbMeasure.herb : HerbMeasure.goods;
 }
 
-/** Granules may be counted as the herbs that they stand for, as the clinic and the form have it. */
+/** Whether a line's granules are counted as the herbs that they replace. */
 export function countsAsHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): boolean {
   return measureIn(form, line) === HerbMeasure.herb;
 }
 
-/** Outside pharmacies know nothing of that. */
+/** How a line's amount is counted. Outside pharmacies always count the goods themselves. */
 export function measureIn(form: PrescriptionChineseForm, line: PrescriptionFormItem): HerbMeasure {
   const isOwnPharmacy = (form.pharmacyType ?? PharmacyType.normal) === PharmacyType.normal;
   return isOwnPharmacy ? getUnitCountField(form, line) : HerbMeasure.goods;
 }
 
-/** Tells a herb's amount as its form does. The patient gets as much as before. */
+/** Converts a herb's amount to the form's way of counting. The patient gets the same amount. */
 export function countHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): void {
   writeAmount(line, measureIn(form, line), amountOf(line));
 }
 
 /**
- * Of a form as it was stored, before anything on it changes: a single number without its measure was written in that of the
- * form.
+ * Call it with a stored form before anything is changed. Where only one amount was stored, it is read in the form's way
+ * of counting.
  */
 export function readAmounts(form: PrescriptionChineseForm): void {
   for (const line of linesOfForm(form)) {

@@ -5,12 +5,15 @@ import { ChineseMedicineSpecType, GoodsTypeId } from "@/data/goods/goods-types";
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 
 interface Wanted {
-  /** pieces or granules, in place of what the lines are now */
+  /** pieces or granules, if another kind than the lines' is needed */
   spec?: ChineseMedicineSpecType | undefined;
   pharmacyNo?: number | undefined;
 }
 
-/** The clinic's goods for herbal lines, by the lines' keys: found by name, so that a formula suits every clinic. */
+/**
+ * Finds the clinic's goods for herbal lines, by the lines' keys. It searches by name, so that a formula can be used in
+ * every clinic.
+ */
 export async function findHerbs(
   lines: readonly PrescriptionFormItem[],
   { specification }: Pick<PrescriptionChineseForm, "specification">,

@@ -161,7 +161,7 @@ test("each kind of product has a form of its own", () => {
   ]);
 });
 
-test("products pass through their editor with what only the line says of them", () => {
+test("the products' editor keeps details that it doesn't show", () => {
   const ordered = {
     ...{ keyId: "k", type: GoodsType.surgery, productInfo: { type: GoodsType.surgery }, unitCount: 1, remark: "局麻" },
     ...{ surgeryDetail: { name: "切除" }, composeChildren: [{ displayName: "麻醉" }] },

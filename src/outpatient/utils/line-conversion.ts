@@ -5,13 +5,13 @@ import { MedicineUsage } from "../data/medicine/medicine-usage-params";
 import { expectPrice, isSameWish, wishOf } from "../data/prescription/line-bargaining";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 
-/** Gives a line the usage with which an editor works. */
+/** Adds to a line the usage record that editors work with. */
 export function fillItemFromPrescription(line: PrescriptionFormItem): PrescriptionFormItem {
   line.inputUsages = MedicineUsage.fromPrescriptionFormItem(line);
   return line;
 }
 
-/** What a line repeats of its goods, for whoever reads it without the goods' record. */
+/** The members that a line copies from its goods, for readers without the goods' record. */
 export function goodsMembers(goods: GoodsInfo): Partial<PrescriptionFormItem> {
   const { id: goodsId, type, subType, medicineCadn, manufacturer, cMSpec, materialSpec, extendSpec } = goods;
   const { packageUnit, pieceUnit, pieceNum, packagePrice, piecePrice, packageCostPrice } = goods;
@@ -38,8 +38,8 @@ export function goodsMembers(goods: GoodsInfo): Partial<PrescriptionFormItem> {
 }
 
 /**
- * Writes what an editor chose into a line: the way back from `MedicineUsage.fromPrescriptionFormItem`. What no editor
- * shows of the line stays.
+ * Writes an editor's values into a line, as the reverse of `MedicineUsage.fromPrescriptionFormItem`. Members that no
+ * editor shows are kept.
  */
 export function fillPrescriptionFromItem(
   line: PrescriptionFormItem,
@@ -90,7 +90,7 @@ export function fillPrescriptionFromItem(
     totalPrice: usage.expectedTotalPrice,
     ratio: usage.expectedTotalPriceRatio,
   };
-  // an untouched bargain keeps who made it
+  // an unchanged price request keeps the name of the employee who made it
   if (!isSameWish(wishOf(line), wish)) expectPrice(line, wish);
   return line;
 }
@@ -108,7 +108,9 @@ function doseText(written: string | undefined, dose: number | undefined): string
   return String(dose);
 }
 
-/** Medicines have their remark elsewhere than treatments and goods. A line that has one already keeps it where it is. */
+/**
+ * The member for the remark: medicines use another one than treatments and goods. An existing remark stays where it is.
+ */
 function noteMember({ specialRequirement, remark }: PrescriptionFormItem, { type }: GoodsInfo) {
   if (specialRequirement) return "specialRequirement";
   return remark || type !== GoodsType.medicine ? "remark" : "specialRequirement";

@@ -3,12 +3,12 @@ import type { PrescriptionFormItem } from "../data/prescription/prescription-for
 
 // Medicines that are taken together bear the number of their group.
 
-/** `maxGroupId`: none */
+/** `maxGroupId` means no group. */
 export const groupOf = ({ groupId }: PrescriptionFormItem): number => groupId ?? maxGroupId;
 
 const isGrouped = (item: PrescriptionFormItem): boolean => groupOf(item) !== maxGroupId;
 
-/** Of a new group beside those of the lines. */
+/** The number for a new group. */
 export function nextGroupId(items: readonly PrescriptionFormItem[]): number {
   return 1 + Math.max(0, ...items.filter(isGrouped).map(groupOf));
 }
@@ -18,7 +18,7 @@ export function numberGroups(lines: readonly PrescriptionFormItem[], first: numb
   for (const line of lines) line.groupId = first + groups.indexOf(groupOf(line));
 }
 
-/** Of medicines that join others: their groups stay apart from those that are there. */
+/** Renumbers the groups of added medicines, so that they don't mix with existing groups. */
 export function keepGroupsApart(
   added: readonly PrescriptionFormItem[],
   present: readonly PrescriptionFormItem[],

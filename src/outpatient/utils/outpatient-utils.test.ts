@@ -38,7 +38,7 @@ const bargained = {
   ...{ expectedUnitPrice: 8, isUnitPriceChanged: 1, formFlatPrice: -1, sheetFlatPrice: -2 },
 };
 
-test("a new wish takes back all others, but no price that was paid", () => {
+test("a new price request replaces all others, but doesn't change paid prices", () => {
   const priced = sheet({
     expectedTotalPrice: 100,
     prescriptionWesternForms: [
@@ -78,7 +78,7 @@ test("what is new or not charged can be changed", () => {
   expect([...open, ...closed].filter(OutpatientUtils.canEditWithChargeStatus)).toEqual(open);
 });
 
-test("a sheet tells whether and how it treats", () => {
+test("the kinds of treatment on a sheet, and whether it has a prescription", () => {
   const kind = (id: GoodsTypeId) => goodsTypeIds.find((known) => known.id === id);
   const western = { productInfo: kind(GoodsTypeId.medicineWest) };
   const forms = {

@@ -25,7 +25,7 @@ import { formsOf, linesOfForm } from "./sheet-forms";
 /** What the consultation sheet and the editors around it share. */
 export class OutpatientUtils {
   static readonly DentistryMedicalRecordKey = DentistryMedicalRecordKey;
-  /** The tooth positions of the medical record that is being edited have changed. */
+  /** Fires when the tooth positions of the edited medical record have changed. */
   static readonly asyncOutpatientMedicineRecordTooth = new Subject<void>();
 
   static readonly regex1 = regex1;
@@ -67,7 +67,7 @@ export class OutpatientUtils {
     return [...new Set(goods.flatMap((item) => item?.displayTypeName || []))];
   }
 
-  /** The application for an operation before anybody has written in it. */
+  /** An empty application for an operation. */
   static getInitSurgeryReq(date = new Date()): SurgeryRequest {
     return Object.assign(new SurgeryRequest(), {
       isInit: true,

@@ -15,7 +15,7 @@ export function allowsPrescriptions(employee: EmployeesMeConfig | undefined, vis
   return isOwn(visit) || allowed === OutpatientDataPermissionHistoryPrescriptionType.allowedAll;
 }
 
-/** The same, with what the clinic allows at this moment. */
+/** The same, but loads the clinic's current rule first. */
 export async function isCanCheckPrescription(visit: PastVisit): Promise<boolean> {
   return isOwn(visit) || allowsPrescriptions(await ClinicAgent.getEmployeesMeConfig().catchIgnore(), visit);
 }

@@ -55,7 +55,7 @@ function refreshLine(line: PrescriptionFormItem, found: GoodsInfo): void {
   }
 }
 
-/** It can't be ordered any more, but the doctor sees what it was. */
+/** Removes goods that can't be ordered any more. The doctor still sees the name. */
 function forgetGoods(line: PrescriptionFormItem): void {
   line.goodsId = undefined;
   line.productId = undefined;

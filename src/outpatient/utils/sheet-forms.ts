@@ -24,7 +24,7 @@ export function formsOf(sheet: PrescriptionTemplateInfo): SheetForm[] {
 /** What a form is charged at, whether it was paid or not. */
 export const priceOfForm = (form: SheetForm): number => form.totalPrice ?? form.localTotalPrice ?? 0;
 
-/** What all of a sheet comes to. */
+/** The total price of a sheet. */
 export const priceOfSheet = (sheet: OutpatientInvoiceDetail): number =>
   sheet.expectedTotalPrice ?? add(sheet.registrationFee, ...formsOf(sheet).map(priceOfForm));
 
@@ -32,7 +32,7 @@ export function linesOfForm(form: SheetForm): PrescriptionFormItem[] {
   return (form instanceof PrescriptionProductForm ? form.productFormItems : form.prescriptionFormItems) ?? [];
 }
 
-/** Names a form and its lines, and numbers the new ones after the others. */
+/** Gives a form and its lines their keys, and numbers new lines after the others. */
 export function numberLines(form: PrescriptionWesternForm): void {
   form.keyId ||= UUIDGen.generate();
   const lines = form.prescriptionFormItems ?? [];

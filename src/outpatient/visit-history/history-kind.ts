@@ -1,4 +1,4 @@
-/** From which side a patient's past visits are looked at. */
+/** The two kinds of lists of past visits. */
 export enum OutpatientHistoryPagType {
   visitHistory = 0,
   /** the patient's records, under the patient's card */

@@ -40,11 +40,11 @@ import { PastMedicalRecord } from "./past-medical-record";
 interface HistoryDialogOptions {
   barType: OutpatientHistoryPagType;
   outpatientSheet: OutpatientInvoiceDetail;
-  /** There is no sheet that anything could be copied into. */
+  /** Nothing can be copied, because no sheet is open. */
   viewOnly?: boolean | undefined;
   hideCopyHistory?: boolean | undefined;
   isCanCheckPrescription?: boolean | undefined;
-  /** of whoever only reads the visit: it says whether he sees the prescriptions */
+  /** the reader's rights, which decide whether prescriptions are shown */
   dataPermission?: EmployeesMeConfig | undefined;
   disableAddPrescription?: boolean | undefined;
   disableUpdateMedicalRecord?: boolean | undefined;
@@ -186,7 +186,7 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   private renderPrescriptions(): ReactNode {
     const { outpatientSheet: sheet } = this.props;
     const { chosenForms, withProducts } = this.state;
-    // there is nothing to choose in a single one
+    // a single prescription needs no choice
     const hasChoice = this.canCopyPrescriptions && this.forms.length + Number(this.hasProducts) > 1;
     const isChecked = (form: PrescriptionWesternForm) => chosenForms.has(form);
     const props = hasChoice ? { selection: { isChecked, onCheck: this.toggle } } : {};
@@ -221,7 +221,7 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   }
 }
 
-/** Stands where the prescriptions would. */
+/** Shown instead of the prescriptions. */
 const _PrescriptionHintView = ({ title }: { title: string }): ReactNode => (
   <View
     style={{

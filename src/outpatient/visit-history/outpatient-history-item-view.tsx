@@ -19,7 +19,7 @@ interface Props {
   onClick: (visit: OutpatientInvoiceDetail) => void;
 }
 
-/** When the visit was, and with whom. */
+/** When the visit was. */
 export const visitTime = ({ diagnosedDate, created }: OutpatientInvoiceDetail): string =>
   TimeUtils.formatDate(diagnosedDate ?? created, "yyyy-MM-dd HH:mm") ?? "";
 

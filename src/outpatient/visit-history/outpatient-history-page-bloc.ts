@@ -18,11 +18,11 @@ import { OutpatientHistoryDialog } from "./outpatient-history-dialog";
 export interface OutpatientHistoryOptions {
   type: OutpatientHistoryPagType;
   patient: Patient;
-  /** There is no sheet that anything could be copied into. */
+  /** Nothing can be copied, because no sheet is open. */
   viewOnly?: boolean | undefined;
-  /** The medical record of a visit can't be copied. */
+  /** Whether medical records can't be copied. */
   hideCopyHistory?: boolean | undefined;
-  /** whether the patient of the present visit has been here before, in words */
+  /** whether the current visit is a first one, as text */
   revisitStatusName?: string | undefined;
   disableAddPrescription?: boolean | undefined;
   disableUpdateMedicalRecord?: boolean | undefined;
@@ -38,7 +38,7 @@ export class State {
 
   constructor(readonly list: PagedList<OutpatientInvoiceDetail>) {}
 
-  /** how many visits there are; as far as they are loaded, where the service doesn't tell */
+  /** The number of visits; if the service doesn't tell it, the number loaded so far. */
   get totalCount(): number {
     return this.countOnService ?? this.list.rows.length;
   }
@@ -60,7 +60,7 @@ class _EventViewHistoryItem extends BlocEvent {
   }
 }
 
-/** A patient's past visits, and what is taken over from one of them. */
+/** Loads a patient's past visits, and copies from one of them. */
 export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
   readonly innerState = new State(
     new PagedList(
@@ -115,7 +115,7 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     });
     if (!chosen?.outpatientData) return;
     if (chosen.action === OutpatientHistoryDialogAction.copyPrescription && !this.innerState.ableUseAirPharmacy) {
-      // the list goes on showing the visit as it was
+      // a copy, because the list still shows the visit
       chosen.outpatientData = JsonMapper.copy(chosen.outpatientData);
       const { prescriptionChineseForms = [] } = chosen.outpatientData;
       prescriptionChineseForms.filter(({ isAirPharmacy }) => isAirPharmacy).forEach(dispenseInClinic);
@@ -123,7 +123,7 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     KIVNavigator.pop(chosen);
   }
 
-  /** A row of the list needn't hold all that was written and prescribed. */
+  /** Loads the whole sheet, because rows of the list may lack details. */
   private async wholeSheet(visit: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail> {
     return (await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!).catchIgnore()) ?? visit;
   }

@@ -16,7 +16,7 @@ import { historyTitle, OutpatientHistoryPagType } from "./history-kind";
 import { OutpatientHistoryItemView } from "./outpatient-history-item-view";
 import { type OutpatientHistoryOptions, OutpatientHistoryPageBloc } from "./outpatient-history-page-bloc";
 
-/** The past visits of a patient, in a panel. Each opens, and can be used for the present visit. */
+/** The past visits of a patient, in a panel. Each can be opened and copied from. */
 export class OutpatientHistoryPage extends BaseBlocPage<OutpatientHistoryPageBloc, OutpatientHistoryOptions> {
   /** Answers what the doctor takes over; nothing when the page is closed. */
   static show(options: OutpatientHistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> {

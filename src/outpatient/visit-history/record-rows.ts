@@ -7,7 +7,7 @@ import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-pa
 export interface PastRecordRow {
   title: string;
   content: string;
-  /** in place of the content: what is said of single teeth */
+  /** shown instead of the content: texts about single teeth */
   teeth?: { toothNos: number[]; text: string }[];
 }
 
@@ -28,7 +28,7 @@ function toothRow<Value>(
 export const toothDiagnoses = ({ extendDiagnosisInfos }: MedicalRecord): PastRecordRow[] =>
   toothRow("诊断", extendDiagnosisInfos, diagnosisNames);
 
-/** What a past visit's record says, in the order in which it was written. A dentist's tells tooth by tooth. */
+/** The rows of a past visit's record, in the order in which it was written. Dentists' rows are about single teeth. */
 export function pastRecordRows(record: MedicalRecord, isDentistry: boolean): PastRecordRow[] {
   const onset = TimeUtils.formatDate(record.symptomTime);
   const written = [

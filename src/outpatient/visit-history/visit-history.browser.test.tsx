@@ -33,7 +33,7 @@ const type = OutpatientHistoryPagType.visitHistory;
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  // what a list must tell of a visit is little
+  // a row of the list may have only these members
   const { id, diagnosedDate, medicalRecord } = visit();
   const row = Object.assign(new OutpatientInvoiceDetail(), { id, diagnosedDate, medicalRecord });
   vi.spyOn(OutpatientAgent, "getOutpatientHistoryList").mockResolvedValue({ result: [row] });

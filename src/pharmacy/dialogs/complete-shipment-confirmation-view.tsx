@@ -14,7 +14,7 @@ interface Props {
   otherDispensingSheets: readonly DispensingSheet[];
 }
 
-/** Where the parcel goes and how, and what else of the visit goes along. */
+/** Shows the address and the courier of a parcel, and the visit's other medicines. */
 export function CompleteShipmentConfirmationView({ patient, deliveryInfo, otherDispensingSheets }: Props): ReactNode {
   const { deliveryName = patient?.name, deliveryMobile, deliveryCompany, deliveryOrderNo } = deliveryInfo ?? {};
   const others = otherDispensingSheets.map(({ pharmacyName = "", statusName = "" }) => pharmacyName + statusName);

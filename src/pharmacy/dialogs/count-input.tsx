@@ -10,13 +10,13 @@ interface Props {
   count: number;
   most: number;
   unit: string;
-  /** What isn't given is counted whole. */
+  /** Without it, only whole numbers can be entered. */
   goods?: GoodsInfo | undefined;
-  /** 0 when it was emptied */
+  /** 0 if the field is empty */
   onChange(count: number): void;
 }
 
-/** So much of a line. */
+/** An input for the quantity of a line. */
 export const CountInput = ({ count, most, unit, goods, onChange }: Props): ReactNode => (
   <CustomInput
     value={count ? String(count) : ""}

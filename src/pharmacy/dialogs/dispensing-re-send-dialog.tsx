@@ -30,13 +30,13 @@ interface State {
   loading: boolean;
 }
 
-/** Lines that can't come from the batches of the first time. */
+/** Lines that can't be taken from their former batches. */
 const movedItems = ({ dispensingSheetCalculateResult: plan }: ReDispenseCheckDetail): DispensingFormItem[] =>
   (plan?.dispensingForms ?? [])
     .flatMap((form) => form.dispensingFormItems ?? [])
     .filter(({ reDispenseByOriginBatch }) => !reDispenseByOriginBatch);
 
-/** Asks whether what came back goes out again, and from which batches. */
+/** Asks whether to hand out returned medicines again, and from which batches. */
 export class DispensingReSendDialog extends BaseComponent<Props, State> {
   override state: State = { dispensingCheckDetail: this.props.dispensingCheckDetail, loading: false };
 
@@ -60,7 +60,7 @@ export class DispensingReSendDialog extends BaseComponent<Props, State> {
     await this.calculateDispensingCheckDetail(changed);
   }
 
-  /** After a failure the calculation on the screen still holds. */
+  /** Calculates the batches again. After a failure, the former result stays. */
   private async calculateDispensingCheckDetail(changed: ReDispenseCheckDetail): Promise<void> {
     this.setState({ loading: true });
     try {

@@ -29,13 +29,13 @@ interface Props {
 
 const amountOf = (count: number | undefined, unit = "") => NumberUtils.formatMaxFixed(count ?? 0) + unit;
 
-/** From which batches a line goes out again, and how much from each. */
+/** Asks from which batches a line is handed out again, and how much from each. */
 export class DispensingReSendModifyDialog extends BaseComponent<
   Props,
   { currentBatches: readonly DispenseBatchItem[] }
 > {
   override state = { currentBatches: this.props.formInfo.dispenseBatches ?? [] };
-  /** in units, over all doses */
+  /** the quantity for all doses */
   private readonly needed = multiply(this.props.formInfo.unitCount, this.props.formInfo.doseCount ?? 1);
 
   static show(props: Props): Promise<DispenseBatchItem[] | undefined> {
@@ -46,7 +46,7 @@ export class DispensingReSendModifyDialog extends BaseComponent<
     return subtract(this.needed, add(...this.state.currentBatches.map(({ unitCount }) => unitCount)));
   }
 
-  /** A batch that joins gives what is still missing, as far as it can. */
+  /** Selects a batch for the quantity that is still missing, or removes the selection. */
   private readonly handleBatchItemChecked = (batch: DispenseAlertBatchItem): void => {
     const { currentBatches } = this.state;
     const others = currentBatches.filter(({ batchId }) => batchId !== batch.batchId);

@@ -20,13 +20,16 @@ import { PortionsBloc, State } from "./portions-bloc";
 export interface DrugRefundOptions {
   invoiceDetail: DispensingSheet;
   isWholeSheetOperateEnabled?: boolean | undefined;
-  /** Herbs come back by whole doses, all of a prescription together. */
+  /** Whether herbs can only be returned in whole doses, with all herbs of the prescription. */
   isDoseRefundType?: boolean | undefined;
 }
 
 type LineRecord = Partial<Pick<DispensingFormItem, "id" | "status" | "unitCount" | "doseCount">>;
 
-/** What the patient still has of a line: units, of herbs doses. `items` tell what he was given and brought back. */
+/**
+ * How much of a line can still be returned, in units or for herbs in doses. `items` are the records of what was handed
+ * out and returned.
+ */
 export function getCanRefundCount(
   items: readonly LineRecord[],
   item: Pick<DispensingFormItem, "id">,
@@ -39,7 +42,7 @@ export function getCanRefundCount(
   return subtract(countIn(DispensingStatus.dispensed), countIn(DispensingStatus.unDispensed));
 }
 
-/** The log's entries come first; without any, the lines themselves tell. */
+/** What was handed out and returned of a line: from its log, or else from the lines themselves. */
 function recordsOf(item: DispensingFormItem, { dispensingFormItems = [] }: DispensingForm): LineRecord[] {
   const { id, unitCount, remainingUnitCount, operationLogs = [], canRefundDoseCount: doseCount } = item;
   const { dispensed, unDispensed } = DispensingStatus;
@@ -51,7 +54,7 @@ function recordsOf(item: DispensingFormItem, { dispensingFormItems = [] }: Dispe
   return [...operationLogs, { id, status: dispensed, unitCount: handed, doseCount }, ...returned];
 }
 
-/** A line that was handed over in part stands for that part, as its log has it. */
+/** Limits a partly dispensed line to the part that its log names. */
 function initInvoiceDetail(sheet: DispensingSheet): void {
   for (const form of sheet.dispensingForms ?? []) {
     for (const item of form.dispensingFormItems?.flatMap(partsOf) ?? []) {
@@ -73,7 +76,7 @@ function firstState({ invoiceDetail, isWholeSheetOperateEnabled: isWhole = false
     forms.flatMap((form) =>
       (form.dispensingFormItems?.flatMap(partsOf) ?? []).map((item) => [
         item,
-        // what was his own before is none of the pharmacy's
+        // the pharmacy doesn't take back what the patient has provided
         item.canRefund && !item.isSelfProvided
           ? getCanRefundCount(recordsOf(item, form), item, form.sourceFormType)
           : 0,
@@ -88,13 +91,13 @@ function firstState({ invoiceDetail, isWholeSheetOperateEnabled: isWhole = false
   return new State(sheet, portions, isWhole);
 }
 
-/** What a patient brings back to the pharmacy. */
+/** Returns medicines to the pharmacy. */
 export class DrugRefundBloc extends PortionsBloc {
   private readonly slowStep = new OneRequest();
 
   constructor(
     private readonly options: DrugRefundOptions,
-    /** of the panel's route */
+    /** the key of the panel's route */
     private readonly routeKey: string,
   ) {
     super(firstState(options));
@@ -129,18 +132,18 @@ export class DrugRefundBloc extends PortionsBloc {
     await this.refund(invoiceDetail.id!, formsOf(invoiceDetail, chosen, "count__"));
   }
 
-  /** What the social insurance wants to come back as well, in words. */
+  /** Lists what must be returned too because of the social insurance. */
   private async handleMedicareItemSelection(chosen: readonly Portion[]): Promise<string> {
     const list = chosen.map(({ item, form, count }) => ({
       dispensingFormItemId: item.id!,
       doseCount: form.isChinesePrescription ? count : (item.doseCount ?? 1),
-      // of herbs it is the doses that count
+      // for herbs this is the number of doses
       unitCount: count,
     }));
     const { id } = this.currentState.invoiceDetail;
     const check = await this.slowStep.run("正在检查", () =>
       PharmacyDataAgent.checkRefund(id!, list).catch((error: unknown) => {
-        // the hint alone is missing: whatever comes back is checked once more
+        // without the hint the return can go on, because the service checks it again
         if (!isRefused(error)) throw error;
         return undefined;
       }),
@@ -149,7 +152,7 @@ export class DrugRefundBloc extends PortionsBloc {
     return names ? `医保结算的项目需要全部退回，还有${names}未退` : "";
   }
 
-  /** The sheet is read again also after a failure: the service may have got further than its answer. */
+  /** Returns the medicines. The sheet is loaded again even after a failure, because the return may have worked. */
   private async refund(id: string, forms: readonly DispensingForm[]): Promise<void> {
     const error = await this.slowStep.run("正在退药", () =>
       PharmacyDataAgent.refundMedicine(id, forms).then(

@@ -4,7 +4,7 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { DrugRefundBloc, type DrugRefundOptions } from "./drug-refund-bloc";
 import { PortionsPanel } from "./portions-panel";
 
-/** Takes medicines back. Answers whether they came, and nothing when it is closed before. */
+/** Lets the pharmacist take medicines back. Answers whether that worked; undefined if the panel is closed before. */
 export function createDrugRefundNewDialog(options: DrugRefundOptions): Promise<boolean | undefined> {
   const _innerKey = UniqueKey();
   const createBloc = () => new DrugRefundBloc(options, _innerKey);

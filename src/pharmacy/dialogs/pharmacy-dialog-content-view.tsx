@@ -17,13 +17,13 @@ import type { StepChoice } from "../sheet/bloc/sheet-pages";
 import { SelectFormsItemView } from "./select-forms-item-view";
 
 export interface PharmacyDialogContentProps {
-  /** 审方 */
+  /** the name of the step, such as 审方 */
   step: string;
   /** the prescriptions that wait for it */
   forms: readonly DispensingForm[];
   isWholeSheetOperateEnabled: boolean;
   employeeList: readonly Employee[];
-  /** The patient is told when to fetch them. */
+  /** Whether to ask when patients can collect their medicine. */
   hasPickUpTime?: boolean | undefined;
   summaryOf?: ((form: DispensingForm) => string) | undefined;
   chooseOperators(role: string, chosen: readonly Employee[]): Promise<readonly Employee[] | undefined>;
@@ -31,11 +31,11 @@ export interface PharmacyDialogContentProps {
 
 interface State {
   chosen: readonly DispensingForm[];
-  /** nobody: who is signed in */
+  /** the employees who have done it; if empty, the current one */
   operators: readonly Employee[];
 }
 
-/** Which prescriptions pass a step, and who has seen to it. */
+/** Asks which prescriptions pass a step, and who has done it. */
 export class PharmacyDialogContentView extends BaseComponent<PharmacyDialogContentProps, State> {
   override state: State = {
     chosen: this.props.forms,
@@ -48,7 +48,7 @@ export class PharmacyDialogContentView extends BaseComponent<PharmacyDialogConte
     this.setState({ chosen: status ? [...others, form] : others });
   };
 
-  /** Who says when a prescription can be fetched means that it is ready. */
+  /** Sets when a prescription can be collected. This also selects it, because it must be ready then. */
   private readonly handleModifyWithdrawalTime = (form: DispensingForm, time: Date): void => {
     form.takeMedicationTime = time.format("yyyy-MM-dd HH:mm");
     this.setState(({ chosen }) => ({ chosen: chosen.includes(form) ? chosen : [...chosen, form] }));

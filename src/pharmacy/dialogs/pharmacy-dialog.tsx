@@ -15,7 +15,7 @@ import { type PharmacyDialogContentProps, PharmacyDialogContentView } from "./ph
 export interface DeliveryConfirmationOptions {
   patient: Patient | undefined;
   deliveryInfo: DeliveryInfo | undefined;
-  /** what else the patient gets of the same visit */
+  /** the visit's other medicines */
   dispensingForms: readonly DispensingSheet[];
 }
 
@@ -58,13 +58,13 @@ async function chooseOne(
   return answer;
 }
 
-/** What is audited can be compounded. */
+/** A prescription can be prepared once it is audited. */
 const matches =
   (matchStatus: AuditedStatus) =>
   ({ auditedStatus }: DispensingForm): boolean =>
     auditedStatus === matchStatus;
 
-/** What a dispensing sheet asks before prescriptions pass a step, and before a parcel leaves. */
+/** The dialogs of a dispensing sheet, for its steps and for sending a parcel. */
 export class PharmacyDialog {
   static show(options: StepOptions): Promise<StepChoice | undefined> {
     return showStep("审方", options, matches(AuditedStatus.wait));

@@ -39,7 +39,7 @@ test("prescriptions that wait pass a step, as a whole where the clinic says so",
   let answer = open(false);
   for (const text of ["中药处方", "外治处方", "完成加工"]) await tap(text);
   await expect.element(page.getByText("请选择处方")).toBeVisible();
-  // a time to fetch it means that it is ready
+  // setting the time also selects the prescription
   await quiet();
   await page.getByText("选择日期").first().click();
   await tap("确定");
@@ -57,7 +57,7 @@ test("prescriptions that wait pass a step, as a whole where the clinic says so",
   expect((await answer)!.forms.map(({ id }) => id)).toEqual(["herbs", "plaster"]);
 });
 
-test("what came back goes out by the latest calculation, and never before there is one", async () => {
+test("returned medicines are handed out by the latest calculation, and not without one", async () => {
   const batch = (batchNo: string) => ({ batchId: batchNo, batchNo, unit: "盒", stockUnitCount: 5 });
   const detail = (batchNo: string) =>
     JsonMapper.deserialize(ReDispenseCheckDetail, {

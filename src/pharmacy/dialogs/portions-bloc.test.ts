@@ -52,7 +52,7 @@ const amounts = (isIn: (portion: Portion) => boolean = () => true) =>
     .map(({ item, count, most }) => `${item.name} ${count}/${most}`);
 const told = (text: string) => vi.waitFor(() => expect(toast.mock.lastCall).toEqual([text, expect.anything()]));
 
-test("a patient brings back no more than he still has, and knows what else the counter minds", async () => {
+test("a patient can't return more than he still has, and is told what else has to be returned", async () => {
   const sheet = await sheetOf("李婉清");
   sheet.dispensingForms![0]!.dispensingFormItems![0]!.productInfo!.status = 0;
   bloc = new DrugRefundBloc({ invoiceDetail: sheet }, "panel");
@@ -74,18 +74,18 @@ test("a patient brings back no more than he still has, and knows what else the c
   await vi.waitFor(() => expect(asked).toHaveBeenCalledWith("确定退药吗？", notes, "退药"));
   expect(removeRoute).not.toHaveBeenCalled();
 
-  // a clinic whose insurance has no such rule
+  // the clinic's insurance has no such rule
   check.mockRejectedValueOnce(new KIVApiError(404, "", {}, "", "POST"));
   bloc.requestConfirm();
   await vi.waitFor(() => expect(removeRoute).toHaveBeenCalledWith("panel", true));
-  // the page's own record is as it was
+  // the page's own record isn't changed
   expect(sheet.dispensingForms![0]!.dispensingFormItems![0]!.checked__).toBeUndefined();
   bloc.dispose();
   bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("李婉清"), isWholeSheetOperateEnabled: true }, "panel");
   bloc.requestSelect([named("板蓝根颗粒")], false);
   expect([amounts(), amounts(({ isChosen }) => isChosen)]).toEqual([["板蓝根颗粒 6/6"], ["板蓝根颗粒 6/6"]]);
 
-  // nobody knows whether they came: the sheet is read again
+  // the result is unknown, so the sheet is loaded again
   vi.spyOn(PharmacyDataAgent, "refundMedicine").mockRejectedValueOnce(new Error("offline"));
   bloc.requestConfirm();
   await vi.waitFor(() => expect(removeRoute).toHaveBeenLastCalledWith("panel", false));
@@ -116,7 +116,7 @@ test.each([
   expect(portions().map((portion) => portion.most)).toEqual([most]);
 });
 
-test("goods that are kept by batch are counted on the batch, and no box is torn apart", async () => {
+test("goods whose stock is kept by batch are counted on the batch, and only in whole boxes", async () => {
   const productInfo = { ...boxes.productInfo, lockBatchOps: 1, availablePackageCount: 9 };
   const line = { ...boxes, productInfo, id: "a", status: waiting, unitCount: 5 };
   const batches = { dispensingFormItemBatches: [{ batchId: "batch", unitCount: 5 }] };

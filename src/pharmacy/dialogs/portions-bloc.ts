@@ -5,10 +5,10 @@ import type { Portion } from "./portions";
 
 export class State {
   constructor(
-    /** the dialog's own copy */
+    /** a copy for the dialog */
     readonly invoiceDetail: DispensingSheet,
     readonly portions: readonly Portion[],
-    /** All of it goes, or nothing. */
+    /** Whether only everything together can be handed out or returned. */
     readonly isWholeSheetOperateEnabled = false,
   ) {}
 
@@ -39,7 +39,7 @@ class _EventUpdateCount extends BlocEvent {
 }
 class _EventConfirm extends BlocEvent {}
 
-/** What of a sheet goes over the counter, and how much of it. */
+/** Chooses the lines and quantities that are handed out or returned. */
 export abstract class PortionsBloc extends Bloc<State> {
   protected constructor(private readonly firstState: State) {
     super();
@@ -49,7 +49,7 @@ export abstract class PortionsBloc extends Bloc<State> {
     return this.firstState;
   }
 
-  /** The others are bound by `actionEvent`. */
+  /** Only for `confirm`; `actionEvent` registers the other handlers. */
   override createEventHandlers(): Map<any, EventHandler<State>> {
     return new Map<any, EventHandler<State>>([[_EventConfirm, this.confirm]]);
   }
@@ -58,7 +58,7 @@ export abstract class PortionsBloc extends Bloc<State> {
     if (!this.currentState.isWholeSheetOperateEnabled)
       void this.dispatch(new _EventModifySelectAllStatus(items, status));
   }
-  /** Herbs of a prescription change together. Never more than there is of each. */
+  /** Changes the quantity of lines, up to the highest possible. Herbs of a prescription are changed together. */
   requestUpdateCount(items: readonly DispensingFormItem[], count: number): void {
     void this.dispatch(new _EventUpdateCount(items, count));
   }

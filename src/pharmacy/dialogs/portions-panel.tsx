@@ -14,7 +14,7 @@ interface Props {
   createBloc: () => PortionsBloc;
 }
 
-/** The panel in which somebody chooses what of a sheet goes over the counter. */
+/** The panel for choosing the lines and quantities that are handed out or returned. */
 export class PortionsPanel extends BaseBlocComponent<PortionsBloc, Props> {
   constructor(props: Props) {
     super(props);

@@ -113,7 +113,7 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
   );
 });
 
-/** The chosen herbs go by the same number of doses. */
+/** All chosen herbs have the same number of doses. */
 function Herbs({ bloc, portions }: GroupProps): ReactNode {
   const isLocked = bloc.currentState.isWholeSheetOperateEnabled;
   const chosen = portions.filter(({ isChosen }) => isChosen);

@@ -13,14 +13,14 @@ interface Amount {
   isChosen: boolean;
 }
 
-/** So much of a line, or of a part of a package, goes over the counter. */
+/** The chosen quantity of a line, or of a part of a package deal. */
 export interface Portion extends Readonly<Amount> {
   readonly item: DispensingFormItem;
   readonly form: DispensingForm;
   readonly packageName: string | undefined;
 }
 
-/** All of a sheet that can go. */
+/** All lines of a sheet that can be handed out or returned. */
 export function portionsOf(
   { dispensingForms = [] }: DispensingSheet,
   amountOf: (item: DispensingFormItem, form: DispensingForm) => Amount,
@@ -40,12 +40,12 @@ export function portionsOf(
 
 export interface PortionGroup {
   title: string;
-  /** The herbs of one prescription: they go by the dose. */
+  /** Whether the group is a herbal prescription, which has a number of doses. */
   isHerbs: boolean;
   portions: Portion[];
 }
 
-/** Each herbal prescription by itself, all else by its kind. */
+/** Groups the lines: each herbal prescription has its own group, all others are grouped by kind. */
 export function groupsOf(portions: readonly Portion[]): PortionGroup[] {
   const groups = new Map<string, PortionGroup>();
   for (const portion of portions) {
@@ -59,7 +59,7 @@ export function groupsOf(portions: readonly Portion[]): PortionGroup[] {
   return [...groups.values()];
 }
 
-/** Why these can't go, if they can't. */
+/** Why the chosen lines can't be handed out or returned; undefined if they can. */
 export function faultOf(chosen: readonly Portion[], doing: "退药" | "发药"): string | undefined {
   if (chosen.length === 0) return `请选择${doing}项目`;
   const empty = chosen.find(({ count }) => !(count > 0));
@@ -71,7 +71,7 @@ export function faultOf(chosen: readonly Portion[], doing: "退药" | "发药"):
   return split && `${split.item.displayName}只能按最小单位的整数倍${doing}`;
 }
 
-/** Goods that are kept by batch are counted on the batch that they lie in. */
+/** The batch of goods whose stock is kept by batch. The quantity has to be set there too. */
 function takeBatch(item: DispensingFormItem): DispensingFormItemBatch | undefined {
   const [batch, another] = item.dispensingFormItemBatches ?? [];
   if (item.productInfo?.lockBatchOps !== 1 || !batch || another) return undefined;
@@ -79,7 +79,10 @@ function takeBatch(item: DispensingFormItem): DispensingFormItemBatch | undefine
   return item.__goodsBatchInfo;
 }
 
-/** The chosen lines with their counts, as they are sent. `sheet` is the dialog's own copy. */
+/**
+ * Converts the chosen lines and quantities for the service. `sheet` must be the dialog's own copy, because it is
+ * changed.
+ */
 export function formsOf(
   sheet: DispensingSheet,
   chosen: readonly Portion[],

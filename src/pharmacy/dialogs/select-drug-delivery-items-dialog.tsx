@@ -9,11 +9,11 @@ import { PortionsBloc, State } from "./portions-bloc";
 import { PortionsPanel } from "./portions-panel";
 
 interface Options {
-  /** the caller's copy */
+  /** must be a copy, because it is changed */
   dispenseDetail: DispensingSheet;
 }
 
-/** At first what was chosen on the sheet. */
+/** The initial choice is that of the sheet. */
 function firstState({ dispenseDetail }: Options): State {
   const portions = portionsOf(dispenseDetail, (item, { isChinesePrescription }) => {
     const { canDispense, doseCount = 1, remainingDoseCount = doseCount, unitCount = 0, checked: isChosen } = item;
@@ -24,7 +24,7 @@ function firstState({ dispenseDetail }: Options): State {
   return new State(dispenseDetail, portions);
 }
 
-/** What goes into the parcel now. */
+/** Chooses what is sent with the parcel. */
 export class SelectDrugDeliveryItemsDialogBloc extends PortionsBloc {
   constructor(options: Options) {
     super(firstState(options));

@@ -16,11 +16,11 @@ import { herbsOf } from "../sheet/page/line-facts";
 
 interface Props {
   form: DispensingForm;
-  /** Records change in place, so it stands beside the form. */
+  /** passed separately from the form, because the form is changed in place */
   takeMedicationTime: string | undefined;
   isChosen: boolean;
   isLocked: boolean;
-  /** how much work it is */
+  /** the amount of work, as a text */
   summary?: string | undefined;
   onChange(form: DispensingForm, isChosen: boolean): void;
   onChangeTime?: ((form: DispensingForm, time: Date) => void) | undefined;
@@ -67,7 +67,7 @@ export const SelectFormsItemView = memo(function SelectFormsItemView(props: Prop
   );
 });
 
-/** The day and the time of day change one by one, once both are known. */
+/** Asks when a prescription can be collected. Once that is set, day and time can be changed separately. */
 function PickUpTime({ time, onChange }: { time: Date | undefined; onChange(time: Date): void }): ReactNode {
   const choose = async (showYYYY?: boolean) => {
     const chosen = await FullTimePicker.show(time, { showYYYY });

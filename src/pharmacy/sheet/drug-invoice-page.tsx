@@ -25,7 +25,7 @@ const kFirstChild = "DrugInvoicePage.firstChild";
 const kLastChild = "DrugInvoicePage.lastChild";
 
 interface Props {
-  /** of the dispensing sheet */
+  /** id of the dispensing sheet, despite its name */
   chargeId: string;
 }
 
@@ -47,7 +47,7 @@ export class DrugInvoicePage extends BaseBlocNetworkPage<DrugInvoicePageBloc, Pr
   private follow(state: State): void {
     this.followLoading(state.loading, state.loadError);
     if (state instanceof ScrollToFocusItemState) {
-      // once the section has its new height
+      // wait until the section has its new height
       delayed(0)
         .subscribe(() => this._makeFocusItemVisible())
         .addToDisposableBag(this);

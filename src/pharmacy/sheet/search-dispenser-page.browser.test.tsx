@@ -19,7 +19,7 @@ test("whoever has dispensed stays chosen, further ones only up to five", async (
       <KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />
     </View>,
   );
-  // somebody else may have left the clinic
+  // an employee chosen before may have left the clinic
   const earlier = [...employees.slice(1), { employeeId: "gone" }];
   const answer = SearchDispenserPage.show({ employeeList: employees, combineEmployeeInfo: earlier });
   await tap("安宁");

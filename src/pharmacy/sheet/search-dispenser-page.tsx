@@ -12,21 +12,21 @@ import { Colors } from "@/theme/colors";
 const most = 5;
 
 interface Props {
-  /** who can be chosen */
+  /** the employees to choose from */
   employeeList?: readonly Employee[];
-  /** chosen so far */
+  /** the employees chosen before */
   combineEmployeeInfo?: readonly Pick<Employee, "employeeId">[];
-  /** what they are chosen for: 发药人 */
+  /** the role for which they are chosen, such as 发药人 */
   role?: string | undefined;
 }
 
-/** Has up to five employees chosen who do something together. Those of an earlier choice all stay, however many. */
+/** Lets the user choose up to five employees for a role. If more were chosen before, they all stay. */
 export class SearchDispenserPage extends BasePage<Props, { chosen: readonly Employee[] }> {
-  /** in the order of the page: the chosen ones at its start */
+  /** the rows in their order: those chosen before come first */
   private readonly candidates: readonly Employee[];
   private readonly role = this.props.role ?? "发药人";
 
-  /** Nothing when it is closed; an empty list when nobody was chosen. */
+  /** Answers undefined when it is closed, and with an empty list if nobody was chosen. */
   static show(options: Props): Promise<readonly Employee[] | undefined> {
     return showBottomPanel<readonly Employee[]>(<SearchDispenserPage {...options} />);
   }

@@ -9,11 +9,11 @@ const statuses = [
   { name: "已退", status: DispensingStatus.unDispensed },
 ];
 
-/** When the patients paid, and what has become of their medicine since. */
+/** Filters dispensing sheets by the time of payment and by status. */
 export class PharmacyListFilters extends Filters {
   constructor(tab = PharmacyTabType.tabNormal) {
     super();
-    // what has to be decocted or sent waits in its tab until it is done, also once it was handed over
+    // the other tabs also include what was handed out, because it may still have to be decocted or sent
     const first = tab === PharmacyTabType.tabNormal ? [DispensingStatus.waiting] : statuses.map(({ status }) => status);
     const status: FilterGroupFields = {
       name: "发药状态",
@@ -24,17 +24,17 @@ export class PharmacyListFilters extends Filters {
       })),
     };
     const [periods] = new DefaultFiltersWithRecent().filters;
-    // nor does it wait any less after three days
+    // and they have no default period, because old sheets may still be waiting
     if (tab !== PharmacyTabType.tabNormal)
       for (const period of periods!.filters) Object.assign(period, { isDefault: false, select: false });
     this.filters = [periods!, ...new Filters([status]).filters];
   }
 }
 
-/** The room whose sheets are listed. */
+/** A pharmacy whose sheets are listed. */
 export type PharmacyChoice = Pick<PharmacyListItem, "no" | "name">;
 
-/** All rooms of the clinic, or one of them. */
+/** Creates the filter for all pharmacies of the clinic or one of them. */
 export function pharmacyFilters(pharmacies: readonly PharmacyChoice[], chosenNo: number | undefined): Filters {
   const isKnown = pharmacies.some(({ no }) => no === chosenNo);
   return new Filters([
@@ -51,5 +51,5 @@ export function pharmacyFilters(pharmacies: readonly PharmacyChoice[], chosenNo:
   ]);
 }
 
-/** Nothing while all are chosen. */
+/** The chosen pharmacy; undefined for all. */
 export const chosenPharmacy = (filters: Filters): PharmacyChoice | undefined => filters.getCurrentItems()[0]?.info;

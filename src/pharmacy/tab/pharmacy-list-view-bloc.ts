@@ -11,16 +11,16 @@ import { chosenPharmacy, type PharmacyChoice, PharmacyListFilters } from "./phar
 
 export interface PharmacyListOptions {
   tab?: PharmacyTabType | undefined;
-  /** Given: the list searches all sheets for it, and is empty as long as it is. */
+  /** If given, the list shows the search results of all sheets. It is empty while the text is. */
   keywords?: string | undefined;
-  /** at first; nothing: all */
+  /** the pharmacy that is shown first; undefined for all */
   pharmacyInfo?: PharmacyChoice | undefined;
 }
 
 export class State extends PagedListState<DispensingSheet> {
-  /** nothing: all */
+  /** undefined for all */
   statusFilters: DispensingStatus[] | undefined;
-  /** Its days are those of the moment of each load: the list may stay open overnight. */
+  /** The chosen period. Its days are calculated with each load, because the list may stay open overnight. */
   period: FilterItem | undefined;
   pharmacyInfo: PharmacyChoice | undefined;
 }
@@ -46,7 +46,7 @@ export class PharmacyListViewBloc extends PagedListBloc<DispensingSheet, State> 
     if (tab !== undefined) this.takeFilter(new PharmacyListFilters(tab).getSelection());
   }
 
-  /** The list is on the screen again. */
+  /** Call it when the list is shown again. */
   requestChangeTab(): Promise<void> {
     return this.dispatch(new _EventChangeTab());
   }
@@ -62,7 +62,7 @@ export class PharmacyListViewBloc extends PagedListBloc<DispensingSheet, State> 
   protected followChanges(): void {
     const { list } = this.innerState;
     PharmacyDataAgent.publisher.subscribe((event) => this.follow(event)).addToDisposableBag(this);
-    // what somebody has just paid for is waiting
+    // a payment adds sheets to the list
     list.follow(onlineMessageManager.chargeMsgObserver).addToDisposableBag(this);
   }
 
@@ -99,7 +99,10 @@ export class PharmacyListViewBloc extends PagedListBloc<DispensingSheet, State> 
     return { rows: result, totalCount };
   }
 
-  /** The row tells at once what was done on this device. It goes, if it has to, with the next load. */
+  /**
+   * Updates a row at once after a change on this device. If it doesn't match the filter any more, the next load removes
+   * it.
+   */
   private follow(event: PharmacyDataEvent): void {
     if (!(event instanceof PharmacyDataEventDispense || event instanceof PharmacyDataEventRefund)) return;
     const { id, status, statusName } = event.rsp;

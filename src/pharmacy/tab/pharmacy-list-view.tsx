@@ -34,7 +34,7 @@ export class PharmacyListView extends PagedListBlocView<PharmacyListViewBloc, Ph
     this.bloc = new PharmacyListViewBloc(props);
   }
 
-  /** Somebody was looked for by his receipt: if he has one sheet only, it is the one. */
+  /** If a search finds only one sheet, it is opened at once. */
   override componentDidMount(): void {
     super.componentDidMount();
     const { keywords } = this.props;

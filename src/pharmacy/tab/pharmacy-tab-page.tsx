@@ -18,7 +18,7 @@ import { PharmacyPatientSearchPage } from "./pharmacy-patient-search-page";
 
 const { tabNormal, tabOnline, tabExpress } = PharmacyTabType;
 
-/** where each clinic's choice of a pharmacy is kept */
+/** the key under which the chosen pharmacy is stored */
 const _allPharmacyDropDownFilterNo = "pharmacyTab.pharmacyNo";
 
 const keptPharmacy = (): PharmacyChoice | undefined => {
@@ -29,7 +29,7 @@ const keptPharmacy = (): PharmacyChoice | undefined => {
 const search = (searchContent?: string): void =>
   void KIVNavigator.navigateToPage(<PharmacyPatientSearchPage searchContent={searchContent} />);
 
-/** The pharmacy's counter: what patients have paid for and wait for. */
+/** The list of sheets with paid medicines. */
 export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
   private readonly tabsTimeFilterInfo = new Map(
     [tabNormal, tabOnline, tabExpress].map((tab) => [tab, new PharmacyListFilters(tab)]),
@@ -51,7 +51,7 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
     void this.loadPharmacies();
   }
 
-  /** The lists wait for it, since their first page depends on the choice. */
+  /** Loads the pharmacies. The lists wait for this, because their content depends on the chosen one. */
   private async loadPharmacies(): Promise<void> {
     const config = await userCenter.getInventoryChainConfig().catchIgnore();
     if (config?.isOpenMultiplePharmacy) {

@@ -8,7 +8,7 @@ export function dispensingStatusColor(status: DispensingStatus | undefined): str
   return status === DispensingStatus.unDispensed || status === DispensingStatus.canceled ? Colors.R2 : undefined;
 }
 
-/** How far a sheet is dispensed, in the service's words. */
+/** The status of a sheet, named as the service does. */
 export const DispensingStatusView = ({
   status,
   statusName,

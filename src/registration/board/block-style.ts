@@ -10,7 +10,9 @@ interface BlockStyle {
 
 const { waitingSignIn, waitingSignInContacted, diagnosed } = RegistrationStatusV2;
 
-/** Who has yet to come is amber, who is here has the accent, who has been seen steps back. */
+/**
+ * Amber for patients who haven't arrived, the accent colour for those who are here, and grey for those who were seen.
+ */
 export function statusStyle(status: RegistrationStatusV2 | undefined): BlockStyle {
   if (status === waitingSignIn || status === waitingSignInContacted)
     return { color: Colors.Y2, nameColor: Colors.T1, backgroundColor: Colors.Y7 };

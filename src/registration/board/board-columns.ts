@@ -8,13 +8,13 @@ export interface DoctorColumn extends BoardColumn {
   employee: RegistrationKanbanDailyEmployeeList;
 }
 
-/** What a tap on a free place has chosen. */
+/** The place that was chosen by tapping on the board. */
 export type ChosenPlace = Pick<
   RegistrationFormItem,
   "doctorId" | "departmentId" | "reserveDate" | "reserveTime" | "timeOfDay" | "orderNo"
 >;
 
-/** Columns are named by what tells them apart: the doctor, or on the board of one doctor the day. */
+/** One column for each doctor and day. The title is the doctor, or the day on a board with a single doctor. */
 export function columnsOf({ dailyViews = [] }: GetRegistrationKanbanDetailRsp): DoctorColumn[] {
   return dailyViews.flatMap(({ reserveDate, weekday, dailyEmployeeList = [] }) =>
     dailyEmployeeList.map((employee) => ({
@@ -28,11 +28,11 @@ export function columnsOf({ dailyViews = [] }: GetRegistrationKanbanDetailRsp): 
   );
 }
 
-/** Nobody can be booked for a time that has passed. */
+/** Whether a time has passed, so that it can't be booked any more. */
 export function isPast(day: Date | undefined, clock = "23:59"): boolean {
   return new Date(`${TimeUtils.formatDate(day)}T${clock}`) < new Date();
 }
 
-/** whether the board begins with the present day */
+/** Whether the first column shows today. */
 export const beginsToday = ([first]: readonly DoctorColumn[]): boolean =>
   !!first?.employee.reserveDate && TimeUtils.isToday(first.employee.reserveDate);

@@ -66,7 +66,7 @@ test("parts of the day are as high as the fullest column, in the order of the da
     { timeOfDay: "上午", top: 0, rows: 6 },
     { timeOfDay: "下午", top: 7, rows: 4 },
   ]);
-  // two departments in one morning, and a line for the second one's name
+  // two departments in one morning, so there is a second row with a name
   expect(partsOfDay([day(["上午", "08:00", 3], ["上午", "10:00", 4])])).toEqual([
     { timeOfDay: "上午", top: 0, rows: 8 },
   ]);

@@ -4,7 +4,7 @@ import { draw, labelled } from "../../../host/testing/draw";
 import { DayBoard } from "./day-board";
 
 test("the board follows a new booking and other doctors, but not the clock", () => {
-  /** Answers how far the board is scrolled. */
+  /** Draws the board and returns its scroll position. */
   const show = (doctor: string, focus: { top: number; column?: number }) => {
     draw(
       <DayBoard

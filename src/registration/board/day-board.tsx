@@ -15,21 +15,21 @@ export interface BoardColumn {
 }
 
 export interface DayBoardProps<Column extends BoardColumn> {
-  /** of the views that scroll together: another one for each board */
+  /** links the views that scroll together; must be unique for each board */
   scrollOffsetSyncName: string;
   columns: readonly Column[];
   /** of the axis and of each column */
   height: number;
   axis: ReactNode;
   renderColumn(column: Column, width: number): ReactNode;
-  /** what shall be in view at first; a new one with a column moves the board there */
+  /** what is visible at first; a new value with a column scrolls the board there */
   focus: { top: number; column?: number | undefined };
 }
 
-/** More are reached by scrolling. */
+/** The number of columns on the screen. Others are reached by scrolling. */
 const columnsInView = 3;
 
-/** Columns beside an axis of the day. Heads and axis stay while the rest scrolls. */
+/** Columns beside a time axis. Their titles and the axis stay visible while the rest scrolls. */
 export class DayBoard<Column extends BoardColumn> extends BaseComponent<DayBoardProps<Column>> {
   private readonly rows = createRef<KivScrollView>();
   private readonly columns = createRef<KivScrollView>();
@@ -47,7 +47,7 @@ export class DayBoard<Column extends BoardColumn> extends BaseComponent<DayBoard
   override componentDidUpdate(before: DayBoardProps<Column>): void {
     const { focus, columns } = this.props;
     if (before.focus.top === focus.top && before.focus.column === focus.column) return;
-    // the passing of time alone doesn't take the board away from where it was scrolled to
+    // keep the scroll position if only the time has changed
     const keysOf = (shown: readonly Column[]) => shown.map(({ key }) => key).join();
     if (focus.column !== undefined || keysOf(before.columns) !== keysOf(columns)) this.showFocus();
   }

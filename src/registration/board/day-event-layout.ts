@@ -9,20 +9,20 @@ export interface EventPlace {
   _column: number;
   /** how many columns it covers, its own included */
   _columnSpan: number;
-  /** of all events that share this stretch of the day */
+  /** the number of columns of its whole group */
   _columnCnt: number;
 }
 
 interface Placed extends DayEvent, EventPlace {
-  /** the nearest that it overlaps, to the left and to the right */
+  /** the nearest overlapping events on the left and on the right */
   _preEvent?: Placed | undefined;
   _nextEvent?: Placed | undefined;
 }
 
-/** Who comes when another one leaves needs no column of his own. */
+/** Events that only touch can share a column. */
 const overlap = (one: DayEvent, other: DayEvent) => one.start < other.end && other.start < one.end;
 
-/** Lays copies of events that overlap side by side, and shares the room among them. */
+/** Places overlapping events side by side, and distributes the width among them. Returns copies. */
 export function layoutDayEvents<T extends DayEvent>(events: readonly T[]): (T & EventPlace)[] {
   const placed = events.map((event) => ({ ...event, _column: 1, _columnSpan: 1, _columnCnt: 1 }));
   placed.sort((one, other) => one.start - other.start || other.end - one.end);
@@ -30,7 +30,7 @@ export function layoutDayEvents<T extends DayEvent>(events: readonly T[]): (T & 
   return placed;
 }
 
-/** Events of different groups never overlap. */
+/** Splits the events into groups that don't overlap each other. */
 function groupDayEvents<T extends DayEvent>(sorted: readonly T[]): T[][] {
   const groups: T[][] = [];
   let end = Number.NEGATIVE_INFINITY;
@@ -42,7 +42,7 @@ function groupDayEvents<T extends DayEvent>(sorted: readonly T[]): T[][] {
   return groups;
 }
 
-/** A narrower event has nothing to give away. */
+/** Only events with at least this many columns give some to others. */
 const leastToShare = 3;
 
 const lastColumnOf = ({ _column, _columnSpan }: EventPlace) => _column + _columnSpan - 1;
@@ -71,7 +71,7 @@ class DayEventLayoutEngine {
       this.adjustFromRightToLeft(event, Math.ceil(lastColumnOf(event) / event._column));
   }
 
-  /** A wide event makes room for those to its left, until it has its share. */
+  /** Makes a wide event narrower in favour of events on its left, down to its fair share. */
   private adjustFromRightToLeft(event: Placed, share: number): void {
     if (event._columnSpan < leastToShare) return;
     for (const partner of this.findPreEvents(event)) {
@@ -94,7 +94,7 @@ class DayEventLayoutEngine {
     }
   }
 
-  /** What the left can't take goes to the right. */
+  /** Gives the remaining columns to the event on its right. */
   private adjustFromLeftToRight(event: Placed, share: number): void {
     const next = event._nextEvent;
     if (!next || event._columnSpan < leastToShare) return;
@@ -107,7 +107,10 @@ class DayEventLayoutEngine {
     this.adjustFromLeftToRight(next, share);
   }
 
-  /** Those that end at the event, from the nearest column on and at most four columns away. */
+  /**
+   * The events whose right neighbour is this event, beginning with the nearest. Those more than three columns further
+   * left are ignored.
+   */
   private findPreEvents(event: Placed): Placed[] {
     const nearest = event._preEvent?._column ?? 0;
     return this.group
@@ -115,7 +118,7 @@ class DayEventLayoutEngine {
       .sort((one, other) => other._column - one._column);
   }
 
-  /** Whether the event can grow into the column once `leaving` has made way. Others may reach into it from the left. */
+  /** Whether the event can extend into a column after `leaving` has left it. */
   private isFree(column: number, event: Placed, leaving: Placed): boolean {
     const isInTheWay = (other: Placed) =>
       other._column <= column && column <= lastColumnOf(other) && overlap(other, event);

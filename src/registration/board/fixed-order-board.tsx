@@ -17,19 +17,19 @@ import { DayBoard } from "./day-board";
 import { type PartOfDay, partsIn, partsOfDay, rowsIn } from "./parts-of-day";
 
 export interface BoardProps {
-  /** another one for each board on the screen */
+  /** unique for each board on the screen */
   name: string;
   columns: readonly DoctorColumn[];
-  /** the registration to bring into view */
+  /** id of the registration to scroll to */
   scrollToRegId?: string | undefined;
   handleReviewRegDetail(detail: RegistrationDetail): void;
   handleAddRegDetail(place: ChosenPlace): void;
 }
 
 interface FixedOrderBoardProps extends BoardProps {
-  /** places are kept by the minute, not by parts of the day */
+  /** whether places are shown with their exact time */
   isByMinute: boolean;
-  /** false: patients get their number when they come */
+  /** false if patients only get their number when they arrive */
   showOrderNo: boolean;
 }
 
@@ -37,7 +37,7 @@ interface PlaceProps {
   detail: ScheduleDetailDepartmentCell;
   isByMinute: boolean;
   showOrderNo: boolean;
-  /** Nothing: the place can't be had. */
+  /** Missing if the place can't be booked. */
   onClick: (() => void) | undefined;
 }
 
@@ -96,7 +96,7 @@ export function KanBanDragView({ detail, isByMinute, showOrderNo, onClick }: Pla
 
 const rowHeight = () => Sizes.dp40;
 
-/** The doctors' numbered places, by parts of the day. */
+/** The board for clinics that book by order numbers. It shows the doctors' places by parts of the day. */
 export function RegistrationKanBanFixedOrderModeView(props: FixedOrderBoardProps): ReactNode {
   const { name, columns, isByMinute, showOrderNo } = props;
   const parts = partsOfDay(columns.map(({ employee }) => employee));
@@ -155,13 +155,13 @@ export function RegistrationKanBanFixedOrderModeView(props: FixedOrderBoardProps
 const renderDescDepartmentView = (text = ""): ReactNode => (
   <View style={{ ...KIVStyles.topLine, height: rowHeight(), justifyContent: "center", paddingLeft: Sizes.dp4 }}>
     <KivText style={TextStyles.t12NT2} numberOfLines={1}>
-      {/* older records have the word in place of no department */}
+      {/* older records have "null" if there is no department */}
       {text === "null" ? "" : text}
     </KivText>
   </View>
 );
 
-/** A registration just made, else the present part of the day. */
+/** Scrolls to a new registration, or else to the current part of the day. */
 function focusOf({ columns, scrollToRegId }: FixedOrderBoardProps, parts: readonly PartOfDay[]) {
   for (const [column, { employee }] of columns.entries())
     for (const { timeOfDay, top } of parts) {

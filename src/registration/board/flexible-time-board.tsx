@@ -17,12 +17,12 @@ import { type EventPlace, layoutDayEvents } from "./day-event-layout";
 import type { BoardProps } from "./fixed-order-board";
 import { clockOf, hourTitle, minutesOf, timeSeg } from "./time-segments";
 
-/** minutes: of a row of the axis, and of a new booking */
+/** the minutes of one row of the axis, and the default length of a booking */
 const step = 15;
 const usualMinutes = 30;
 
 const rowHeight = () => Sizes.dp22;
-/** Leaves room for a tap beside the blocks. */
+/** Width that stays free beside the bookings, so that the column can be tapped. */
 const freeWidth = 20;
 
 interface Booked extends EventPlace {
@@ -31,18 +31,18 @@ interface Booked extends EventPlace {
   end: number;
 }
 
-/** Who has no time stands in the first row. */
+/** The bookings of a column. Those without a time are in the first row. */
 function bookedIn({ employee }: DoctorColumn, first: number): Booked[] {
   const events = (employee.registrationList ?? []).map((detail) => {
     const { reserveStart, reserveEnd } = detail.registrationFormItem ?? {};
     const start = minutesOf(reserveStart) ?? first;
-    // no block is lower than a row
+    // a booking is at least one row high
     return { detail, start, end: Math.max(minutesOf(reserveEnd) ?? 0, start + step) };
   });
   return layoutDayEvents(events);
 }
 
-/** From the first hour to the last in which anybody works or is booked; the usual hours at least. */
+/** The first and the last hour with a shift or a booking. The usual hours are always included. */
 function hoursOf(columns: readonly DoctorColumn[]): { first: number; last: number } {
   const times = columns.flatMap(({ employee: { schedules = [], registrationList = [] } }) => [
     ...schedules.flatMap(({ start, end }) => [minutesOf(start), minutesOf(end)]),
@@ -95,7 +95,7 @@ const PresentLine = ({ top }: { top: number }): ReactNode => (
   />
 );
 
-/** The doctors' days where any time can be booked. */
+/** The board for clinics where any time can be booked. */
 export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): ReactNode {
   const { name, columns } = props;
   const { first, last } = hoursOf(columns);
@@ -134,7 +134,7 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
         top={topOf(booked.start)}
         left={(booked._column - 1) * unit}
         width={booked._columnSpan * unit}
-        // blocks that narrow are hard to read and to hit
+        // narrow blocks are hard to read and to tap, so a tap shows a list instead
         onClick={unit > Sizes.dp24 ? review : () => void showMore(beside, props.handleReviewRegDetail)}
       />
     );
@@ -182,7 +182,7 @@ async function showMore(crowd: readonly Booked[], review: (detail: RegistrationD
   if (chosen) review(sorted[chosen[0]!]!.detail);
 }
 
-/** A registration just made, else the present time. */
+/** Scrolls to a new registration, or else to the current time. */
 function focusOf({ columns, scrollToRegId }: BoardProps, topOf: (minutes: number) => number, now: number) {
   const column = columns.findIndex(({ employee }) => employee.registrationList?.some(({ id }) => id === scrollToRegId));
   const found = columns[column]?.employee.registrationList?.find(({ id }) => id === scrollToRegId);

@@ -1,28 +1,28 @@
 import type { RegistrationKanbanDailyEmployeeList, ScheduleDetailDepartment } from "../data/board-records";
 import { minutesOf } from "./time-segments";
 
-/** A part of the day as it stands in all columns, in rows. */
+/** The rows that a part of the day has in all columns. */
 export interface PartOfDay {
   timeOfDay: string;
-  /** the first row, counted over the whole board; each part has a row for its department before them */
+  /** its first row on the board; before the places there is a row for the department */
   top: number;
   rows: number;
 }
 
-/** A part of the day is never lower. */
+/** The lowest number of rows for a part of the day. */
 const leastRows = 4;
 
-/** A doctor may work in more than one department in a part of the day. */
+/** The doctor's departments in a part of the day; there may be several. */
 export const partsIn = (
   { scheduleDetails = [] }: RegistrationKanbanDailyEmployeeList,
   timeOfDay: string,
 ): ScheduleDetailDepartment[] => scheduleDetails.filter((one) => (one.timeOfDay ?? "") === timeOfDay);
 
-/** What stands in each row of a doctor's part of the day: nothing where a department's name does. */
+/** The doctor's rows in a part of the day: undefined for the row with the department's name, then its places. */
 export const rowsIn = (employee: RegistrationKanbanDailyEmployeeList, timeOfDay: string) =>
   partsIn(employee, timeOfDay).flatMap(({ cells = [] }) => [undefined, ...cells]);
 
-/** As high as the fullest column needs them, in the order of the day. */
+/** The parts of the day in their order. Each is as high as its fullest column. */
 export function partsOfDay(employees: readonly RegistrationKanbanDailyEmployeeList[]): PartOfDay[] {
   const parts = new Map<string, { start: number; rows: number }>();
   for (const employee of employees)

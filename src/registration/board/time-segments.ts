@@ -1,4 +1,4 @@
-/** Minutes since midnight; nothing of what is no clock time. */
+/** Minutes since midnight; undefined if the text isn't a time. */
 export function minutesOf(clock: string | undefined): number | undefined {
   const [, hour, minute] = /^(\d{1,2}):(\d{2})/.exec(clock ?? "") ?? [];
   return hour === undefined ? undefined : Number(hour) * 60 + Number(minute);

@@ -15,7 +15,7 @@ import type { DoctorShiftsWithTime, RegistrationsAppointmentConfig } from "../da
 import type { AvailableOrderNo } from "../sheet/order-numbers";
 import { KeptPlacesLegend, ShiftPlaces, shiftTitle } from "../sheet/register-time-dialog";
 
-/** What was chosen from the doctors' shifts. */
+/** A place chosen from a doctor's shifts. */
 export interface ChosenShift {
   doctor: DoctorShiftsWithTime;
   result: AvailableOrderNo;
@@ -23,9 +23,12 @@ export interface ChosenShift {
 
 const { loading, error: failed, show_data } = KIVNetworkPageContentStatus;
 
-/** The places of a doctor's working day. How they are told apart may have changed, so the clinic is asked each time. */
+/**
+ * The places of a doctor's working day. The clinic's settings are loaded each time, because places may be shown in
+ * another way now.
+ */
 export class DoctorShiftTimeDialog extends NetworkView<{ doctor: DoctorShiftsWithTime }> {
-  /** Lets one of them be chosen. Days that are full or over have none. */
+  /** Lets the user choose a place. Answers undefined if the day is full or over. */
   static async show(doctor: DoctorShiftsWithTime): Promise<ChosenShift | undefined> {
     if (!doctor.canReserve || doctor.restCountToday === 0) return undefined;
     const result = await KIVNavigator.showBottomSheet<AvailableOrderNo>(<DoctorShiftTimeDialog doctor={doctor} />);

@@ -31,15 +31,15 @@ class _EventCheckDoctor extends BlocEvent {
   }
 }
 
-/** Each doctor's day as a row of its own. */
+/** Makes one row for each working day of each doctor. */
 export const rowsOf = (doctors: readonly DoctorShiftsListItem[], department: Department): DoctorShiftsWithTime[] =>
   doctors.flatMap(({ shifts = [], ...doctor }) =>
     shifts.map((shift) => Object.assign(new DoctorShiftsWithTime(), department, doctor, shift)),
   );
 
-/** The doctors of a department, day by day. */
+/** Loads the doctors of a department, day by day. */
 export class RegistrationAppointmentDoctorListPageBloc extends ShiftDaysBloc<DoctorShiftsWithTime, State> {
-  /** A switch of the department is written into the line at once. */
+  /** `_registrationFormItem` is changed in place when another department is chosen. */
   constructor(private readonly _registrationFormItem: Department) {
     const { departmentId, departmentName } = _registrationFormItem;
     super(new State({ departmentId, departmentName }));

@@ -18,11 +18,11 @@ import { RegistrationAppointmentDoctorListPageBloc } from "./registration-appoin
 import { ShiftDaysPage } from "./shift-days-page";
 
 interface DoctorListProps {
-  /** Its department is shown first, and follows a switch. */
+  /** The page begins with its department, and changes it in place. */
   registrationFormItem: RegistrationFormItem;
 }
 
-/** Chooses doctor and time from who works when in a department. */
+/** Lets the user choose a doctor and a time from the shifts of a department. */
 export class RegistrationAppointmentDoctorListPage extends ShiftDaysPage<
   DoctorShiftsWithTime,
   RegistrationAppointmentDoctorListPageBloc,

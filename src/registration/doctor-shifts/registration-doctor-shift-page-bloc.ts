@@ -15,7 +15,7 @@ const mostPages = 10;
 
 export class State extends BaseLoadingState {
   override loading = true;
-  /** the doctor's working days so far */
+  /** the working days loaded so far */
   shiftsList: readonly DoctorShiftsWithTime[] = [];
   shiftsLoading = false;
   /** how many pages have been asked for */
@@ -38,7 +38,7 @@ class _EventCheckDoctor extends BlocEvent {
   }
 }
 
-/** When one doctor works. */
+/** Loads the working days of one doctor. */
 export class RegistrationDoctorShiftPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   private readonly _loadShiftsTrigger = new Subject<void>();
@@ -104,7 +104,7 @@ export class RegistrationDoctorShiftPageBloc extends WorkingStateBloc<State> {
     return shifts.map((shift) => Object.assign(new DoctorShiftsWithTime(), doctor, shift));
   }
 
-  /** The failed page is asked for again when the list's end is reached once more. */
+  /** After a failure, scrolling to the end requests the same page again. */
   private fail(error: unknown) {
     const { innerState } = this;
     if (innerState.shiftsLoading) innerState.pageNo--;

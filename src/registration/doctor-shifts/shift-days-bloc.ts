@@ -4,28 +4,28 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 
-/** Somebody's working day. */
+/** A working day of one employee. */
 export interface ShiftDay {
   workingDate?: Date;
   dayOfWeek?: string;
 }
 
-/** as many as the service answers at a time */
+/** the number of days that the service returns at once */
 export const daysOfLoad = 7;
 const mostDays = 10 * daysOfLoad;
 
 export abstract class ShiftDaysState<Row extends ShiftDay> extends BaseLoadingState {
   override loading = true;
   timeListLoading = false;
-  /** how many days from today on are loaded */
+  /** the number of days loaded so far, beginning with today */
   days = 0;
-  /** the days on which anybody works, each with who does */
+  /** the working days, each with the employees who work */
   doctorShiftsListByTime = new Map<string, Row[]>();
 
   abstract clone(): this;
 }
 
-/** Who works when, week after week from today on. */
+/** Loads who works when, week by week from today on. */
 export abstract class ShiftDaysBloc<
   Row extends ShiftDay,
   State extends ShiftDaysState<Row>,
@@ -71,7 +71,7 @@ export abstract class ShiftDaysBloc<
     }
     innerState.doctorShiftsListByTime = byDay;
     innerState.days += daysOfLoad;
-    // later days are asked for by turning to one of the last: there must be one to turn to
+    // more days are loaded when the user opens one of the last tabs, so there must be at least two
     if (byDay.size < 2 && innerState.days < mostDays) {
       this._loadDoctorShiftsList.next();
       return;
@@ -81,7 +81,7 @@ export abstract class ShiftDaysBloc<
     this.update();
   }
 
-  /** Days that are there stay when no more can be loaded. */
+  /** If no more days can be loaded, the others stay. */
   private fail(error: unknown) {
     const { innerState } = this;
     innerState.stopLoading();

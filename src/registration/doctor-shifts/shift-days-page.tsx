@@ -12,13 +12,13 @@ import type { ShiftDay, ShiftDaysBloc, ShiftDaysState } from "./shift-days-bloc"
 export const dayTitle = ({ workingDate, dayOfWeek }: ShiftDay): string =>
   [TimeUtils.formatDate(workingDate, "MM-dd"), dayOfWeek].filter(Boolean).join(" ");
 
-/** A tab for each day, with a row for whoever works then. */
+/** A tab for each day, with a row for each employee who works. */
 export abstract class ShiftDaysPage<
   Row extends ShiftDay,
   DaysBloc extends ShiftDaysBloc<Row, any>,
   Props,
 > extends BaseBlocNetworkPage<DaysBloc, Props> {
-  /** with its key */
+  /** Must set the row's key. */
   protected abstract renderRow(row: Row): ReactNode;
 
   override getBackgroundColor(): string {
@@ -38,7 +38,7 @@ export abstract class ShiftDaysPage<
     if (loading) return null;
     const days = [...doctorShiftsListByTime];
     if (days.length === 0) return <KIVEmptyView tips="近期没有排班" />;
-    // the next days are there before the last one is reached
+    // load more days before the last tab is reached
     const follow = (index: number) => {
       if (index >= days.length - 2) this.bloc.requestLoadMoreDoctorShift();
     };

@@ -20,7 +20,7 @@ import { movedTimeOf } from "./time-texts";
 
 const kinds = ["现场挂号", "预约"];
 
-/** By whom the patient is seen, when, and for what. */
+/** The card with the doctor, the time and the planned treatments. */
 export function DentistryDoctorCard(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const state = bloc.currentState;
@@ -106,7 +106,7 @@ export function DentistryDoctorCard(): ReactNode {
   );
 }
 
-/** Who is here has no day to choose, and where any time can be had no time either. */
+/** The rows for day and time. Patients who are already here need no day, and no time if any time can be booked. */
 function TimeRows(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const state = bloc.currentState;

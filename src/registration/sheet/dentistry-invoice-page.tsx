@@ -105,7 +105,7 @@ export class DentistryInvoicePage extends BaseSheetPage<RegistrationInvoicePageB
           )}
           <View scrollName={end} style={{ height: Sizes.dp8 }} />
         </KivScrollView>
-        {/* changes are saved first */}
+        {/* only without changes, which have to be saved first */}
         {!isCreate && !hasChange && !bloc.acceptsRequest && <RegistrationActionBar />}
       </>
     );

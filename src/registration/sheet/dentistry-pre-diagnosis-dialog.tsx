@@ -10,7 +10,7 @@ import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { MedicalRecordCard } from "../summary/medical-record-card";
 
-/** The pre-diagnosis with pictures. */
+/** The card for the pre-diagnosis and its pictures. */
 export class DentistryPreDiagnosisDialog extends MedicalRecordCard {
   private readonly _modifyImageUpload = async (): Promise<void> => {
     const { medicalRecord } = this.props;

@@ -13,15 +13,15 @@ interface RemarkProps {
 const separator = "，";
 const maxLength = 50;
 
-/** The remark with a ready phrase more, unless it has that already. */
+/** Adds a ready-made phrase to the remark, unless it is already there. */
 export function withPhrase(remark: string, phrase: string): string {
-  // a phrase may have commas of its own
+  // compare whole phrases, which may contain commas
   const framed = (text: string) => separator + text + separator;
   if (framed(remark).includes(framed(phrase))) return remark;
   return [remark, phrase].filter(Boolean).join(separator).slice(0, maxLength);
 }
 
-/** What else there is to say about a registration or a therapy appointment. */
+/** Asks for the remark on a registration or a therapy appointment. */
 export class DentistryRemarkInputPage extends BaseMedicalRecordPage<RemarkProps> {
   static override topMaskHeight(): number {
     return pxToDp(160);
@@ -34,7 +34,7 @@ export class DentistryRemarkInputPage extends BaseMedicalRecordPage<RemarkProps>
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // without them the user writes everything himself
+    // the phrases are optional
     this.queryRemarkTemplate()
       .catchIgnore()
       .toObservable()

@@ -7,7 +7,7 @@ import type { RegistrationProduct } from "../data/registration-records";
 
 export interface SearchProjectOptions {
   doctorId?: string | undefined;
-  /** chosen before */
+  /** the treatments chosen before */
   defaultProducts?: readonly RegistrationProduct[] | undefined;
   registrationType: RegistrationType;
 }
@@ -30,21 +30,21 @@ export class State extends BaseLoadingState {
   keyword = "";
   /** all that can be booked with the doctor */
   products: readonly RegistrationProduct[] = [];
-  /** by id */
+  /** the chosen treatments by id */
   selectProduct: ReadonlyMap<string | undefined, RegistrationProduct> = new Map();
 
   clone(): State {
     return Object.assign(new State(), this);
   }
 
-  /** those that the keyword finds */
+  /** The treatments that match the keyword. */
   get productList(): RegistrationProduct[] {
     const { keyword } = this;
     return this.products.filter(({ displayName = "" }) => displayName.toLowerCase().includes(keyword.toLowerCase()));
   }
 }
 
-/** Chooses what will be done on an appointment. */
+/** Lets the user choose the treatments for an appointment. */
 export class DentistrySearchProjectBloc extends Bloc<State> {
   private readonly innerState = new State();
 
@@ -104,7 +104,7 @@ export class DentistrySearchProjectBloc extends Bloc<State> {
     yield this.innerState.clone();
   }
 
-  /** The clinic's own record of each, which tells how long it takes. */
+  /** Returns the clinic's own records of the treatments, because they include the duration. */
   @actionEvent(_EventConfirm)
   protected async _mapEventConfirm(): Promise<void> {
     const { products, selectProduct } = this.innerState;

@@ -17,7 +17,7 @@ import { RegistrationType } from "../data/registration-codes";
 import type { RegistrationProduct } from "../data/registration-records";
 import { DentistrySearchProjectBloc, type SearchProjectOptions } from "./dentistry-search-project-bloc";
 
-/** What will be done on an appointment. Answers all that is ticked. */
+/** Lets the user choose the treatments for an appointment. Answers with all chosen ones. */
 export class DentistrySearchProject extends BaseBlocNetworkPage<DentistrySearchProjectBloc, SearchProjectOptions> {
   static show({
     registrationType = RegistrationType.outpatientRegistration,

@@ -10,12 +10,12 @@ import type { DoctorShiftsWithTime } from "../data/schedule-records";
 
 interface DoctorShiftsDetailsProps {
   doctor: DoctorShiftsWithTime;
-  /** in place of the doctor's name, in a list of his days */
+  /** shown instead of the doctor's name, in a list of one doctor's days */
   title?: string | undefined;
   onClick: (doctor: DoctorShiftsWithTime) => void;
 }
 
-/** A doctor's day in a list of doctors: when he works, and how much room he has. */
+/** A doctor's working day in a list, with the hours and the number of free places. */
 export function DoctorShiftsDetails({ doctor, title, onClick }: DoctorShiftsDetailsProps): ReactNode {
   const { doctorName, departmentName, scheduleIntervals = [], canReserve, restCountToday = 0 } = doctor;
   const hours = scheduleIntervals.map(({ timeOfDay, start, end }) =>

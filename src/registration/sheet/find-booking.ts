@@ -11,8 +11,8 @@ export interface WantedBooking extends Partial<Pick<RegistrationFormItem, "docto
 const patience = 60_000;
 
 /**
- * Looks in the day's list for what was booked since `since`: the answer may have been lost. Ages are compared, since the
- * device's clock may be wrong.
+ * Looks for a booking made since `since` whose reply may have been lost. It compares how long ago something happened,
+ * because this device's clock may be wrong.
  */
 export async function findBooking(
   type: RegistrationTabType,

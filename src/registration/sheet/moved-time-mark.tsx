@@ -11,7 +11,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { MovedTime } from "./time-texts";
 
-/** Stands beside the time of an appointment that was for another one. */
+/** A mark beside an appointment's time, which explains that it was moved. */
 export function MovedTimeMark({ reason, tip }: MovedTime): ReactNode {
   const icon = useRef<HostNode>(null);
   const showTip = async () => {

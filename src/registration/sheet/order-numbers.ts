@@ -1,28 +1,28 @@
 import { DoctorShiftsType } from "../data/registration-codes";
 import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
 
-/** A place that can be had. */
+/** A place that can be booked. */
 export interface AvailableOrderNo {
   orderNo: number | undefined;
   timeOfDay: string;
-  /** "HH:mm": the place's own, or those of the whole stretch */
+  /** "HH:mm": the time of the place, or else of its whole period */
   start: string;
   end: string;
   type: DoctorShiftsType;
-  /** free places of this kind in the same stretch */
+  /** the number of free places of this kind in the same period */
   residueCount: number;
 }
 
 export interface NumberOptions {
-  /** places are shown by the minute */
+  /** whether places are shown with their exact time */
   isAccuratePart: boolean;
-  /** Numbers are given at sign-in: each place has the next one then. */
+  /** Whether numbers are only given when patients sign in. */
   isSignInGetOrderNo: boolean;
-  /** taken, but by the registration at hand */
+  /** the number of the current registration, which counts as free */
   ownOrderNo?: number | undefined;
 }
 
-/** The free places of a stretch of a doctor's day. */
+/** The free places in one period of a doctor's day. */
 export function availableOrderNos(
   interval: RegistrationDesignatedTimeScheduleInterval,
   { isAccuratePart, isSignInGetOrderNo, ownOrderNo }: NumberOptions,

@@ -19,15 +19,15 @@ import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedul
 import { type AvailableOrderNo, availableOrderNos, type NumberOptions } from "./order-numbers";
 
 interface RegisterTimeProps extends NumberOptions {
-  /** whose day it is */
+  /** the name of the doctor */
   title: string;
   date: Date;
   intervals: readonly RegistrationDesignatedTimeScheduleInterval[];
-  /** chosen before */
+  /** the number chosen before */
   orderNo: number | undefined;
 }
 
-/** For whom places are kept back. Ordinary ones need no mark. */
+/** The marks for reserved places. Ordinary places have none. */
 const keptFor = () => [
   { type: DoctorShiftsType.forMember, text: "会员号", color: Colors.Y2 },
   { type: DoctorShiftsType.forPatient, text: "现场号", color: Colors.mainColor },
@@ -39,7 +39,7 @@ const PointView = ({ color, size = Math.round(Sizes.dp6) }: { color: string; siz
 
 const numberText = (orderNo: number | undefined) => (orderNo ? `${String(orderNo).padStart(2, "0")}号` : "");
 
-/** What the marks on the places say. */
+/** Explains the marks on the places. */
 export const KeptPlacesLegend = (): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp16 }}>
     {keptFor().map(({ text, color }) => (
@@ -54,7 +54,7 @@ export const KeptPlacesLegend = (): ReactNode => (
 export const shiftTitle = (doctorName: string, date: Date | undefined): string =>
   `${doctorName} ${TimeUtils.formatDate(date, "MM-dd")} (${TimeUtils.getDayOfWeek(date ?? new Date(), "周")})`;
 
-/** The free places of a doctor's day. Answers the one that was chosen. */
+/** Lets the user choose a free place in a doctor's day. */
 export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
   static show(props: RegisterTimeProps): Promise<AvailableOrderNo | undefined> {
     return KIVNavigator.showBottomSheet<AvailableOrderNo>(<RegisterTimeDialog {...props} />);
@@ -76,7 +76,7 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
 
 type ShiftPlacesProps = Omit<RegisterTimeProps, "title" | "date">;
 
-/** The stretches of the day with their places. A tap on one closes the sheet with it. */
+/** The periods of the day with their places. A tap on a place closes the sheet and returns it. */
 export class ShiftPlaces extends BaseComponent<ShiftPlacesProps> {
   override render(): ReactNode {
     return (
@@ -86,7 +86,7 @@ export class ShiftPlaces extends BaseComponent<ShiftPlacesProps> {
     );
   }
 
-  /** Each part of the day has one heading. */
+  /** Only the first period of each part of the day has a heading. */
   private _renderShiftTime(): ReactNode {
     const { intervals } = this.props;
     return intervals.map((interval, index) => {
@@ -103,7 +103,7 @@ export class ShiftPlaces extends BaseComponent<ShiftPlacesProps> {
     const { timeOfDay, start, end, isStopDiagnose } = interval;
     const { isSignInGetOrderNo } = this.props;
     const all = availableOrderNos(interval, this.props);
-    // before they are numbered, places of one kind are all the same
+    // without numbers, places of one kind are all the same, so one is enough
     const isFirstOfKind = (place: AvailableOrderNo) => all.find(({ type }) => type === place.type) === place;
     const places = isSignInGetOrderNo ? all.filter(isFirstOfKind) : all;
     const free = interval.list?.filter(({ available }) => available === 1).length ?? 0;

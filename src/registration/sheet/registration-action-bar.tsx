@@ -3,7 +3,7 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { RegistrationStatusV2 } from "../data/registration-codes";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 
-/** What can be done with a registration that stands; `children` are further buttons before these. */
+/** The actions for a saved registration. `children` are shown before them. */
 export function RegistrationActionBar({ children }: { children?: ReactNode }): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const state = bloc.currentState;
@@ -29,7 +29,7 @@ export function RegistrationActionBar({ children }: { children?: ReactNode }): R
   if (canSignIn) actions.push({ text: "签到", onClick: () => bloc.requestSignIn() });
   if (actions.length === 0 && !children) return null;
   const isReturnOnly = actions.length === 1 && actions[0]!.text.startsWith("退");
-  // what most likely comes next stands last
+  // the most likely next step comes last
   const next = actions.at(-1);
   return (
     <ToolBar>

@@ -13,13 +13,13 @@ export interface DoctorEntry extends Pick<Doctor, "doctorId" | "doctorName" | "n
 }
 
 interface DoctorSearchProps {
-  /** doctors, or therapists */
+  /** whether to search for doctors or therapists */
   registrationType?: RegistrationType | undefined;
 }
 
 const { loading, error: failed, show_data } = KIVNetworkPageContentStatus;
 
-/** Finds a doctor or therapist in whichever department. */
+/** Finds a doctor or therapist in all departments. */
 export class RegistrationDoctorSearchPage extends BaseNetworkPage<DoctorSearchProps> {
   static show(options: DoctorSearchProps = {}): Promise<DoctorEntry | undefined> {
     return KIVNavigator.navigateToPage<DoctorEntry>(<RegistrationDoctorSearchPage {...options} />);

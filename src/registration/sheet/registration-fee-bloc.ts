@@ -21,7 +21,7 @@ import { setFee } from "./sheet-fee";
 
 const { chargeSheet: billLock, outpatientSheet: visitLock } = PatientOrderLockType;
 
-/** What the registration costs, and how that is paid or given back. */
+/** The part of the registration for its fee, payments and refunds. */
 export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   protected readonly locks = new VisitLocks((key, lock) => {
     if (key !== visitLock) return;
@@ -35,7 +35,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     this.addDisposable(this.locks);
   }
 
-  /** Shows the registration as the service has it now. */
+  /** Loads the registration again. */
   protected abstract reload(): Promise<void>;
 
   requestModifyRegistrationFee(fee: number): void {
@@ -53,7 +53,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   requestChargeRegistrationFee(): void {
     void this.operate(new events._EventChargeRegistrationFee());
   }
-  /** Before the visit the registration goes back with it. */
+  /** Refunds the fee. Before the visit, this also cancels the registration. */
   requestRefundedRegistrationFee(): void {
     void this.operate(new events._EventRefundedRegistrationFee());
   }
@@ -79,7 +79,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     this.changed();
   }
 
-  /** What lowers the fee. */
+  /** Changes the discounts on the fee. */
   private changeOffers(change: (sheet: NonNullable<RegistrationDetail["chargeSheet"]>) => void): void {
     const { chargeSheet } = this.innerState.detail;
     if (!chargeSheet || this.innerState.disabledEditCharge) return;
@@ -106,7 +106,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
 
   // ------------------------------------------------------------ money
 
-  /** Tells why the bill can't be operated on, if it can't. */
+  /** Runs an operation on the bill. If the bill is locked, tells why instead. */
   private async operate(event: events._EventChargeRegistrationFee): Promise<void> {
     const { chargeSheet } = this.innerState.detail;
     if (chargeSheet?.isDisabledOperate && chargeSheet.disabledOperateReason)
@@ -118,13 +118,13 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   protected async _mapEventChargeRegistrationFee(): Promise<void> {
     const { detail } = this.innerState;
     const { id, chargeForms = [] } = detail.chargeSheet!;
-    // once the visit has ended, the fee stands on its bill
+    // after the visit, the fee is part of the visit's bill
     if (chargeForms.length > 1) await KIVNavigator.navigateToPage(`${URLProtocols.CHARGE_SHEET}?chargeId=${id}`);
     else if (!(await this.charge(detail))) return;
     await this.reload();
   }
 
-  /** Answers whether money has moved. */
+  /** Takes the payment. Answers whether money was moved. */
   protected charge({ chargeSheet }: RegistrationDetail): Promise<boolean> {
     return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet, (sheet) => {
       const { needPayFee = 0, totalFee = 0, draftAdjustmentFee = 0 } = sheet.chargeSheetSummary ?? {};
@@ -153,7 +153,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     else await KIVNavigator.popUntil(URLProtocols.REGISTRATION_TAB, URLProtocols.REGISTRATION_TAB);
   }
 
-  /** Meanwhile nobody else touches the bill. */
+  /** Opens a page for a payment or refund. The bill is locked meanwhile. */
   private async moveMoney(
     scene: PatientOrderBusinessScene,
     { id: sheetId, patientOrderId }: Pick<ChargeInvoiceDetailData, "id" | "patientOrderId"> = {},
@@ -179,7 +179,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     const { detail, canSeeModifyPayMode: isCanSeeModifyPayMode, dataPermission } = this.innerState;
     const payModeTypeStr = dataPermission?.registrationModifyPayModeTypeStr;
     const { RegistrationFeeDetailView } = await import("./registration-fee-detail-view");
-    // the dialog can be left by a tap beside it, which answers nothing
+    // a tap beside the dialog closes it without a result, so remember the change here
     let isChanged = false;
     const onChange = () => {
       isChanged = true;
@@ -196,7 +196,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     await this.reload();
   }
 
-  /** Tells whether it was a payment that the social insurance has failed at, or a refund. */
+  /** Finds out whether it was a payment or a refund by the social insurance that has failed. */
   protected async getShebaoSettlementExceptionList(): Promise<void> {
     const { chargeSheet } = this.innerState.detail;
     if (!chargeSheet?.isSheBaoAbnormal || !chargeSheet.id) return;

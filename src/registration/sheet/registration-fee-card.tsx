@@ -20,7 +20,7 @@ const payStatusNames: Record<PayStatusV2, string> = {
   [PayStatusV2.refunded]: "已退费",
 };
 
-/** How far the fee is paid. Says nothing of a fee that was dropped with its registration. */
+/** The payment status of the fee. Nothing if an unpaid registration was cancelled. */
 export function PayStatusTag(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const { pay, isCreate, line } = bloc.currentState;
@@ -31,7 +31,7 @@ export function PayStatusTag(): ReactNode {
   return <StatusTag text={payStatusNames[payStatus]} color={isOpen ? Colors.Y2 : Colors.T2} />;
 }
 
-/** What the registration costs. */
+/** The card with the registration fee. */
 export function RegistrationFeeCard(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const { pay, canEdit, disabledEditCharge, shouldRegisteredBargain, line } = bloc.currentState;
@@ -66,7 +66,7 @@ export function RegistrationFeeCard(): ReactNode {
   );
 }
 
-/** What lowers it. Once the visit has ended, the fee stands on its bill, and the offers with it. */
+/** The card with the discounts on the fee. After the visit they are on the visit's bill instead. */
 export function RegistrationOffersCard(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const { detail, pay, canEdit, disabledEditCharge } = bloc.currentState;

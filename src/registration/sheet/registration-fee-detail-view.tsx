@@ -23,7 +23,7 @@ interface FeeDetailProps {
   isCanSeeModifyPayMode: boolean;
   /** who may correct the pay mode, for employees who may not */
   payModeTypeStr: string | undefined;
-  /** The way in which it was paid has been corrected. */
+  /** Called after the payment mode was corrected. */
   onChange: () => void;
 }
 
@@ -32,7 +32,10 @@ interface FeeItem {
   price?: number | undefined;
 }
 
-/** How the fee comes about, and what of it is paid. On the bill of a whole visit that can't be told apart. */
+/**
+ * The amounts that make up the fee, and what is paid. If the bill includes the whole visit, payments can't be assigned
+ * to the fee.
+ */
 function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
   const [form, ...others] = chargeSheet?.chargeForms ?? [];
   const { totalPrice = 0, totalRealPayPrice = totalPrice } = form ?? {};
@@ -58,7 +61,7 @@ function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
   return [{ title: "挂号费", price: totalPrice }, ...items.filter(({ price }) => price !== 0)];
 }
 
-/** Explains the fee of a registration. */
+/** Shows how the fee of a registration is made up. */
 export class RegistrationFeeDetailView extends BaseComponent<
   FeeDetailProps,
   { payments: readonly ChargeTransaction[] }
@@ -81,7 +84,7 @@ export class RegistrationFeeDetailView extends BaseComponent<
       if (!rsp) return;
       this.props.onChange();
       if (rsp.chargeTransactions) this.setState({ payments: rsp.chargeTransactions });
-      // who has opened the dialog reads the sheet again
+      // the opener then loads the registration again
       else KIVNavigator.pop();
     } catch (error) {
       void Toast.show(`修改失败：${errorSummary(error)}`, { warning: true });

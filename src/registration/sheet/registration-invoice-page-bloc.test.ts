@@ -26,7 +26,7 @@ import { RegistrationInvoicePageBloc, ScrollToErrorViewState, type State } from 
 import { type RegistrationSheetOptions, RequiredField } from "./registration-sheet-state";
 import { missingFields } from "./sheet-requests";
 
-// what the user does in the sheets and dialogs that open
+// simulates the user in the dialogs that open
 const { navigator, choices, toast, told, asked, pay, dates } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), popUntil: vi.fn(), navigateToPage: vi.fn() },
   choices: {} as Record<string, string>,
@@ -86,7 +86,7 @@ async function opened(options: RegistrationSheetOptions = {}): Promise<Registrat
   return bloc;
 }
 const newcomer = () => JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男", mobile: "13900000099" });
-/** With the doctor whom everybody wants. */
+/** Opens a new registration with 林知远 as the doctor. */
 async function newSheet(options?: RegistrationSheetOptions): Promise<RegistrationInvoicePageBloc> {
   const bloc = await opened({ patient: newcomer(), ...options });
   bloc.requestModifyRegistrationDoctor();
@@ -152,7 +152,7 @@ test("an appointment needs a day on which the doctor can be booked", async () =>
   bloc.requestFinishRegistration();
   await when(bloc, ({ showErrorHint }) => showErrorHint);
 
-  // nobody sees patients in the past
+  // a day in the past can't be chosen
   dates.mockResolvedValueOnce(new Date(2026, 2, 1));
   bloc.requestModifyReserveDate();
   await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提示", expect.stringContaining("不能早于今天")));
@@ -161,7 +161,7 @@ test("an appointment needs a day on which the doctor can be booked", async () =>
   await when(bloc, ({ timeText }) => timeText === "上午 08:30 ~ 12:00 01号");
   const saved = await finished(bloc);
   expect(saved.registrationFormItem).toMatchObject({ statusName: "待签到", reserveStart: "08:30" });
-  // the clinic wants to be paid when the patient comes
+  // the fee of an appointment is only charged when the patient arrives
   expect(pay).not.toHaveBeenCalled();
 });
 
@@ -215,7 +215,7 @@ test("a fee that the manager has agreed on doesn't keep the front desk from chan
   const create = vi.spyOn(RegistrationAgent, "createRegistration");
   bloc.requestModifyRegistrationFee(7);
   const { id, registrationFormItem } = await finished(bloc);
-  // offers are counted first, however quickly the sheet is finished
+  // saving waits until the discounts are calculated
   expect(create.mock.lastCall![0].pay).toEqual({ fee: 7, receivable: 7, memberId: "" });
 
   await signInAs("cashier");
@@ -291,7 +291,7 @@ test("who comes a day early is seen today", async () => {
   const { id } = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id, place }));
   const bloc = await opened({ id });
   expect(bloc.currentState.canSignIn).toBe(true);
-  // the answer is lost
+  // the request works, but its reply is lost
   const signIn = DentistryAgent.completeSignInRegistration.bind(DentistryAgent);
   vi.spyOn(DentistryAgent, "completeSignInRegistration").mockImplementationOnce(async (sheetId) => {
     await signIn(sheetId);
@@ -315,7 +315,7 @@ test("a change that the service hasn't stored isn't reported as saved", async ()
   expect(navigator.pop).not.toHaveBeenCalled();
 });
 
-test("who signs in pays an open fee then, and a paid one not again", async () => {
+test("an unpaid fee is charged when signing in, and a paid one isn't charged again", async () => {
   const { rows = [] } = await RegistrationAgent.getRegistrationList({ date: today, limit: 100 });
   for (const [patientId, isAsked] of [
     [examplePatients.visitor.id, false],
@@ -332,7 +332,7 @@ test("who signs in pays an open fee then, and a paid one not again", async () =>
   }
 });
 
-test("where nobody is registered without a schedule, a doctor has to be chosen, and be there", async () => {
+test("if the clinic requires a schedule, a doctor who works now has to be chosen", async () => {
   await signInAs("director");
   const bloc = await opened({ patient: newcomer() });
   expect(missingFields(bloc.currentState)).toContain(RequiredField.doctor);
@@ -355,7 +355,7 @@ test("by order numbers everybody can be registered, whoever is free first", asyn
   expect((await finished(bloc)).registrationFormItem).toMatchObject({ doctorName: "不指定医生", isReserved: 0 });
 });
 
-test("where any time can be booked, who is here comes today from now on", async () => {
+test("where any time can be booked, a patient who is already here is registered for now", async () => {
   await signInAs("dentist");
   const sent = vi.spyOn(DentistryAgent, "saveRegistrationManage");
   await finished(await opened({ patient: newcomer(), doctorId: examplePeople.dentist.id }));

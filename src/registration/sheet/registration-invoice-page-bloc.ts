@@ -47,19 +47,19 @@ import { signInQuestion } from "./time-texts";
 
 export { ScrollToErrorViewState, State } from "./registration-sheet-state";
 
-/** A registration with its fee: a new one, or one that stands. */
+/** Creates a registration, or changes an existing one, with its fee. */
 export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   constructor(options: RegistrationSheetOptions) {
     super(options);
     void this.dispatch(new events._EventInit());
   }
 
-  /** The patient has asked for it in the chat: saving says yes. */
+  /** Whether the patient has requested it in a chat. Then saving accepts the request. */
   get acceptsRequest(): boolean {
     return !!this.options.id && this.options.source === RegistrationPageSourceType.patientChat;
   }
 
-  /** Also after a failure. */
+  /** Loads the page, also for another try after a failure. */
   requestLoad(): void {
     void this.dispatch(new events._EventInit());
   }
@@ -70,15 +70,15 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     void this.dispatch(new events._EventSaveRegistration());
   }
 
-  /** The patient is here. */
+  /** Signs the patient in. */
   requestSignIn(): void {
     void this.dispatch(new events._EventSignIn());
   }
-  /** For one whose fee isn't paid. */
+  /** Cancels a registration whose fee isn't paid. */
   requestCancelRegistration(): void {
     void this.dispatch(new events._EventChangeStatus(RegistrationStatusV2.canceled));
   }
-  /** Back to the doctor on the same registration. */
+  /** Sends the patient back to the doctor with the same registration. */
   requestContinueDiagnose(): void {
     void this.dispatch(new events._EventChangeStatus(RegistrationStatusV2.continueDiagnose));
   }
@@ -110,7 +110,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     }
   }
 
-  /** Without knowing how the clinic books, nothing can be booked; each other setting may fail. */
+  /** Loads the settings. Only the clinic's booking rules are essential; other settings may fail to load. */
   private async _initPageConfig(): Promise<void> {
     const provider = OnlinePropertyConfigProvider.instance;
     const isShownOnly = this.options.type === RegistrationInvoiceType.dialog;
@@ -131,7 +131,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     });
   }
 
-  /** A new registration. */
+  /** Begins a new registration. */
   private begin(): void {
     const { innerState, options } = this;
     const { patient, doctorId, departmentId, source, place, assistantList = [] } = options;
@@ -201,7 +201,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     this.update();
   }
 
-  /** After a step that has failed: it may have worked, its answer being lost, and isn't offered again then. */
+  /** Loads the registration after a failed step, which may have worked although its reply was lost. */
   private async reloadQuietly(): Promise<void> {
     const detail = await RegistrationAgent.getRegistrationDetail(this.innerState.detail.id!).catchIgnore();
     if (detail) this.show(detail);
@@ -247,7 +247,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       return;
     }
     if (saved.id) await this.savePictures(saved.id);
-    // from now on there is nothing new to store
+    // the registration is saved, so there are no changes any more
     Object.assign(innerState, { detail: saved, hasChange: false });
     const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
     const isChargedNow = isOn(saved.registrationFormItem?.isReserved ? reservedFeeChargeNow : regFeeChargeNow);
@@ -265,7 +265,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       : RegistrationAgent.createRegistration(detailRequest(innerState));
   }
 
-  /** first */
+  /** when this registration was first sent */
   private sentAt: Date | undefined;
 
   private async findCreated(): Promise<RegistrationDetail | undefined> {
@@ -277,7 +277,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     return announced(await RegistrationAgent.getRegistrationDetail(found.id!), { registrationType });
   }
 
-  /** They aren't part of a new registration, which stands without them, too. */
+  /** Saves the pictures with a request of their own, after a new registration. */
   private async savePictures(id: string): Promise<void> {
     const { preDiagnosisAttachments } = this.innerState.detail;
     if (!preDiagnosisAttachments?.length) return;
@@ -287,7 +287,10 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     );
   }
 
-  /** Somebody else may have the place now. One that is still free stays: the patient has been told of it. */
+  /**
+   * Looks for another place if somebody else has taken this one. A free place is kept, because the patient knows its
+   * time.
+   */
   private async replaceLostPlace(): Promise<void> {
     if (this.innerState.isFlexibleMode || !this.line.orderNo) return;
     const wish = Object.assign(new RegistrationFormItem(), this.line);
@@ -318,7 +321,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       return RegistrationAgent.getRegistrationDetail(id);
     });
     if (!saved) {
-      // it may have arrived: the next try isn't told of its own change as somebody else's
+      // the change may have been saved, so load the registration to compare the next try with it
       const stored = await RegistrationAgent.getRegistrationDetail(id).catchIgnore();
       if (stored) innerState.savedLine = stored.registrationFormItem;
       return;
@@ -369,7 +372,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       transitionType: TransitionType.inFromBottom,
     });
     if (saved) this.show(saved);
-    // it may have been signed in or withdrawn there
+    // the registration may have been changed on that page
     else await this.reload();
   }
 

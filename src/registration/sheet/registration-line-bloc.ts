@@ -26,9 +26,9 @@ import { bookedTime } from "./time-texts";
 
 const registrationType = RegistrationType.outpatientRegistration;
 
-/** Who is seen by whom, when, and for what. */
+/** The part of the registration for the patient, the doctor, the time and the treatments. */
 export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
-  /** Of a new registration another patient, else the same one with other details. */
+  /** Changes the patient. An existing registration keeps the patient, and only the details change. */
   requestModifyRegistrationPatient(patient: Patient): void {
     void this.dispatch(new events._EventModifyRegistrationPatient(patient));
   }
@@ -86,7 +86,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
       this.refreshTerms();
       void this.countVisits();
     }
-    // the file is stored already
+    // the file is already stored, so there is nothing to save
     if (isSame) this.update();
     else this.changed();
   }
@@ -115,7 +115,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     this.followDepartment();
   }
 
-  /** The doctor may work there, too. */
+  /** Keeps the doctor after a change of department if he works there too. */
   private followDepartment(): void {
     const isThere = this.innerState.currentDepartmentDoctors.some(({ doctorId }) => doctorId === this.line.doctorId);
     this.setDoctor(isThere ? this.line.doctorId : undefined, this.line.doctorName);
@@ -131,7 +131,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
       title: "选择医生",
       options: doctors.map(({ doctorName = "" }) => doctorName),
       optionDescs: doctors.map(({ fee, isScheduled, doctorId }) => {
-        // what the visit costs with whoever is free is known once that is chosen
+        // the fee of the entry for any doctor is only known once it is chosen
         const isAnybody = doctorId === DEFAULT_DOCTOR_ID && current !== DEFAULT_DOCTOR_ID;
         const isOff = !isScheduled && doctorId !== DEFAULT_DOCTOR_ID && !this.line.isReserved;
         const texts = [fee !== undefined && !isAnybody && `挂号费${KIVUtils.formatAmount(fee)}`, isOff && "今日未排班"];
@@ -144,7 +144,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     if (doctor && doctor.doctorId !== current) this.setDoctor(doctor.doctorId, doctor.doctorName);
   }
 
-  /** Another doctor has other times and fees. */
+  /** Sets the doctor. Time and fee depend on him, so they are reset. */
   private setDoctor(doctorId = DEFAULT_DOCTOR_ID, doctorName: string | undefined): void {
     const isNobody = doctorId === DEFAULT_DOCTOR_ID;
     Object.assign(this.line, { doctorId, doctorName: isNobody ? NO_DOCTOR_NAME : doctorName, registrationCategory: 0 });
@@ -218,11 +218,11 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const date = await chooseReserveDate({ line, revisitStatus: innerState.detail.revisitStatus });
     if (!date) return;
     const reserveTime = bookedTime(line) as Range<string> | undefined;
-    // the place that was chosen for that day stays
+    // the same day was chosen again, so the place is kept
     if (reserveTime && TimeUtils.formatDate(date) === TimeUtils.formatDate(line.reserveDate)) return;
     line.reserveDate = date;
     this.resetRegistrationTime();
-    // any time of one day is as good on another
+    // where any time can be booked, the time is kept on another day
     if (innerState.isFlexibleMode && reserveTime) line.reserveTime = reserveTime;
     if (innerState.isShortRevisitsDifferent) this.takeRegularFee();
     this.changed();
@@ -251,12 +251,12 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     this.resetOrderNo();
     Object.assign(line, { reserveStart: undefined, reserveEnd: undefined, timeOfDay, isAdditional: 0 });
     line.reserveTime = new Range(start, end);
-    // an appointment is numbered when the patient comes
+    // appointments get their number when the patient arrives
     line.orderNo = innerState.isSignInGetOrderNo && line.isReserved ? undefined : orderNo;
     innerState.showStopDiagnose = false;
   }
 
-  /** The place within it is the service's to offer. */
+  /** Asks for the part of the day. The service then suggests a place in it. */
   @actionEvent(events._EventModifyTimeOfDay)
   protected async _mapEventModifyTimeOfDay(): Promise<void> {
     const { line } = this;
@@ -282,7 +282,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     return offer.timeOfDayTotalCountMap;
   }
 
-  /** Any time of the day; the times tell how many patients are booked then. */
+  /** Asks for a time of the day, and shows how many patients are booked at each. */
   private async chooseTimeRange(): Promise<void> {
     const options = await this.step("正在查询", () => timeRangeOptions(this.line, registrationType));
     if (!options) return;
@@ -347,6 +347,6 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     this.changed();
   }
 
-  /** The pre-diagnosis is stored by a call of its own. */
+  /** whether the pre-diagnosis has changed, which is saved with a request of its own */
   protected hasChangedRecord = false;
 }

@@ -18,10 +18,12 @@ import {
 import { State } from "./registration-sheet-state";
 import { payOf, pricesOf, regularFee, setFee } from "./sheet-fee";
 
-/** milliseconds */
+/** milliseconds to wait for further typing */
 const betweenKeys = 200;
 
-/** The sheet at hand, and what the service is asked for whenever it changes: its fee, and the next free place. */
+/**
+ * The base of all parts of the registration. After changes it asks the service for the fee and for the next free place.
+ */
 export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new SureRequest();
@@ -29,14 +31,14 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   private readonly _termsTrigger = new Subject<void>();
   private readonly _orderNoTrigger = new Subject<void>();
 
-  /** It still is that of the doctor, department or patient before. */
+  /** Whether the fee still belongs to the former doctor, department or patient. */
   private isFeeOutdated = false;
-  /** What lowers it is still worked out, or was last time for another fee. */
+  /** Whether the discounts have to be calculated again. */
   private isPriceOutdated = false;
 
   constructor() {
     super();
-    // each worker answers with what takes its answer over
+    // each request answers with a function that applies its answer
     merge(
       this._calculatePriceTrigger.pipe(latestOnly(() => this.calculatePrice(), betweenKeys)),
       this._termsTrigger.pipe(latestOnly(() => this.loadTerms())),
@@ -58,12 +60,12 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     this.update();
   }
 
-  /** Answers nothing when the service refuses: the user knows why. */
+  /** Runs a request. If it fails, tells the user why and answers undefined. */
   protected step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
     return this.telling(() => this.slowStep.run(message, call));
   }
 
-  /** For changes that may be made twice. */
+  /** The same for changes that may safely be made twice. */
   protected async change<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
     return this.telling(() => this.slowStep.run(message, call), failedChange);
   }
@@ -86,7 +88,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   // ------------------------------------------------------------ the fee
 
-  /** A failure leaves the fee as it was. */
+  /** Calculates the discounts. After a failure, the fee stays as it was. */
   protected requestCalculatePrice(): void {
     if (this.innerState.disabledEditCharge) return;
     this.isPriceOutdated = true;
@@ -106,19 +108,21 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     };
   }
 
-  /** After another doctor, department or patient was chosen. */
+  /** Call it after another doctor, department or patient was chosen. */
   protected refreshTerms(isInit = false): void {
     this.isFeeOutdated = !isInit;
     this._termsTrigger.next();
   }
 
-  /** Before saving: the last doctor's fee isn't stored because the next one's came late, or never. */
+  /** Makes sure before saving that the fee belongs to the current doctor. */
   protected async requireCurrentFee(): Promise<void> {
     if (this.isFeeOutdated) (await this.loadTerms())();
     if (this.isPriceOutdated) (await this.calculatePrice().catchIgnore())?.();
   }
 
-  /** What the doctor's visits cost, and whether the patient has been here. A sheet just opened keeps what it says. */
+  /**
+   * Loads the doctor's fees, and whether it is the patient's first visit. A sheet that was just opened keeps its own.
+   */
   private async loadTerms(): Promise<() => void> {
     const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "" } = this.line;
     const { detail, currentSelectedDoctor: doctor } = this.innerState;
@@ -146,7 +150,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     };
   }
 
-  /** The fee that belongs to the category and to the kind of visit. */
+  /** Sets the regular fee for the category and the kind of visit. */
   protected takeRegularFee(): void {
     const { innerState, line } = this;
     const { detail, doctorRegistrationCategoriesList: rules, currentSelectedDoctor: doctor } = innerState;
@@ -178,7 +182,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   // ------------------------------------------------------------ the next free place
 
-  /** Forgets the time, and looks for the next one where places are numbered. */
+  /** Removes the time. Where places are numbered, looks for the next free one. */
   protected resetRegistrationTime(): void {
     const { line, innerState } = this;
     Object.assign(line, {
@@ -196,7 +200,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     line._registrationReserveTime = undefined;
   }
 
-  /** The part of the day that the registration is for, or the present one. */
+  /** Sets the registration's part of the day, or else the current one. */
   protected getReserveTime(): void {
     const { line } = this;
     const hour = new Date().getHours();
@@ -206,7 +210,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     line.reserveTime = option?.range;
   }
 
-  /** By order numbers, who is here has no time of his own. */
+  /** Sets the part of the day. With order numbers, patients who are already here have none. */
   private takePartOfDay(): void {
     if (this.line.isReserved || userCenter.isAllowedRegUpgrade) this.getReserveTime();
     else this.line.reserveTime = undefined;
@@ -230,7 +234,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     const { line, innerState } = this;
     const wish = Object.assign(new RegistrationFormItem(), line);
     const isDentistryClinic = !!userCenter.clinic?.isDentistryClinic;
-    // only who is here now depends on the doctor's hours
+    // the doctor's hours only matter for patients who are already here
     const needsHours = !innerState.isEnableNoneScheduleRegistration && !line.isReserved;
     try {
       const [offer, hours] = await Promise.all([
@@ -240,7 +244,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
       const { orderNo, timeOfDay, reserveDate, reserveTime, _registrationReserveTime, isAdditional } = offer;
       return () => {
         Object.assign(line, { orderNo, timeOfDay, reserveDate, reserveTime, isAdditional, _registrationReserveTime });
-        // the offer may be for another part of the day
+        // the suggested place may be in another part of the day
         if (!isDentistryClinic) this.takePartOfDay();
         Object.assign(innerState, { showStopDiagnose: false, isPlaceAwaited: false, registrationTimeRangeList: hours });
       };

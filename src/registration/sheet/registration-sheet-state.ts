@@ -36,22 +36,22 @@ export interface RegistrationSheetOptions {
   /** absent for a new registration */
   id?: string | undefined;
   doctorId?: string | undefined;
-  /** for when it was first booked, and its state, as the list has them */
+  /** the time before a move, and the status, as the list has them */
   oldReserveInfo?: RegistrationFormItem["oldReserveInfo"] | undefined;
   statusName?: string | undefined;
   /** `dialog`: only shows the registration */
   type?: RegistrationInvoiceType | undefined;
-  /** of a new one */
+  /** only for a new registration */
   patient?: Patient | undefined;
   departmentId?: string | undefined;
   source?: RegistrationPageSourceType | undefined;
-  /** the free place that was chosen before: an appointment then */
+  /** a free place that was already chosen; then it is an appointment */
   place?: Partial<RegistrationFormItem> | undefined;
-  /** the doctors among whom the next visit can be booked */
+  /** ids of the doctors with whom the next visit can be booked */
   assistantList?: string[] | undefined;
 }
 
-/** What must be filled in, by the names of its rows. */
+/** The required fields, by the names of their rows. */
 export enum RequiredField {
   patient = "registration_patient",
   department = "registration_department",
@@ -65,34 +65,34 @@ const { diagnosed, continueDiagnose, refunded } = RegistrationStatusV2;
 export class State extends BaseLoadingState {
   override loading = true;
   detail = new RegistrationDetail();
-  /** edited here, and not yet known to the service */
+  /** whether there are unsaved changes */
   hasChange = false;
-  /** What is missing is marked. */
+  /** Whether missing fields are marked. */
   showErrorHint = false;
-  /** The doctor has no free place on that day. */
+  /** Whether the doctor has no free place on that day. */
   showStopDiagnose = false;
-  /** The service is asked for a place. */
+  /** Whether a request for a place is running. */
   isPlaceAwaited = false;
-  /** what the doctor's day is divided into, once a place was asked for */
+  /** the periods of the doctor's day; loaded together with a place */
   registrationTimeRangeList?: readonly RegistrationDesignatedTimeScheduleInterval[] | undefined;
-  /** the fee as last calculated; nothing before */
+  /** the fee from the last calculation */
   pay: RegistrationPay = {};
   diagnoseCount?: number | undefined;
-  /** Somebody else works on the visit. */
+  /** Tells who else is working on the visit; empty if nobody is. */
   lockHint = "";
 
-  /** the line as the service has it */
+  /** the service's version of the line */
   savedLine?: RegistrationFormItem | undefined;
 
   departments: DepartmentDoctors[] = [];
   doctorRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
-  /** in place of a doctor's that aren't known */
+  /** used if the doctor's categories aren't known */
   clinicRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
-  /** for a doctor whose record doesn't tell what he costs */
+  /** used if the doctor's record has no fees */
   doctorFee?: RegistrationsDoctorFeeItemsRsp | undefined;
   outpatientRevisitStatusRsp?: GetOutpatientRevisitStatusRsp | undefined;
 
-  /** of the upgraded registration, or of order numbers: each way has its own settings */
+  /** The two ways of registration have their own settings. */
   bookingRules?: BookingRules | undefined;
   registrationConfig?: DentistryConfig | undefined;
   /** payments and refunds by the social insurance that went wrong */
@@ -135,22 +135,24 @@ export class State extends BaseLoadingState {
   get isSignInGetOrderNo(): boolean {
     return !!this.bookingRules?.isSignInGetOrderNo;
   }
-  /** By order numbers everybody can be registered; else unless the clinic has switched it off. */
+  /**
+   * Whether doctors without a schedule can be chosen. With order numbers they always can; otherwise it is a setting.
+   */
   get isEnableNoneScheduleRegistration(): boolean {
     return !userCenter.isAllowedRegUpgrade || isOn(this.registrationConfig?.isEnableNoneScheduleRegistration ?? 1);
   }
-  /** Appointments may name what will be done. */
+  /** Whether appointments name the planned treatments. */
   get hasReserveProducts(): boolean {
     return userCenter.isAllowedRegUpgrade && isOn(this.registrationConfig?.isOpenReserveProduct);
   }
-  /** The fee is charged at the front desk. */
+  /** Whether the fee is charged at the front desk. */
   get chargeFromRegistration(): boolean {
     return isOn(this.regAndTherapyConfig?.regFeeChargeNow);
   }
 
   /**
-   * The doctors of the chosen department, whoever is free before all others. Who has no schedule that day is left out where
-   * the clinic wants it so; the day of an appointment is only chosen after the doctor.
+   * The doctors of the chosen department, after the entry for "any doctor". Depending on a setting, doctors without a
+   * schedule today are left out, except for appointments, whose day is chosen after the doctor.
    */
   get currentDepartmentDoctors(): Doctor[] {
     const { departmentId, isReserved } = this.line;
@@ -167,7 +169,7 @@ export class State extends BaseLoadingState {
     ].filter(isOffered);
   }
 
-  /** The doctor's entry in the department, as the service has it. */
+  /** The record of the chosen doctor in the department. */
   get currentSelectedDoctor(): Doctor | undefined {
     const { departmentId, doctorId = DEFAULT_DOCTOR_ID } = this.line;
     const doctors = this.departments.find((one) => one.departmentId === departmentId)?.doctors;
@@ -183,13 +185,16 @@ export class State extends BaseLoadingState {
     return !!isScheduled && !!this.registrationTimeRangeList?.some((part) => part.timeOfDay === timeOfDay);
   }
 
-  /** Where nobody is registered without a schedule, a new registration can't do without a doctor. */
+  /**
+   * Whether a new registration still needs a doctor. That is so if the clinic only registers patients with doctors who
+   * have a schedule.
+   */
   get lacksDoctor(): boolean {
     const { doctorId = DEFAULT_DOCTOR_ID } = this.line;
     return this.isCreate && !this.isEnableNoneScheduleRegistration && doctorId === DEFAULT_DOCTOR_ID;
   }
 
-  /** The number that the registration holds on the chosen day: the service counts it as taken. */
+  /** The registration's own number on the chosen day, which the service counts as taken. */
   get ownOrderNo(): number | undefined {
     const { savedLine: saved, line } = this;
     const day = (date = new Date()) => TimeUtils.formatDate(date);
@@ -213,7 +218,7 @@ export class State extends BaseLoadingState {
     const rules = ownFeeRules(this.doctorRegistrationCategories, this.line);
     const isUpgraded = userCenter.isAllowedRegUpgrade;
     const effectiveDays = rules.at(isUpgraded ? 0 : -1)?.revisitedFeeCustomUseRule?.effectiveDays ?? 0;
-    // by order numbers, who isn't known to have come for the first time pays for coming back
+    // with order numbers, patients count as returning unless it is known that they are not
     return this.outpatientRevisitStatusRsp?.isFirstRevisitWithinDays({ reserveDate, effectiveDays }) ?? isUpgraded;
   }
 
@@ -235,7 +240,7 @@ export class State extends BaseLoadingState {
     return isOn(this.permissions?.isCanSeePatientMobile);
   }
 
-  /** Whether the registration's own data may be edited. */
+  /** Whether the registration can be changed. */
   get canEdit(): boolean {
     if (this.isCreate) return true;
     return (
@@ -249,18 +254,20 @@ export class State extends BaseLoadingState {
     return userCenter.isAllowedRegUpgrade ? this.status > continueDiagnose : this.status >= diagnosed;
   }
 
-  /** Who has sent the patient is settled before the doctor sees him. */
+  /**
+   * Whether the person who has recommended the clinic can be changed, which is only possible before the consultation.
+   */
   get canModifyRecommendation(): boolean {
     const { unknown, waitingPay, waitingSignIn, waitingDiagnose } = RegistrationStatusV2;
     return this.canEdit && [unknown, waitingPay, waitingSignIn, waitingDiagnose].includes(this.status);
   }
 
-  /** The doctor has taken the pre-diagnosis over. */
+  /** Whether the pre-diagnosis can't be changed any more, because the doctor has it. */
   get disabledMR(): boolean {
     return this.status >= diagnosed;
   }
 
-  /** A patient seen today may go back to the doctor on the same registration. */
+  /** Whether a patient can return to the doctor with the same registration, which is only possible on the same day. */
   get canBackDirectRegistration(): boolean {
     const { reserveDate } = this.line;
     const isToday = !!reserveDate && TimeUtils.isToday(reserveDate);
@@ -278,13 +285,13 @@ export class State extends BaseLoadingState {
     return isOn(this.chargeConfig?.reservationRegisteredBargainSwitch) || !!userCenter.clinic?.isManager;
   }
 
-  /** It has a bill, which waits for money: or, when offers have brought it down to nothing, to be closed. */
+  /** Whether the fee still has to be charged. That includes a fee of 0 after discounts. */
   get isFeeOpen(): boolean {
     const { payStatusV2 } = this.detail.registrationFormItem ?? {};
     const isOpen = payStatusV2 === PayStatusV2.notPaid || payStatusV2 === PayStatusV2.partedPaid;
     return isOpen && !!this.detail.chargeSheet?.id && this.status < refunded;
   }
-  /** Nothing is left to be paid at the front desk. */
+  /** Whether the front desk has nothing to charge any more. */
   get hasCharged(): boolean {
     return !(this.isFeeOpen && this.chargeFromRegistration);
   }
@@ -295,34 +302,34 @@ export class State extends BaseLoadingState {
     const chargeStatus = this.detail.chargeSheet?.status ?? ChargeStatus.unCharged;
     return this.payStatus > PayStatusV2.notPaid || this.status >= refunded || chargeStatus > ChargeStatus.unCharged;
   }
-  /** The clinic holds money of the fee, if only a part. */
+  /** Whether the fee is paid, at least partly. */
   get isPaid(): boolean {
     return this.payStatus > PayStatusV2.notPaid && this.payStatus < PayStatusV2.refunded;
   }
-  /** A payment is under way that can be called off: somebody has been asked for the money. */
+  /** Whether a payment is waiting for the payer, so that it can be cancelled. */
   get isPaymentPending(): boolean {
     const { chargeLockOrder, quorinOrSelfServiceMachines } = this.detail.chargeSheet ?? {};
     return !!this.detail.chargeSheet?.id && (!!chargeLockOrder || !!quorinOrSelfServiceMachines);
   }
-  /** A refund by the social insurance went wrong. */
+  /** Whether a refund by the social insurance has failed. */
   get shebaoRefundException(): boolean {
     return !!this.settlementExceptionList?.some(({ shebaoRefundAbnormal }) => shebaoRefundAbnormal);
   }
 
-  /** The patient gets the number only when he signs in. */
+  /** Whether the patient only gets a number when signing in. */
   get isNumberToCome(): boolean {
     const { isReserved } = this.line;
     return this.isSignInGetOrderNo && !!isReserved && this.status <= RegistrationStatusV2.waitingSignIn;
   }
 
-  /** The chosen time in words; empty when there is none. */
+  /** The chosen time as text; empty without one. */
   get timeText(): string {
     const { line, isFlexibleMode, isNumberToCome } = this;
     const number = !isFlexibleMode && !isNumberToCome && line.displayOrderNumber;
     return [timePeriodText(line, isFlexibleMode), number].filter(Boolean).join(" ");
   }
 
-  /** A number beyond the schedule whose text doesn't say so itself. */
+  /** Whether to mark the number as an extra one beyond the schedule, because its text doesn't tell. */
   get showsExtraTag(): boolean {
     return !!this.line.isAdditional && !this.line.extraNumPool();
   }

@@ -14,7 +14,7 @@ import type { RegistrationLocalTimeCountRsp } from "../data/schedule-records";
 
 interface Options {
   day: Date;
-  /** "HH:mm", as chosen before */
+  /** the time chosen before, as "HH:mm" */
   reserveTime: Range<string> | undefined;
   counts: readonly RegistrationLocalTimeCountRsp[];
   /** how long the visit will take */
@@ -30,7 +30,9 @@ function timeOn(day: Date, clock: string): Date {
 
 const quarter = 15 * 60_000;
 
-/** The stretch with which the wheels begin: the one chosen before, else today the next quarter of an hour, later nine o'clock. */
+/**
+ * The time that is shown first: the one chosen before, or the next quarter of an hour today, or 09:00 on other days.
+ */
 function firstRange({ day, reserveTime, minutes }: Omit<Options, "counts">): Range<Date> {
   if (reserveTime?.start && reserveTime.end)
     return new Range(timeOn(day, reserveTime.start), timeOn(day, reserveTime.end));
@@ -39,7 +41,7 @@ function firstRange({ day, reserveTime, minutes }: Omit<Options, "counts">): Ran
   return new Range(start, new Date(start.getTime() + minutes * 60_000));
 }
 
-/** Any stretch of a doctor's day. Its times tell how many patients are booked then. */
+/** Lets the user choose any time of a doctor's day, and shows how many patients are booked at each. */
 export class RegistrationTimeRangeDialog extends TimeRangePickerDialog {
   declare props: TimeRangePickerParams & Pick<Options, "counts">;
 

@@ -11,7 +11,7 @@ function noteColor(status: RegistrationReserveStatus | undefined): string {
   return status === RegistrationReserveStatus.finishedDiagnosis ? Colors.Y2 : Colors.T6;
 }
 
-/** The day of an appointment, chosen in a calendar that tells when the doctor can be booked. */
+/** Asks for the day of an appointment, in a calendar that shows when the doctor can be booked. */
 export function chooseReserveDate(options: {
   line: RegistrationFormItem;
   revisitStatus: number | undefined;

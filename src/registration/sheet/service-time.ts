@@ -10,11 +10,11 @@ const usualMinutes = 30;
 const minutesFor = (products: readonly RegistrationProduct[] = []): number =>
   products.reduce((sum, { serviceDuration = 0 }) => sum + serviceDuration, 0);
 
-/** How long a booking takes: as long as what is done, but not less than the doctor's shortest. */
+/** The length of a booking: that of the treatments, but at least the doctor's shortest. */
 export const serviceMinutes = (products: readonly RegistrationProduct[] | undefined, shortest = 0): number =>
   Math.max(shortest, minutesFor(products)) || usualMinutes;
 
-/** Moves the end of the chosen time to when all is done, on the same day. */
+/** Changes the end of the chosen time to fit the treatments. It stays on the same day. */
 export function fitTimeToProducts(line: RegistrationFormItem): void {
   const minutes = minutesFor(line.registrationProducts);
   const start = minutesOf(bookedTime(line)?.start);
@@ -22,7 +22,7 @@ export function fitTimeToProducts(line: RegistrationFormItem): void {
   line.reserveTime = new Range(clockOf(start), clockOf(Math.min(start + minutes, 24 * 60)));
 }
 
-/** What helps to choose any time of the line's day. One can be chosen without the service's part of it, too. */
+/** Loads the options for choosing any time of the day. If the service fails, a time can be chosen without them. */
 export async function timeRangeOptions(line: RegistrationFormItem, registrationType: RegistrationType) {
   const { doctorId, departmentId = "", reserveDate: day = new Date(), registrationProducts } = line;
   const reserveTime = bookedTime(line) as Range<string> | undefined;

@@ -22,7 +22,7 @@ export class _EventModifyRegistrationPatient extends _Event {
     super();
   }
 }
-/** A walk-in, or an appointment. */
+/** Chooses between an appointment and a patient who is already here. */
 export class _EventModifyRegistrationType extends _Event {
   constructor(readonly isReserved: boolean) {
     super();
@@ -43,7 +43,7 @@ export class _EventModifyMedicalRecordCard extends _Event {
 
 // ------------------------------------------------------------ its time
 
-/** Doctor, day and place at once. */
+/** Chooses doctor, day and place together. */
 export class _EventChooseShift extends _Event {}
 export class _EventModifyReserveDate extends _Event {}
 export class _EventModifyTimeOfDay extends _Event {}
@@ -94,5 +94,5 @@ export class _EventChangeStatus extends _Event {
     super();
   }
 }
-/** Opens the full sheet from where the registration is only shown. */
+/** Opens the whole registration from its summary. */
 export class _EventUpdateRegistrationInfo extends _Event {}

@@ -13,7 +13,8 @@ import {
 import { RegistrationChargeInvoiceDetailData } from "../data/registration-records";
 import type { RegistrationPay } from "../data/registration-requests";
 
-// The registration fee is the first line of the first form of a charge sheet, which a new registration makes itself.
+// The registration fee is the first line of the first form of a charge sheet. A new registration creates that sheet
+// itself.
 
 export function newFeeSheet(patient: Patient | undefined): RegistrationChargeInvoiceDetailData {
   const item = new ChargeFormItem();
@@ -26,7 +27,7 @@ export function newFeeSheet(patient: Patient | undefined): RegistrationChargeInv
   return sheet;
 }
 
-/** Offers depend on the patient. */
+/** Changes the patient of the fee. Discounts depend on the patient, so the member card is removed. */
 export function setFeePatient(sheet: RegistrationChargeInvoiceDetailData, patient: Patient | undefined): void {
   Object.assign(sheet, { patient, patientId: patient?.id });
   SelectMemberInfo.updateChargeDetail(sheet, {});
@@ -43,7 +44,10 @@ export function payOf({ chargeForms, memberId }: RegistrationChargeInvoiceDetail
   return { fee: totalPrice, memberId: memberId ?? "", receivable: totalRealPayPrice };
 }
 
-/** The rules by which a doctor's fee is found, or the clinic's. The convenience clinic takes no appointments. */
+/**
+ * The rules for the fee, of a doctor or the clinic. The convenience clinic has no appointments, so its rules are left
+ * out for them.
+ */
 export function feeRulesFor(
   categories: RegistrationDoctorEnableCategories | undefined,
   isReserved: boolean,
@@ -54,7 +58,7 @@ export function feeRulesFor(
     : rules;
 }
 
-/** Those of one doctor in one department: an answer may tell of others, too. */
+/** The rules of one doctor in one department, since the reply may include others. */
 export function ownFeeRules(
   categories: RegistrationDoctorEnableCategories | undefined,
   { doctorId, departmentId }: Pick<RegistrationFeeRule, "doctorId" | "departmentId">,
@@ -63,7 +67,7 @@ export function ownFeeRules(
   return rules.filter((one) => one.doctorId === doctorId && (!departmentId || one.departmentId === departmentId));
 }
 
-/** What a doctor's visits cost in one category; nothing when the doctor's record doesn't tell. */
+/** The doctor's fees in one category; undefined if the doctor's record has none. */
 export function pricesOf(
   { registrationCategoryPatientRegFees: fees = [] }: Doctor,
   category: RegistrationCategory = RegistrationCategory.ordinary,
@@ -71,7 +75,7 @@ export function pricesOf(
   return fees.find((one) => (one.registrationCategory ?? RegistrationCategory.ordinary) === category);
 }
 
-/** What a visit regularly costs. `isLongAgo`: the last one lies back so far that this one costs as much as the first. */
+/** The regular fee of a visit. `isLongAgo`: the last visit was so long ago that this one costs as much as the first. */
 export function regularFee(
   rule: {
     [Member in "isDiffForRevisited" | "regUnitPrice" | "revisitedRegUnitPrice"]?:

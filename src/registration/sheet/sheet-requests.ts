@@ -35,7 +35,7 @@ export function missingFields(state: State): RequiredField[] {
   ];
 }
 
-/** From now until all is done, on the same day. */
+/** The time from now until the treatments are done, but not beyond today. */
 function timeFromNow({ registrationProducts }: RegistrationFormItem): Range<string> {
   const now = new Date();
   const start = now.getHours() * 60 + now.getMinutes();
@@ -44,9 +44,9 @@ function timeFromNow({ registrationProducts }: RegistrationFormItem): Range<stri
 
 function lineToSend({ line, isFlexibleMode }: State): RegistrationFormItem {
   const sent = Object.assign(new RegistrationFormItem(), line);
-  // a number beyond the schedule is the service's to give: it may have given this one away since
+  // the service assigns extra numbers itself, because this one may be taken by now
   if (line.isAdditional) sent.orderNo = undefined;
-  // who is here is seen today, and where any time can be had, from now on
+  // patients who are already here are registered for today, and where any time can be booked, from now on
   if (line.isReserved) return sent;
   sent.reserveDate ??= new Date();
   if (isFlexibleMode && !bookedTime(line)) sent.reserveTime = timeFromNow(line);
@@ -56,7 +56,7 @@ function lineToSend({ line, isFlexibleMode }: State): RegistrationFormItem {
 export function modifyRequest(state: State): RegistrationInfoModifyReq {
   const { detail, pay, canEdit, disabledEditCharge, line } = state;
   const { revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark, chargeSheet } = detail;
-  // after the visit only what is known of the patient's way here can be corrected
+  // after the visit, only details such as how the patient found the clinic can be corrected
   if (!canEdit) return present<RegistrationInfoModifyReq>({ registrationFormItem: line, revisitStatus });
   const { promotions, couponPromotions, giftRulePromotions, patientCardPromotions, patientPointsInfo } =
     chargeSheet ?? {};
@@ -93,7 +93,7 @@ export function detailRequest(state: State): RegistrationDetailReq {
   return { ...request, doctorId: state.line.doctorId || DEFAULT_DOCTOR_ID };
 }
 
-/** What the patient has asked for, as it stands on the sheet now. */
+/** The request that accepts a patient's own booking, with the changes made here. */
 export function auditRequest(state: State): RegistrationAuditReq {
   const { registrationFormItem = state.line, pay, ...others } = modifyRequest(state);
   const { departmentId, departmentName, doctorId, doctorName, isReserved, orderNo } = registrationFormItem;

@@ -22,7 +22,7 @@ interface RowProps {
   onClick?: (() => void) | undefined;
 }
 
-/** A row of the sheet; marked when what it needs is missing. */
+/** A row of the sheet. It is marked if a required value is missing. */
 export function SheetRow({ title, content, hint, hasError, scrollName, children, mark, onClick }: RowProps): ReactNode {
   const hintColor = hasError ? Colors.R2 : Colors.T4;
   return (
@@ -55,7 +55,7 @@ export function SheetRow({ title, content, hint, hasError, scrollName, children,
   );
 }
 
-/** Laid over the row, so that nothing in it moves. */
+/** A frame above the row, so that the content doesn't move. */
 const ErrorFrame = (): ReactNode => (
   <View
     style={{

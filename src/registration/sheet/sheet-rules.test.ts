@@ -15,7 +15,7 @@ const { feesUniform, feesDifferByVisit, shortRevisitsDifferent } = RegistrationD
 const { first, again } = RegistrationRevisitStatus;
 
 test.each([
-  // rule, visit, the last one was long ago, fee
+  // rule, kind of visit, whether the last visit was long ago, fee
   [feesUniform, again, false, 20],
   [feesDifferByVisit, first, true, 20],
   [feesDifferByVisit, again, true, 5],
@@ -44,7 +44,7 @@ test("places that can be had, and how many are left of each kind", () => {
   ]);
   const [accurate] = availableOrderNos(interval, { isAccuratePart: true, isSignInGetOrderNo: false });
   expect(accurate).toMatchObject({ start: "08:10", end: "08:19" });
-  // numbered at sign-in: each has the next number then, and its own kind
+  // numbers are given when signing in, so each kind has one next number
   const options = { isAccuratePart: false, isSignInGetOrderNo: true };
   const later = availableOrderNos({ ...interval, signInTimeFirstEnableUseOrderNo: 2 }, options);
   expect(later.map(({ orderNo, type, residueCount }) => [orderNo, type, residueCount])).toEqual([
@@ -53,7 +53,7 @@ test("places that can be had, and how many are left of each kind", () => {
     [2, forPatient, 1],
     [2, forMember, 1],
   ]);
-  // taken, but by the registration that is being changed
+  // the number of the current registration counts as free
   const own = availableOrderNos(interval, { isAccuratePart: false, isSignInGetOrderNo: false, ownOrderNo: 5 });
   expect(own.at(-1)).toMatchObject({ orderNo: 5 });
 });

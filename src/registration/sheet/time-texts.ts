@@ -6,11 +6,11 @@ import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
 
 export interface MovedTime {
   reason: string;
-  /** the time that was planned, and the one that holds */
+  /** tells the planned and the current time */
   tip: string;
 }
 
-/** The time as it was offered with a number, else as chosen, else as the service has stored it. */
+/** The booked time: the one offered with a number, or else the chosen one, or else the stored one. */
 export function bookedTime({
   _registrationReserveTime: offered,
   reserveTime,
@@ -21,7 +21,7 @@ export function bookedTime({
   return reserveTime?.start ? reserveTime : start ? { start, ...(end && { end }) } : undefined;
 }
 
-/** From when to when. A whole morning, afternoon or evening goes by its name alone. */
+/** The text for a time. Whole mornings, afternoons and evenings are only named. */
 export function timePeriodText(line: RegistrationFormItem, isFlexibleMode = false): string {
   const { timeOfDay } = line;
   const { start, end = "" } = bookedTime(line) ?? {};
@@ -31,13 +31,16 @@ export function timePeriodText(line: RegistrationFormItem, isFlexibleMode = fals
   return [timeOfDay, !isWhole && range].filter(Boolean).join(" ");
 }
 
-/** Who comes on another day than agreed is signed in for today: title, text and answer of what is asked before that. */
+/**
+ * The question before signing in a patient on another day than booked, since the day is then changed to today: title,
+ * text and button.
+ */
 export function signInQuestion(reserveDate: Date | undefined): [string, string, string] | undefined {
   if (!reserveDate || TimeUtils.isToday(reserveDate)) return undefined;
   return ["确认签到？", `预约日期是${TimeUtils.formatDate(reserveDate, "M月d日")}，签到后改为今天`, "签到"];
 }
 
-/** Nothing for a booking that has kept its time. `visit` is what the patient comes for. */
+/** Explains that a booking was moved; undefined if it wasn't. `visit` is the kind of booking. */
 export function movedTimeOf(
   line: Partial<RegistrationFormItem>,
   visit: "就诊" | "理疗" = "就诊",

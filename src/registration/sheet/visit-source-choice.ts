@@ -4,7 +4,7 @@ import type { PatientSourceNode } from "@/user-center/clinic-settings-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import type { RegistrationVisitSource } from "../data/visit-source";
 
-/** How the patient came to the clinic: a node of its tree, and the person who has sent him. */
+/** How the patient found the clinic: an entry of the clinic's list, and the person who recommended it. */
 export interface VisitSourceBaseInfo {
   visitSourceId?: string | undefined;
   visitSourceName?: string | undefined;
@@ -15,11 +15,11 @@ export interface VisitSourceBaseInfo {
 const below = ({ children = [] }: RegistrationVisitSource): RegistrationVisitSource[] =>
   children.flatMap((child) => [child, ...below(child)]);
 
-/** Only the last nodes can be chosen. */
+/** The entries that can be chosen, which are those without others below them. */
 const choicesOf = (source: RegistrationVisitSource): PatientSourceNode[] =>
   below(source).flatMap(({ id = "", name = "", hasSubType }) => (hasSubType ? [] : { id, name }));
 
-/** Answers all four members, empty where the user wants none; nothing when he has chosen nothing. */
+/** Answers with all four members, which are empty if the user chose none; undefined if the dialog was closed. */
 export async function chooseVisitSource(chosen: VisitSourceBaseInfo): Promise<VisitSourceBaseInfo | undefined> {
   let tree: RegistrationVisitSource[] = [];
   const load = async () => {
@@ -38,7 +38,7 @@ export async function chooseVisitSource(chosen: VisitSourceBaseInfo): Promise<Vi
   };
 }
 
-/** Completes the source's name, which registrations may lack. */
+/** Adds the name of the source, which may be missing on registrations. */
 export async function formatVisitSource(source: VisitSourceBaseInfo): Promise<VisitSourceBaseInfo> {
   if (!source.visitSourceId || source.visitSourceName) return source;
   const tree = await RegistrationAgent.getPatientOrdersVisitSourceList();

@@ -7,11 +7,11 @@ import { SummaryPlaceholder, SummarySheet, SummaryTextRow, showSummary } from ".
 
 interface SummaryOptions {
   id: string;
-  /** as the list has it */
+  /** the status from the list */
   statusName?: string | undefined;
 }
 
-/** A therapy appointment at a glance, with what comes next for its patient. */
+/** A summary of a therapy appointment, with the next steps. */
 export class AppointmentInvoiceSummaryDialog extends SummaryDialog<
   DentistryTherapyAppointmentInvoicePageBloc,
   SummaryOptions

@@ -4,7 +4,7 @@ import { movedTimeOf } from "../sheet/time-texts";
 import type { State } from "../therapy/dentistry-therapy-sheet-state";
 import type { SummaryLine } from "./registration-summary-rows";
 
-/** What the front desk wants to know of a therapy appointment at a glance, besides the patient. */
+/** The rows of a therapy appointment's summary, below the patient. */
 export function appointmentLines({ line, detail, registrationConfig, therapistName, timeText }: State): SummaryLine[] {
   const { registrationProductName, created } = line;
   const hasProjects = isOn(registrationConfig?.isOpenReserveProduct) && !!registrationProductName;

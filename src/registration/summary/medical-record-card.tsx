@@ -10,13 +10,13 @@ import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item
 export interface MedicalRecordCardProps {
   medicalRecord: MedicalRecord;
   editable: boolean;
-  /** gets the same record, changed */
+  /** called with the same record after a change */
   onChange: (medicalRecord: MedicalRecord) => void;
 }
 
 type TextField = "chiefComplaint" | "presentHistory" | "pastHistory" | "physicalExamination" | "epidemiologicalHistory";
 
-/** What the patient is asked at the front desk, before the doctor does. */
+/** The medical history that the front desk asks for before the consultation. */
 export class MedicalRecordCard<P extends MedicalRecordCardProps = MedicalRecordCardProps> extends BaseComponent<P> {
   private readonly _modifyChiefComplaint = () =>
     this.modify("chiefComplaint", (text) => recordPages.generalChiefComplaint(text), false);

@@ -27,11 +27,11 @@ import {
 
 interface SummaryOptions extends Pick<RegistrationSheetOptions, "doctorId" | "oldReserveInfo" | "statusName"> {
   id: string;
-  /** for looking back: without the steps that change the registration */
+  /** hides all actions that change the registration */
   viewOnly?: boolean;
 }
 
-/** A registration at a glance, with what comes next for its patient. */
+/** A summary of a registration, with the next steps. */
 export class RegistrationInvoiceSummaryDialog extends SummaryDialog<RegistrationInvoicePageBloc, SummaryOptions> {
   static show(options: SummaryOptions): Promise<void> {
     return showSummary(<RegistrationInvoiceSummaryDialog {...options} />);

@@ -19,7 +19,7 @@ interface SuccessOptions {
   type: RegistrationSuccessDialogType;
 }
 
-/** What there is to tell the patient. */
+/** The texts to read to the patient after the booking. */
 function successTexts({ detail, type }: SuccessOptions): {
   title: string;
   rows: [title: string, text: string][];

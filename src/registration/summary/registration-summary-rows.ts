@@ -13,7 +13,7 @@ export interface SummaryLine {
   moved?: MovedTime | undefined;
 }
 
-/** What the front desk wants to know of a registration at a glance, besides patient and fee. */
+/** The rows of a registration's summary, without the patient and the fee. */
 export function summaryLines(state: Pick<State, "detail" | "registrationConfig" | "timeText">): SummaryLine[] {
   const { detail, registrationConfig } = state;
   const { registrationFormItem: line, referralSource } = detail;

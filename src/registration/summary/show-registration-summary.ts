@@ -1,9 +1,9 @@
 import type { RegistrationFormItem } from "../data/registration-records";
 
-/** What the list from which it is opened knows of it already. */
+/** Details that the list already has. */
 export type KnownOfRegistration = Partial<Pick<RegistrationFormItem, "doctorId" | "oldReserveInfo" | "statusName">>;
 
-/** The short form of a registration or a therapy appointment. Its code loads when it is first asked for. */
+/** Opens the summary of a registration or a therapy appointment. */
 export async function showRegistrationSummary(
   isTherapy: boolean,
   id: string,

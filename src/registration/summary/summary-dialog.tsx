@@ -8,7 +8,7 @@ interface SummaryBloc extends Bloc<any> {
   requestLoad(): unknown;
 }
 
-/** How the short forms of a registration and of a therapy appointment load. */
+/** The base of both summaries, which loads their data. */
 export abstract class SummaryDialog<B extends SummaryBloc, P> extends BaseBlocNetworkView<B, P> {
   override componentDidMount(): void {
     super.componentDidMount();

@@ -24,7 +24,7 @@ export const showSummary = (summary: ReactNode): Promise<void> =>
     <View style={{ ...KIVStyles.dialogBaseTopRadius, flexShrink: 1, overflow: "hidden" }}>{summary}</View>,
   );
 
-/** Gives the sheet a height while there is nothing to show yet. */
+/** Keeps the height of the sheet while the content is loading. */
 export const SummaryPlaceholder = ({ children }: { children?: ReactNode }): ReactNode => (
   <View style={{ height: pxToDp(322) + UiUtils.safeAreaBottomHeight() }}>{children}</View>
 );
@@ -36,14 +36,14 @@ interface SummarySheetProps {
   patient: Patient | undefined;
   canSeePatientPhone: boolean;
   diagnoseCount: number | undefined;
-  /** With it the patient's file can be opened. */
+  /** If given, the patient's file can be opened. */
   onChangePatient?: (patient: Patient) => void;
   actions: ReactNode;
   /** the rows */
   children: ReactNode;
 }
 
-/** What the short forms of a registration and of a therapy appointment are made of. */
+/** The layout of both summaries. */
 export function SummarySheet({ title, statusName, statusV2, patient, ...props }: SummarySheetProps): ReactNode {
   return (
     <View style={{ flexShrink: 1, backgroundColor: Colors.white }}>

@@ -19,7 +19,7 @@ import {
 import { descriptionOf, isByMinute, registrationStatusColor, reserveTimeText } from "./registration-rows";
 
 interface DentistryListProps extends RegistrationListOptions {
-  /** The doctors of the day, or the day itself, are others now. */
+  /** Called when the list of doctors or the day has changed. */
   onFilterModify?: ((state: FilterModifyState) => void) | undefined;
 }
 
@@ -64,7 +64,7 @@ export class DentistryListView extends BaseBlocComponent<RegistrationListViewBlo
     const { patient, registrationFormItem: line } = detail;
     if (!line) return null;
     const time = reserveTimeText(line, this.props.type === RegistrationTabType.appointment || isByMinute(this.config));
-    // a search finds registrations of any day
+    // a search shows registrations of all days, so name the day
     const day = this.props.searchMode ? `${TimeUtils.formatDate(line.reserveDate, "MM-dd")} ` : "";
     return (
       <PatientListItemView

@@ -20,17 +20,17 @@ import { createTabFilters, dayItem } from "./tab-filters";
 
 export interface DentistryTabProps {
   tab?: RegistrationTabType | undefined;
-  /** A doctor looks at his own appointments. */
+  /** If given, the page begins with this doctor's appointments. */
   doctorId?: string | undefined;
   day?: Date | undefined;
-  /** true: begins with the day board, whatever was chosen last */
+  /** whether to begin with the board instead of the view chosen last */
   kanban?: boolean | undefined;
 }
 
 const employeeSharedPreferencesKanbanMode = "registrationKanbanMode";
 const { registration, appointment } = RegistrationTabType;
 
-/** Which tabs were last seen as a board. */
+/** For each tab, whether it was last shown as a board. */
 function storedModes(): Map<RegistrationTabType, boolean> {
   try {
     return new Map(JSON.parse(employeeSharedPreferences.getString(employeeSharedPreferencesKanbanMode) ?? "[]"));
@@ -39,12 +39,12 @@ function storedModes(): Map<RegistrationTabType, boolean> {
   }
 }
 
-/** The front desk's registrations and therapy appointments, day by day. */
+/** The registrations and therapy appointments, day by day. */
 export class DentistryTabPage extends KivModuleTabPage<DentistryListView, DentistryTabProps> {
   override currentTabIndex = this.props.tab ?? registration;
   private readonly hasKanbanMode = storedModes();
   private readonly tabsFilterInfo = new Map<RegistrationTabType, Filters>();
-  /** Patients can book therapists. */
+  /** whether therapy appointments can be booked */
   private enableAppointment = this.props.tab === appointment;
 
   constructor(props: DentistryTabProps) {
@@ -57,7 +57,7 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
     }
   }
 
-  /** A doctor is no therapist: the other tab shows everybody's. */
+  /** The doctor to whom a tab is limited at first. The other tab has none, because it lists therapists. */
   private ownDoctor(type: RegistrationTabType) {
     const { doctorId, tab = registration } = this.props;
     return doctorId && type === tab ? { id: doctorId, name: userCenter.employee?.name ?? "" } : undefined;

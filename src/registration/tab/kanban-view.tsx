@@ -38,7 +38,7 @@ export class KanbanView extends NetworkView<KanbanViewProps> {
   override render(): ReactNode {
     const { isKanbanLoading, kanbanError, kanbanDetail, day } = this.props.bloc.currentState;
     const shown = kanbanDetail?.dailyViews?.[0]?.reserveDate;
-    // another day's board would be taken for this one's
+    // don't show the former day's board while the new one is loading
     this.isEmptyContent = !shown || TimeUtils.formatDate(shown) !== TimeUtils.formatDate(day);
     this.contentStatus = isKanbanLoading ? loading : kanbanError ? error : show_data;
     this.contentError = kanbanError;
@@ -99,7 +99,7 @@ export class KanbanView extends NetworkView<KanbanViewProps> {
       handleReviewRegDetail: (detail) => void openRegistration(type, detail),
       handleAddRegDetail: (place) => createRegistration(type, place),
     };
-    // told by the reply, so that the board is there without the clinic's settings, too
+    // decided by the reply, so that the board also works if the clinic's settings can't be loaded
     if (!columns.some(({ employee }) => employee.scheduleDetails))
       return <RegistrationKanBanFlexibleTimeModeView {...board} />;
     return (

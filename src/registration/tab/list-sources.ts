@@ -6,7 +6,8 @@ import { GetRegistrationListRsp, type RegistrationsDoctorListItem } from "../dat
 import { TherapyStatus } from "../data/therapy-codes";
 import { TherapyAppointmentAgent } from "../therapy/therapy-appointment-agent";
 
-// The upgraded registration has one call for both tabs. Before it, the nurse station keeps the therapies.
+// Loads the rows of a tab. With the upgraded registration, one request serves both tabs; otherwise therapies have their
+// own.
 
 const therapyStatuses: Partial<Record<RegistrationStatus, TherapyStatus>> = {
   [RegistrationStatus.waitSign]: TherapyStatus.waitingSignIn,
@@ -14,7 +15,7 @@ const therapyStatuses: Partial<Record<RegistrationStatus, TherapyStatus>> = {
   [RegistrationStatus.refunded]: TherapyStatus.canceled,
 };
 
-/** A service may answer a day without patients with nothing. */
+/** The reply may be empty for a day without patients. */
 export const rowsOfTab = async (type: RegistrationTabType, query: RegistrationQuery): Promise<GetRegistrationListRsp> =>
   (await askForRows(type, query)) ?? new GetRegistrationListRsp();
 

@@ -16,7 +16,7 @@ export async function openRegistration(type: RegistrationTabType, detail: Regist
   const { id, registrationFormItem: line } = detail;
   if (!id) return;
   const isTherapy = type === RegistrationTabType.appointment;
-  // what is booked by order numbers can't be changed: its whole sheet is as short as a summary
+  // an appointment by order numbers can't be changed, and its page is as short as a summary
   if (isTherapy && !(await userCenter.askRegUpgrade())) await KIVNavigator.navigateToPage(therapySheetPage({ id }));
   else await showRegistrationSummary(isTherapy, id, line);
 }

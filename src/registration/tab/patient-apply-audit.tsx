@@ -25,7 +25,9 @@ import { PatientRegAuditStatus } from "../data/registration-codes";
 
 const isPending = ({ applyAuditStatus }: Request) => applyAuditStatus === PatientRegAuditStatus.pending;
 
-/** Shows while patients wait for an answer to their requests, and leads to the chats in which it is given. */
+/**
+ * Shown while patients are waiting for an answer to their booking requests. A tap lists the chats in which to answer.
+ */
 export class PatientApplyAuditButton extends BaseComponent<object, { list: Request[] }> {
   override state: { list: Request[] } = { list: [] };
 

@@ -69,7 +69,7 @@ test("a day's registrations are narrowed down by status and doctor", async () =>
   await choose("全部状态", "明天", "林知远");
   expect(names()).toEqual(["何美玲"]);
 
-  // who isn't there on another day stays the choice
+  // the doctor stays chosen on a day when he doesn't work
   await choose("指定时间");
   const filters = createTabFilters(type, state().filter, state().doctorList);
   expect(filters.getEnableTitleNames()).toContain("林知远");
@@ -107,7 +107,7 @@ test("a search finds a patient's registrations of any day", async () => {
   expect(names()).toEqual(["何美玲", "何美玲"]);
 });
 
-test("a failed board is told only to who has asked for it", async () => {
+test("a failed update of the board is only shown if the user has asked for it", async () => {
   await open({ viewMode: true });
   const board = state().kanbanDetail;
   vi.spyOn(RegistrationAgent, "getRegistrationKanban").mockRejectedValue(new Error("offline"));

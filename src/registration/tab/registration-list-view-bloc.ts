@@ -15,28 +15,28 @@ import { dayItem, dayOf, filterOf, type RegistrationFilter } from "./tab-filters
 
 export interface RegistrationListOptions {
   type: RegistrationTabType;
-  /** The list finds patients of any day, and is empty without a keyword. */
+  /** Whether the list is a search, which finds all days and is empty without a keyword. */
   searchMode?: boolean | undefined;
-  /** true: begins as a board */
+  /** whether the board is shown first */
   viewMode?: boolean | undefined;
-  /** shown first, and the only ones until another filter is chosen */
+  /** the doctor and the day that are shown first */
   doctor?: RegistrationsDoctorListItem | undefined;
   day?: Date | undefined;
 }
 
-/** The board of one doctor has room for more than a day. */
+/** The number of days on the board of a single doctor. */
 const daysOfOneDoctor = 3;
 
 export class State {
   keyword = "";
-  /** true: the board of the day, false: its list */
+  /** whether the board is shown instead of the list */
   viewMode = false;
   /** who sees patients on the chosen day */
   doctorList: readonly RegistrationsDoctorListItem[] = [];
   kanbanDetail: GetRegistrationKanbanDetailRsp | undefined;
   isKanbanLoading = false;
   kanbanError: unknown;
-  /** the registration that the board brings into view */
+  /** the registration to which the board scrolls */
   scrollToRegId: string | undefined;
 
   constructor(
@@ -58,7 +58,7 @@ export class State {
   }
 }
 
-/** The doctors of the day, or the day itself, changed without the search bar. */
+/** Published when the doctors or the day have changed without the search bar, which has to follow. */
 export class FilterModifyState extends State {
   static fromState(state: State): FilterModifyState {
     return Object.assign(new FilterModifyState(state.list, state.filter), state);
@@ -93,7 +93,7 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
   readonly innerState: State;
   private readonly _loadRegistrationKanbanTrigger = new Subject<void>();
   private readonly _loadRegistrationDoctorTrigger = new Subject<void>();
-  /** can be chosen on days when he sees nobody, too */
+  /** the chosen doctor, who stays in the list even on days without patients */
   private lastFilterDoctorInfo: RegistrationsDoctorListItem | undefined;
   private _willScrollToRegId: string | undefined;
 
@@ -200,12 +200,12 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     await this.reload();
   }
 
-  /** Whoever has just registered a patient wants to see him, wherever the list was. */
+  /** Shows a registration that was just saved, whatever day and filter the list had. */
   private showSaved(saved: RegistrationDetail | undefined): void {
     const { registrationFormItem: line, registrationType = 0 } = saved ?? {};
-    // a tab's position is its kind of registration
+    // tabs are numbered like the kinds of registrations
     if (!line || registrationType !== (this.options.type as number)) {
-      // somebody may have got a first patient
+      // the registration may be a doctor's first one, so load the doctors again
       this._loadRegistrationDoctorTrigger.next();
       return;
     }
@@ -229,7 +229,7 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ loads
 
-  /** What a later load overtakes is dropped. */
+  /** Connects the requests. Answers to former ones are dropped. */
   private connectLoads(): void {
     const { innerState } = this;
     this._loadRegistrationKanbanTrigger
@@ -243,7 +243,7 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
       .pipe(
         switchMap(() =>
           from(doctorsOfTab(this.options.type, innerState.day)).pipe(
-            // the doctors so far can still be chosen
+            // after a failure, keep the former list of doctors
             catchError(() => EMPTY),
           ),
         ),
@@ -265,7 +265,7 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     this._loadRegistrationKanbanTrigger.next();
   }
 
-  /** Something else is looked for. */
+  /** Loads everything again after a change of the filter. */
   private async restart(): Promise<void> {
     if (this.innerState.viewMode) return this.reload();
     await this.innerState.list.restart();
@@ -281,13 +281,13 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     try {
       const kanbanDetail = await RegistrationAgent.getRegistrationKanban(query);
       return () => {
-        // quiet loads that follow leave the board where it is
+        // later updates in the background don't scroll the board again
         const scrollToRegId = this._willScrollToRegId ?? innerState.scrollToRegId;
         this._willScrollToRegId = undefined;
         Object.assign(innerState, { kanbanDetail, scrollToRegId, isKanbanLoading: false, kanbanError: undefined });
       };
     } catch (kanbanError) {
-      // nobody has asked for a quiet load
+      // don't show errors of updates in the background
       return () => Object.assign(innerState, innerState.isKanbanLoading && { kanbanError, isKanbanLoading: false });
     }
   }

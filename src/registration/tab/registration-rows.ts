@@ -11,17 +11,17 @@ export function registrationStatusColor(status: RegistrationStatusV2 = Registrat
   return status <= waitingSignInContacted && status !== signed ? Colors.Y2 : Colors.G2;
 }
 
-/** Number, department and doctor, and what was remarked. */
+/** The number, department, doctor, treatments and remark. */
 export function descriptionOf(line: RegistrationFormItem): string {
   const { displayOrderNumber, departmentName, doctorName, registrationProductName, visitSourceRemark } = line;
   const doctor = doctorName && [departmentName, doctorName].filter(Boolean).join("/");
   return [displayOrderNumber, doctor, registrationProductName, visitSourceRemark].filter(Boolean).join("，");
 }
 
-/** Places are kept by the minute, not by parts of the day. */
+/** Whether places are shown with their exact time instead of the part of the day. */
 export const isByMinute = (config: BookingRules | undefined): boolean =>
   !!config && (config.isFlexibleMode || config.isAccuratePart);
 
-/** When the patient comes: a time, or a part of the day. */
+/** The time of a booking, or its part of the day. */
 export const reserveTimeText = ({ reserveStart = "", timeOfDay = "" }: RegistrationFormItem, isByMinute: boolean) =>
   isByMinute ? reserveStart : timeOfDay;

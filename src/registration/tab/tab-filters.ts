@@ -5,12 +5,12 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { RegistrationStatus, RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationsDoctorListItem } from "../data/registration-replies";
 
-/** What a tab of the registrations is narrowed down to. */
+/** The filter of a tab. */
 export interface RegistrationFilter {
-  /** The chosen item: today's list may stay open overnight. */
+  /** The chosen item instead of a date, because a list of today may stay open overnight. */
   day: FilterItem;
   displayStatus: RegistrationStatus;
-  /** empty: every doctor */
+  /** empty for all doctors */
   doctorId: string;
 }
 
@@ -47,7 +47,7 @@ const statuses: Record<RegistrationTabType, [status: RegistrationStatus, title: 
 
 export const dayOf = ({ id, date }: FilterItem): Date => date ?? FilterUtils.filterId2Time(id) ?? new Date();
 
-/** The choice that stands for the day. */
+/** The filter item for a day. */
 export function dayItem(date = new Date()): FilterItem {
   const isSame = (id: CommonFilterId) =>
     TimeUtils.formatDate(FilterUtils.filterId2Time(id)) === TimeUtils.formatDate(date);
@@ -55,7 +55,7 @@ export function dayItem(date = new Date()): FilterItem {
   return FilterItem.from(id ? { id, title } : { id: CommonFilterId.time, title: shortDate(date), date });
 }
 
-/** The filters of a tab as they stand, with the doctors of the day. */
+/** Creates the filters of a tab, with the doctors of the day. */
 export function createTabFilters(
   type: RegistrationTabType,
   filter: RegistrationFilter,
@@ -98,7 +98,7 @@ export function createTabFilters(
   return filters;
 }
 
-/** What the selection of such filters asks for. */
+/** Reads the filter from a selection. */
 export function filterOf(selection: Filters): RegistrationFilter {
   const chosen = (id: Group) => selection.filters.find((group) => group.id === id)?.filters[0];
   return {

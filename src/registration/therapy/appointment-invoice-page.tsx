@@ -6,7 +6,7 @@ import {
 import { TherapyDoctorCard } from "./therapy-doctor-card";
 import { TherapySheetPage } from "./therapy-sheet-page";
 
-/** Makes a therapy appointment by order numbers, or shows one. */
+/** Creates or shows a therapy appointment, in clinics that use order numbers. */
 export class AppointmentInvoicePage extends TherapySheetPage<
   TherapyAppointmentInvoicePageBloc,
   AppointmentSheetOptions

@@ -13,7 +13,7 @@ import {
 import { RequiredField } from "./therapy-sheet-bloc";
 import { TherapySheetPage } from "./therapy-sheet-page";
 
-/** Makes a therapy appointment of the upgraded registration, or changes one. */
+/** Creates or changes a therapy appointment, in clinics with the upgraded registration. */
 export class DentistryAppointmentInvoicePage extends TherapySheetPage<
   DentistryTherapyAppointmentInvoicePageBloc,
   DentistryAppointmentOptions
@@ -39,7 +39,10 @@ export class DentistryAppointmentInvoicePage extends TherapySheetPage<
   }
 }
 
-/** By whom the patient is treated, for what, and when. What is done stands first: it tells how long it takes. */
+/**
+ * The card with the treatments, the therapist and the time. The treatments come first, because the duration depends on
+ * them.
+ */
 function DentistryTherapyDoctorCard({ bloc }: { bloc: DentistryTherapyAppointmentInvoicePageBloc }): ReactNode {
   const state = bloc.currentState;
   const { isEditing, timeText, detail } = state;

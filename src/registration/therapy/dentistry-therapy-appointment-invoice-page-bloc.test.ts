@@ -67,7 +67,7 @@ async function newOne(name: string, reserveDate: Date, start: string, end: strin
   return bloc;
 }
 
-/** Answers the id. */
+/** Saves the appointment and returns its id. */
 async function saved(bloc: SheetBloc): Promise<string> {
   navigator.pop.mockClear();
   bloc.requestFinishTherapyAppointment();
@@ -75,10 +75,10 @@ async function saved(bloc: SheetBloc): Promise<string> {
   return navigator.pop.mock.lastCall![0].id;
 }
 
-test("where places are fixed, a therapy moves to where it fits, and isn't in its own way", async () => {
+test("with fixed places, a therapy moves to the next that fits, and can overlap its former time", async () => {
   await signInAs("owner");
   products.mockResolvedValue(massage);
-  // 09:00 is somebody else's
+  // 09:00 is taken
   const crowded = await newOne("季小舟", tomorrow, "08:30", "09:00");
   expect(crowded.currentState).toMatchObject({ therapistName: "乔一帆", timeText: "08:30-09:00" });
   crowded.requestSearchProduct();
@@ -114,7 +114,7 @@ test("the patient's visits are counted only for who may see the history", async 
   expect(history).not.toHaveBeenCalled();
 });
 
-test("where any time can be had, it stays with another day; signing in keeps what was changed", async () => {
+test("where any time can be booked, it is kept on another day; signing in saves the changes", async () => {
   await signInAs("dentist");
   const id = await saved(await newOne("季小舟", tomorrow, "12:10", "12:40", false));
   const sheet = await opened({ id });
@@ -122,7 +122,7 @@ test("where any time can be had, it stays with another day; signing in keeps wha
   day.mockResolvedValue(today);
   sheet.requestModifyDate();
   await when(sheet, ({ hasChange }) => hasChange);
-  // nobody is signed in for a change that isn't stored
+  // the patient isn't signed in if the changes can't be saved
   vi.spyOn(DentistryAgent, "modifyRegistrationManage").mockResolvedValueOnce({ isSuccess: 0 });
   sheet.requestSignInAppointment();
   await until(() => told.mock.lastCall?.[1].includes("没有保存"));

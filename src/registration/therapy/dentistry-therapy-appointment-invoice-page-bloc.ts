@@ -21,9 +21,9 @@ import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
 import { TherapySheetBloc } from "./therapy-sheet-bloc";
 
 export interface DentistryAppointmentOptions {
-  /** Without one a new appointment is made. */
+  /** missing for a new appointment */
   id?: string | undefined;
-  /** what was chosen on the board for a new one */
+  /** for a new appointment: the place chosen on the board */
   registrationFormItem?: Partial<RegistrationFormItem> | undefined;
 }
 
@@ -36,10 +36,10 @@ class _EventSearchProduct extends BlocEvent {}
 class _EventModifyRegistrationVisitSourceRemark extends BlocEvent {}
 class _EventUpdateAppointmentInfo extends BlocEvent {}
 
-/** Where clinics have the upgraded registration: books a therapy like a visit, or changes one that is booked. */
+/** Creates or changes a therapy appointment in clinics with the upgraded registration. */
 export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
   readonly withdrawal = "取消预约";
-  /** the line as the service has it, unless its time was given back */
+  /** the service's version of the line, unless the appointment was cancelled */
   private booked: Partial<RegistrationFormItem> | undefined;
 
   constructor(private readonly options: DentistryAppointmentOptions) {
@@ -62,7 +62,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
   requestModifyRegistrationVisitSourceRemark(): void {
     void this.dispatch(new _EventModifyRegistrationVisitSourceRemark());
   }
-  /** From the summary to the whole sheet. */
+  /** Opens the whole appointment from its summary. */
   requestUpdateAppointmentInfo(): void {
     void this.dispatch(new _EventUpdateAppointmentInfo());
   }
@@ -82,7 +82,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
       RegistrationDataProvider.getDoctorList({ registrationType }).catchIgnore(),
     ]);
     Object.assign(innerState, { detail, registrationConfig, departments });
-    // the departments know who works here
+    // take the name from the departments, which have the current one
     if (departments.length > 0) this.line.doctorName = innerState.listedTherapist?.doctorName;
     if (id) return;
     Object.assign(this.line, { isReserved: 1, reserveDate: new Date() }, registrationFormItem);
@@ -112,7 +112,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     return this.fetchDetail(id);
   }
 
-  /** It may have been signed in or withdrawn there, too, so it is read again however the page closes. */
+  /** Loads the appointment again however the page is closed, because it may have been signed in or cancelled there. */
   @actionEvent(_EventUpdateAppointmentInfo)
   protected async _mapEventUpdateAppointmentInfo(): Promise<void> {
     const load = () => import("./dentistry-appointment-invoice-page");
@@ -198,13 +198,16 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     return TherapyTimePickerDialog.show({ timeRangeList: free.cells, serviceTime: this.minutesIn(free) });
   }
 
-  /** After another therapist, day or length was chosen. Any time of a day stays as good as it was. */
+  /**
+   * Call it after the therapist, the day or the duration has changed. Where any time can be booked, the chosen one is
+   * kept.
+   */
   private async fitTime(): Promise<void> {
     if (this.innerState.isFixedMode) this.takeFreeTime(await this.step("正在查询号源", () => this.freeCells()));
     this.changed();
   }
 
-  /** The time so far while it is free, else the first that is. */
+  /** Keeps the chosen time if it is free, or else takes the first free one. */
   private takeFreeTime(free: FreeCells | undefined): void {
     const taken = free?.takenAtOrFirst(bookedTime(this.line)?.start, this.minutesIn(free)) ?? [];
     const [first] = taken;

@@ -9,7 +9,7 @@ export type Therapist = Doctor & Pick<DepartmentDoctors, "departmentId" | "depar
 
 const { waitingSignIn, waitingSignInContacted, refunded, canceled } = RegistrationStatusV2;
 
-/** A therapy appointment in the form of a registration. */
+/** The state of a therapy appointment, which is stored like a registration. */
 export class State extends TherapySheetState {
   detail = new RegistrationDetail();
   departments: DepartmentDoctors[] = [];
@@ -24,7 +24,7 @@ export class State extends TherapySheetState {
     return this.detail.registrationFormItem;
   }
 
-  /** Whoever is free comes before all others. */
+  /** The therapists to choose from. The entry for any therapist comes first. */
   get currentDepartmentDoctors(): Therapist[] {
     const listed = this.departments.flatMap(({ doctors = [], ...department }) =>
       doctors.map((doctor) => ({ ...doctor, ...department })),
@@ -33,7 +33,7 @@ export class State extends TherapySheetState {
     return [{ doctorName: NO_THERAPIST_NAME }, ...named];
   }
 
-  /** nothing: whoever is free */
+  /** undefined for any therapist */
   get therapistId(): string | undefined {
     const { doctorId } = this.line;
     return doctorId && doctorId !== DEFAULT_DOCTOR_ID ? doctorId : undefined;
@@ -50,7 +50,7 @@ export class State extends TherapySheetState {
     return (this.therapistId && this.line.doctorName) || NO_THERAPIST_NAME;
   }
 
-  /** Only free cells can be had: of the therapist's day, or of anybody's. */
+  /** Whether only free places can be booked, instead of any time. */
   get isFixedMode(): boolean {
     return this.registrationConfig?.modeType !== RegistrationModeType.flexibleMode;
   }
@@ -59,7 +59,7 @@ export class State extends TherapySheetState {
     return this.isCreate || this.canModifyRegistration;
   }
 
-  /** Empty until a time is chosen. */
+  /** The chosen time as text; empty without one. */
   get timeText(): string {
     const { reserveTime, reserveStart, reserveEnd } = this.line;
     const { start = reserveStart, end = reserveEnd } = reserveTime ?? {};

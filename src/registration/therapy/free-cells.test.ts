@@ -24,7 +24,7 @@ test.each([
   expect(fitting.map(({ reserveStart }) => reserveStart)).toEqual(starts);
 });
 
-test("it takes each cell that it touches", () => {
+test("a therapy books every cell that it overlaps", () => {
   const taken = new FreeCells({ shiftCells }).takenFrom(shiftCells[0]!, 45);
   expect(taken.map(({ reserveEnd }) => reserveEnd)).toEqual(["09:30", "10:00"]);
 });

@@ -16,13 +16,13 @@ interface BookableCell extends TimeCell {
   timeOfDay: string | undefined;
 }
 
-/** A therapist's day, asked for therapies of some length in minutes. */
+/** Finds out where therapies of a certain length fit into a therapist's day. Lengths are in minutes. */
 export class FreeCells {
   readonly cells: BookableCell[];
   private readonly free: Range<number>[];
   readonly shortest: number;
   readonly longest: number;
-  /** by how much a therapy grows: whole cells are booked */
+  /** the difference between possible durations, because only whole cells are booked */
   readonly step: number;
 
   constructor({ shiftCells = [], serviceMinMinutes, serviceMaxMinutes }: TherapyDoctorShiftsWithTime) {
@@ -38,20 +38,20 @@ export class FreeCells {
     this.step = first ? endMinute(first) - startMinute(first) : this.shortest;
   }
 
-  /** Whether the therapy can begin with the cell and end before the next one does begin. */
+  /** Whether a therapy can begin with this cell and end before the next booking. */
   canStartAt(first: TherapyShiftCells, minutes: number): boolean {
     const found = this.find(first);
     if (!found?.available || (first.serviceMaxMinutes && first.serviceMaxMinutes < minutes)) return false;
     return canStartAt(found, minutes, this.free);
   }
 
-  /** All that a therapy takes which begins with the cell. */
+  /** The cells for a therapy that begins with this one. */
   takenFrom(first: TherapyShiftCells, minutes: number): TherapyShiftCells[] {
     const found = this.find(first);
     return found ? cellsTaken(this.cells, found, minutes).map(({ cell }) => cell) : [];
   }
 
-  /** What a therapy takes that begins in the cell of that time ("HH:mm"); nothing when it doesn't fit there. */
+  /** The cells for a therapy that begins at this time ("HH:mm"); empty if it doesn't fit. */
   takenAt(time: string | undefined, minutes: number): TherapyShiftCells[] {
     const first = time && this.cells.find(({ start, end }) => start <= time && time < end)?.cell;
     return first && this.canStartAt(first, minutes) ? this.takenFrom(first, minutes) : [];
@@ -68,7 +68,7 @@ export class FreeCells {
   }
 }
 
-/** The day for whoever moves that booking: it isn't in its own way. */
+/** Marks the cells of a booking as free, so that it can be moved within its own time. */
 export function withoutBooking(
   day: TherapyDoctorShiftsWithTime,
   { doctorId, reserveDate, reserveStart = "", reserveEnd = "" }: Partial<RegistrationFormItem> = {},
@@ -82,7 +82,7 @@ export function withoutBooking(
   };
 }
 
-/** Sets therapist and time. */
+/** Writes therapist and time to the appointment. */
 export function book(
   registration: TherapyAppointmentRegistration,
   { doctorId, doctorName, workingDate }: TherapyDoctorShiftsWithTime,

@@ -16,11 +16,14 @@ import {
   TherapyDoctorShiftsWithTime,
 } from "./therapy-records";
 
-/** Therapists' days, and the appointments on them. `DentistryAgent` signs in and withdraws them like registrations. */
+/**
+ * Requests about therapists' schedules and appointments. Signing in and cancelling are in `DentistryAgent`, as for
+ * registrations.
+ */
 export class TherapyAppointmentAgent {
   static readonly changeObserver = registrationChanges;
 
-  /** The days of a week, each therapist's as one of its own. */
+  /** The working days of one week, one record for each therapist and day. */
   static getTherapyDoctorShiftsList(departmentId = "", start = new Date()): Promise<TherapyDoctorShiftsWithTime[]> {
     return getDays("nurse/therapy-schedules/doctors-week", { departmentId, start: TimeUtils.formatDate(start) });
   }
@@ -54,7 +57,7 @@ export class TherapyAppointmentAgent {
     });
   }
 
-  /** What therapists are booked for on a day, as plain rows. */
+  /** The appointments of a day, as rows. */
   static async getAppointmentDoctorShifts(query?: TherapyQuery): Promise<NonNullable<GetRegistrationListRsp["rows"]>> {
     return (await RegistrationAgent.getTherapyRegistrationList(query))?.rows ?? [];
   }
@@ -79,7 +82,7 @@ export class TherapyAppointmentAgent {
     return book({ ...params, reserveDate: TimeUtils.formatDate(reserveDate) }, TherapyAppointmentSheet);
   }
 
-  /** Books likewise, for today unless a day is named, and answers the appointment as a registration. */
+  /** Books an appointment, by default for today. Answers with it as a registration. */
   static getFinishTherapyAppointmentSheet({
     reserveDate = new Date(),
     ...params

@@ -14,7 +14,7 @@ import { TherapyDoctorShiftTimeDialog } from "./therapy-doctor-shift-time-dialog
 import { TherapyAppointmentRegistration, type TherapyDoctorShiftsWithTime } from "./therapy-records";
 
 export class State extends ShiftDaysState<TherapyDoctorShiftsWithTime> {
-  /** the only one whose days are shown */
+  /** set if only this therapist's days are shown */
   searched?: DoctorEntry | undefined;
 
   clone(): this {
@@ -29,7 +29,7 @@ class _EventCheckDoctor extends BlocEvent {
   }
 }
 
-/** The therapists, day by day. */
+/** Loads the therapists, day by day. */
 export class TherapyAppointmentDoctorListPageBloc extends ShiftDaysBloc<TherapyDoctorShiftsWithTime, State> {
   private readonly slowStep = new OneRequest();
 
@@ -54,7 +54,7 @@ export class TherapyAppointmentDoctorListPageBloc extends ShiftDaysBloc<TherapyD
     this.requestReload();
   }
 
-  /** What is free may have changed since the list was loaded. */
+  /** Loads the day again before a place is chosen, because others may have booked meanwhile. */
   @actionEvent(_EventCheckDoctor)
   protected async _mapEventCheckDoctor({ doctor }: _EventCheckDoctor): Promise<void> {
     const { doctorId = "", workingDate } = doctor;
@@ -72,7 +72,7 @@ export class TherapyAppointmentDoctorListPageBloc extends ShiftDaysBloc<TherapyD
     }
   }
 
-  /** The days of one therapist don't name him. */
+  /** The reply for a single therapist has no names, so they are added. */
   protected async loadWeek(start: Date): Promise<TherapyDoctorShiftsWithTime[]> {
     const { searched } = this.innerState;
     if (!searched?.doctorId) return TherapyAppointmentAgent.getTherapyDoctorShiftsList("", start);

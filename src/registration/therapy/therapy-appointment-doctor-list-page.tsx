@@ -13,11 +13,11 @@ import { TherapyAppointmentDoctorListPageBloc } from "./therapy-appointment-doct
 import type { TherapyAppointmentRegistration, TherapyDoctorShiftsWithTime } from "./therapy-records";
 
 interface DoctorListProps {
-  /** to which therapist and time are added */
+  /** the appointment to which therapist and time are written */
   therapyRegistration?: TherapyAppointmentRegistration | undefined;
 }
 
-/** Chooses therapist and time from who works when. */
+/** Lets the user choose a therapist and a time. */
 export class TherapyAppointmentDoctorListPage extends ShiftDaysPage<
   TherapyDoctorShiftsWithTime,
   TherapyAppointmentDoctorListPageBloc,

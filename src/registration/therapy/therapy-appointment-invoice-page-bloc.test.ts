@@ -49,7 +49,7 @@ async function opened(options: AppointmentSheetOptions): Promise<TherapyAppointm
   await when(bloc, ({ loading }) => !loading);
   return bloc;
 }
-/** On the board of the next day. */
+/** A place on the next day's board. */
 const placeAt = (start: string) => ({
   ...{ doctorId: examplePeople.therapist.id, reserveDate: new Date(2026, 2, 11) },
   reserveTime: new Range(start, "18:00"),

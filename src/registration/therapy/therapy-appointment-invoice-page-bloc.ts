@@ -9,9 +9,9 @@ import { TherapyRemarkInputPage } from "./therapy-remark-input-page";
 import { TherapySheetBloc, TherapySheetState } from "./therapy-sheet-bloc";
 
 export interface AppointmentSheetOptions {
-  /** Without one a new appointment is made. */
+  /** missing for a new appointment */
   id?: string | undefined;
-  /** what was chosen on the board for a new one */
+  /** for a new appointment: the place chosen on the board */
   place?: ChosenPlace | undefined;
 }
 
@@ -47,7 +47,7 @@ export class State extends TherapySheetState {
 class _EventModifyAppointmentTime extends BlocEvent {}
 class _EventModifyRemark extends BlocEvent {}
 
-/** Where clinics register by order numbers: books a patient into a therapist's cells, or shows an appointment. */
+/** Creates or shows a therapy appointment, in clinics that use order numbers. */
 export class TherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
   readonly withdrawal = "退号";
 
@@ -56,7 +56,7 @@ export class TherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
     this.requestLoad();
   }
 
-  /** With whom, and when. */
+  /** Asks for the therapist and the time. */
   requestModifyAppointmentTime(): void {
     void this.dispatch(new _EventModifyAppointmentTime());
   }
@@ -70,12 +70,12 @@ export class TherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
     else if (place?.doctorId) await this.take(place);
   }
 
-  /** The answer needn't repeat the id, by which an appointment that stands is told from a new one. */
+  /** The reply may lack the id, which distinguishes an existing appointment from a new one. */
   protected async fetchDetail(id: string): Promise<TherapyAppointmentSheet> {
     return Object.assign(new TherapyAppointmentSheet(), await TherapyAppointmentAgent.getTherapyDetail(id), { id });
   }
 
-  /** The shortest therapy at the chosen time, if it fits there; else the time has yet to be chosen. */
+  /** Books the shortest therapy at the chosen time, if it fits. Otherwise the user has to choose the time. */
   private async take({ doctorId, reserveDate, reserveTime }: ChosenPlace): Promise<void> {
     const day = await TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(doctorId!, reserveDate);
     const cells = new FreeCells(day);

@@ -11,14 +11,14 @@ import { RequiredField } from "./therapy-sheet-bloc";
 
 interface TherapyDoctorCardProps {
   therapyRegistration: TherapyAppointmentRegistration;
-  /** a new appointment */
+  /** whether it is a new appointment, which can be edited */
   isEditing: boolean;
   showErrorHint: boolean;
   onChangeTime: () => void;
   onModifyRemark: () => void;
 }
 
-/** By whom the patient is treated, and when. */
+/** The card with the therapist and the time. */
 export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: TherapyDoctorCardProps): ReactNode {
   const { doctorName, timeText: time, orderNoText, remark, statusName, statusV2 } = therapyRegistration;
   const whenEditing = (edit: () => void) => (isEditing ? edit : undefined);

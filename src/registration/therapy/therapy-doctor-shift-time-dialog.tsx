@@ -24,12 +24,12 @@ interface ShiftTimeProps {
   therapyDoctor: TherapyDoctorShiftsWithTime;
 }
 
-/** Chooses how long a therapy takes, and when on the therapist's day it begins. */
+/** Asks for the duration of a therapy and its start. */
 export class TherapyDoctorShiftTimeDialog extends BaseComponent<
   ShiftTimeProps,
   { currentShift: TherapyShiftCells[]; serviceTime: number }
 > {
-  /** Answers with the cells that the therapy takes. */
+  /** Answers with the cells that are booked. */
   static show(therapyDoctor: TherapyDoctorShiftsWithTime): Promise<TherapyShiftCells[] | undefined> {
     const dialog = <TherapyDoctorShiftTimeDialog therapyDoctor={therapyDoctor} />;
     return KIVNavigator.showBottomSheet<TherapyShiftCells[]>(dialog);

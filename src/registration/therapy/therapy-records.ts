@@ -13,15 +13,15 @@ export interface TherapyAppointmentOrderNo {
   timeOfDay?: string | undefined;
 }
 
-/** When the therapy was to be, before it was moved. */
+/** The time of an appointment before it was moved. */
 export interface AppointmentOldSimpleInfo {
-  /** as the service writes it */
+  /** as text, as the service sends it */
   reserveDate?: string;
   reserveStart?: string;
   reason?: RegistrationMoveReason;
 }
 
-/** Who is treated by which therapist, and when. */
+/** The therapist and the time of an appointment. */
 export class TherapyAppointmentRegistration {
   doctorId?: string;
   doctorName?: string;
@@ -37,13 +37,13 @@ export class TherapyAppointmentRegistration {
   statusV2?: RegistrationStatusV2;
   oldSimpleInfo?: AppointmentOldSimpleInfo;
 
-  /** The numbers that are booked, one for each stretch of the time. */
+  /** The booked numbers, one for each cell. */
   get orderNoText(): string {
     const numbers = this.orderNos?.flatMap(({ orderNo }) => orderNo ?? []) ?? [];
     return numbers.map((orderNo) => `${StringUtils.zeroFill(orderNo, 2)}号`).join("、");
   }
 
-  /** Nothing until a time is chosen. */
+  /** Undefined without a time. */
   get timeText(): string | undefined {
     const { reserveDate, reserveStart, reserveEnd } = this;
     const time = [reserveStart, reserveEnd].filter(Boolean).join("-");
@@ -60,7 +60,7 @@ export class TherapyAppointmentSheet {
   therapyRegistration?: TherapyAppointmentRegistration;
 }
 
-/** A new appointment. */
+/** The request for a new appointment. */
 export interface TherapyDetailReq {
   patient: Patient;
   doctorId: string;
@@ -70,16 +70,16 @@ export interface TherapyDetailReq {
   remark?: string | undefined;
 }
 
-/** A stretch of a therapist's day that is booked as a whole. */
+/** A period of a therapist's day that can only be booked as a whole. */
 export class TherapyShiftCells {
-  /** 1: nobody has it yet */
+  /** 1: free */
   isAvailable?: number;
   /** "HH:mm" */
   reserveStart?: string;
   reserveEnd?: string;
   restOrderNos?: number[];
   timeOfDay?: string;
-  /** how long a therapy may be that begins here */
+  /** the longest therapy that can begin here, in minutes */
   serviceMaxMinutes?: number;
 }
 
@@ -91,7 +91,7 @@ export class TherapyDoctorShiftsWithTime {
   dayOfWeek?: string;
   /** 1: the day can be booked */
   canReserve?: number;
-  /** numbers left; absent without a schedule */
+  /** the number of free places; absent without a schedule */
   restCountToday?: number;
   serviceMinMinutes?: number;
   serviceMaxMinutes?: number;
@@ -99,7 +99,7 @@ export class TherapyDoctorShiftsWithTime {
   shiftCells?: TherapyShiftCells[];
 }
 
-/** A therapist's appointments of a day. */
+/** The number of a therapist's appointments on one day, by status. */
 export interface TherapyStatDetail {
   doctorId?: string;
   doctorName?: string;

@@ -1,7 +1,7 @@
 import { DentistryRemarkInputPage } from "../sheet/dentistry-remark-input-page";
 import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
 
-/** Clinics that book by order numbers keep their phrases for therapies apart. */
+/** The remark of a therapy in clinics that use order numbers, which have separate phrases for therapies. */
 export class TherapyRemarkInputPage extends DentistryRemarkInputPage {
   protected override queryRemarkTemplate() {
     return TherapyAppointmentAgent.getTherapyRegistrationRemarkList();

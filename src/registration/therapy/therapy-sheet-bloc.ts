@@ -18,7 +18,7 @@ import { RegistrationStatusV2, RegistrationTabType } from "../data/registration-
 import { findBooking, type WantedBooking } from "../sheet/find-booking";
 import { signInQuestion } from "../sheet/time-texts";
 
-/** What an appointment can't do without. */
+/** The required fields of an appointment. */
 export enum RequiredField {
   patient = "patient",
   time = "time",
@@ -31,9 +31,9 @@ export abstract class TherapySheetState extends BaseLoadingState {
   regAndTherapyConfig?: RegAndTherapyConfig | undefined;
   diagnoseCount?: number | undefined;
   hasChange = false;
-  /** What is missing is marked. */
+  /** Whether missing fields are marked. */
   showErrorHint = false;
-  /** In one published state only: the page is to scroll there. */
+  /** The field to which the page scrolls. It is only set in one published state. */
   focusKey?: RequiredField;
 
   abstract clone(): this;
@@ -81,20 +81,20 @@ class _EventCancelPatientAppointment extends BlocEvent {}
 class _EventSignInAppointment extends BlocEvent {}
 class _EventBack extends BlocEvent {}
 
-/** What becomes of a therapy appointment, however the clinic books them. */
+/** The base for therapy appointments, for both ways of booking. */
 export abstract class TherapySheetBloc<State extends TherapySheetState> extends WorkingStateBloc<State> {
   private readonly slowStep = new SureRequest();
-  /** what giving an appointment up is called */
+  /** the name of the action that cancels an appointment */
   abstract readonly withdrawal: string;
 
   constructor(protected readonly innerState: State) {
     super();
   }
 
-  /** Fills the state with all that the sheet shows. */
+  /** Loads everything that the sheet shows into the state. */
   protected abstract load(): Promise<void>;
   protected abstract fetchDetail(id: string): Promise<State["detail"]>;
-  /** Stores a sheet that lacks nothing. */
+  /** Saves the sheet. Only called if it is complete. */
   protected abstract save(): Promise<State["detail"]>;
 
   override initialState(): State {
@@ -104,7 +104,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
   requestLoad(): void {
     void this.dispatch(new _EventInit());
   }
-  /** Of a new appointment another patient, else the same one with other details. */
+  /** Changes the patient. An existing appointment keeps the patient, and only the details change. */
   requestUpdatePatientInfo(patient: Patient): void {
     void this.dispatch(new _EventModifyAppointmentPatient(patient));
   }
@@ -155,7 +155,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
   @actionEvent(_EventModifyAppointmentPatient)
   protected async _mapEventModifyAppointmentPatient({ patient }: _EventModifyAppointmentPatient): Promise<void> {
     this.innerState.detail.patient = patient;
-    // the file of a patient who is booked already is stored by itself
+    // an existing appointment isn't changed, because the patient's file is already saved
     if (this.innerState.isCreate) this.innerState.hasChange = true;
     void this.countVisits();
     this.update();
@@ -182,12 +182,12 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     if (!innerState.isCreate && !(await this.mayStore())) return false;
     const detail = await (innerState.isCreate ? this.create() : this.step("正在保存", () => this.save()));
     if (detail) Object.assign(innerState, { detail, hasChange: false });
-    // it may have arrived: the next try isn't told of its own change as a colleague's
+    // the change may have been saved, so load the appointment to compare the next try with it
     else if (!innerState.isCreate) await this.fetchDetail(innerState.detail.id!).catchIgnore();
     return !!detail;
   }
 
-  /** Asks where a change would undo a colleague's. */
+  /** Whether to save. Asks first if that would overwrite somebody else's change. */
   protected async mayStore(): Promise<boolean> {
     return true;
   }
@@ -202,12 +202,12 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
       if (found) registrationChanges.next(undefined);
       return found && this.fetchDetail(found.id!);
     };
-    // an answer without the appointment is a success, too
+    // the reply may be empty although the appointment was saved
     const write = async () => (await this.save()) ?? innerState.detail;
     return this.telling(() => this.slowStep.once("正在保存", write, lookUp));
   }
 
-  /** first */
+  /** when this appointment was first sent */
   private sentAt: Date | undefined;
 
   @actionEvent(_EventCancelPatientAppointment)
@@ -225,7 +225,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     await this.change(`已${withdrawal}`, (id) => DentistryAgent.putManageRegistrationStatus(id, canceled));
   }
 
-  /** The patient is signed in for what the sheet shows. */
+  /** Signs the patient in. Unsaved changes are saved first. */
   @actionEvent(_EventSignInAppointment)
   protected async _mapEventAppointmentSignIn(): Promise<void> {
     const question = signInQuestion(this.innerState.booking.reserveDate);
@@ -237,7 +237,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
   private async change(done: string, call: (id: string) => Promise<unknown>): Promise<void> {
     const id = this.innerState.detail.id!;
     const isDone = !!(await this.step("正在提交", () => call(id).then(() => true)));
-    // after a failure, too: it may have worked, its answer being lost, and isn't offered again then
+    // also after a failure, because the step may have worked although its reply was lost
     const isCurrent = isDone || !this.innerState.hasChange;
     const detail = isCurrent ? await this.fetchDetail(id).catchIgnore() : undefined;
     if (detail) Object.assign(this.innerState, { detail, hasChange: false });
@@ -258,7 +258,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     this.close();
   }
 
-  /** Taps still arrive while the page slides away. */
+  /** Whether the page is closing; taps during that time are ignored. */
   private isClosed = false;
 
   private close(result?: State["detail"]): void {
@@ -266,7 +266,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     KIVNavigator.pop(result);
   }
 
-  /** Answers nothing when the service refuses: the user knows why. */
+  /** Runs a request. If it fails, tells the user why and answers undefined. */
   protected step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
     return this.telling(() => this.slowStep.run(message, call));
   }

@@ -3,7 +3,7 @@ import { latePage } from "@/base-ui/pages/late-page";
 import { userCenter } from "@/user-center/user-center";
 import type { AppointmentSheetOptions } from "./therapy-appointment-invoice-page-bloc";
 
-/** The sheet of a therapy appointment as this clinic books them. */
+/** The page for a therapy appointment, which depends on how the clinic books. */
 export function therapySheetPage({ id, place }: AppointmentSheetOptions, key?: string): ReactElement {
   const load = async () => ({
     Sheet: (await userCenter.askRegUpgrade())

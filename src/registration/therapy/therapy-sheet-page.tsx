@@ -14,7 +14,7 @@ import { RequiredField, type TherapySheetBloc, type TherapySheetState } from "./
 const start = "appointment_start";
 const end = "appointment_end";
 
-/** The patient above the card of the appointment, and what can be done with it. Answers the one that was saved. */
+/** The page of an appointment: the patient, the appointment and its actions. Answers with the saved appointment. */
 export abstract class TherapySheetPage<SheetBloc extends TherapySheetBloc<any>, Props> extends BaseSheetPage<
   SheetBloc,
   Props

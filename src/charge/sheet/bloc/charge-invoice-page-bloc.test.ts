@@ -29,7 +29,7 @@ import { setDeliveryInfo } from "../../utils/delivery";
 import { ChargeInvoicePageBloc, type State } from "./charge-invoice-page-bloc";
 import type { PayOptions } from "./sheet-pages";
 
-// what the cashier does on the pages and in the dialogs that the sheet opens
+// simulates the cashier on the pages and in the dialogs that the sheet opens
 const { navigator, toast, asked, told } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), popUntil: vi.fn() },
   toast: vi.fn(async () => true),
@@ -75,7 +75,7 @@ const linesOf = (bloc: ChargeInvoicePageBloc) =>
 const lineOf = (bloc: ChargeInvoicePageBloc, name: string) =>
   linesOf(bloc).find(({ item }) => item.displayName === name)!;
 
-/** The service hears what is asked of it, and nobody hears the service. */
+/** Requests arrive from now on, but their replies are lost. */
 function loseAnswers(): void {
   network.fetch = async (request) => {
     await online(request);
@@ -161,7 +161,7 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   answers.pay = pay;
 
   const { chargeSheet, outpatientSheet: businessKey } = PatientOrderLockType;
-  // whoever has the consultation open is in nobody's way
+  // an open consultation doesn't lock the bill
   sheetOf(bloc).copyPatientOrderLocks = [Object.assign(new PatientOrderLockDetail(), { businessKey, status: 1 })];
   expect(bloc.currentState.lockHint).toBe("");
   sheetOf(bloc).lockStatus = ChargeLockStatus.chargeRefund;
@@ -325,7 +325,7 @@ test("a refunded bill is renewed until it is paid, and what the cashier leaves o
   });
 });
 
-test("an amount that can't be sold so is told before anything is sent", async () => {
+test("an impossible amount is reported before anything is sent", async () => {
   const bloc = await billOf("hypertensive");
   const { item } = linesOf(bloc).find(({ form }) => form.isWesternPrescription)!;
   const { displayUnit: unit, unitCount } = item;
@@ -343,7 +343,7 @@ test("an amount that can't be sold so is told before anything is sent", async ()
   await vi.waitFor(() => expect(answers.pay).toHaveBeenCalledOnce(), { timeout: 3000 });
 });
 
-test("a bill that was saved or renewed without an answer is neither foreign nor refused", async () => {
+test("after a lost reply, a saved or renewed bill doesn't count as changed by somebody else", async () => {
   const bloc = await billOf("hypertensive");
   const { form, item } = lineOf(bloc, "血糖测定");
   bloc.requestMedicineCountChange(item, 2);

@@ -26,9 +26,9 @@ import { lockOfOthers } from "./sheet-state";
 
 export { ScrollToErrorViewState, State } from "./sheet-state";
 
-/** One charge sheet of the service, from the moment when the cashier opens it. */
+/** The page of one charge sheet, as long as it is open. */
 export class ChargeInvoicePageBloc extends MoneyBloc {
-  /** what others have made of the sheet while it was being edited */
+  /** a newer version of the sheet that arrived while the cashier was editing */
   private news: ChargeInvoiceDetailData | undefined;
 
   /** `chargeId`: empty as long as the service doesn't know the sheet */
@@ -48,21 +48,21 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     this.requestLoad();
   }
 
-  /** Also after a failed load. */
+  /** Loads the page, also for another try after a failure. */
   requestLoad(): void {
     void this.dispatch(new events._EventInit());
   }
   requestBack(): void {
     void this.dispatch(new events._EventBack());
   }
-  /** Stores what was edited. The sheet is charged later. */
+  /** Saves the changes without charging the sheet. */
   requestSave(): void {
     void this.operate(new events._EventSave(), true);
   }
   requestCloseChargeSheet(): void {
     void this.operate(new events._EventCloseChargeSheet());
   }
-  /** A sale that nobody has paid leaves no trace. */
+  /** Deletes an unpaid sale completely. */
   requestDeleteDraft(): void {
     void this.operate(new events._EventDeleteDraft());
   }
@@ -90,7 +90,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     return ChargeAgent.getChargeInvoiceDetail(this.chargeId);
   }
 
-  /** Each setting that can't be read leaves its field as it was: the patient is waiting. */
+  /** Loads the settings. One that can't be loaded keeps its value, so that the patient doesn't have to wait. */
   protected async _initPageConfig(): Promise<void> {
     const provider = OnlinePropertyConfigProvider.instance;
     const [chargeConfig, employeesMeConfig, dataPermission, canSendToPatient, bargainer] = await Promise.all([
@@ -118,7 +118,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     this.knownAmounts = knownAmounts(sheet);
     const { id, reCharge__ } = innerState.detailData ?? {};
     if (reCharge__ && id === sheet.id && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
-    // the service knows no switch, only the address
+    // the service only sends an address; `deliveryType__` is this device's switch for delivery
     if (sheet.deliveryInfo) sheet.deliveryType__ ??= 1;
     sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
     Object.assign(innerState, {
@@ -145,12 +145,12 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     if (sheet) this.show(sheet);
   }
 
-  /** Whoever is editing decides for himself when to go on with what others have made of the sheet. */
+  /** Shows a newer version of the sheet. While the cashier is editing, he decides when to load it. */
   private takeNews(sheet: ChargeInvoiceDetailData): void {
     const { innerState } = this;
     if (innerState.hasChanged || this.isEditing) {
       this.news = sheet;
-      // what was saved here may have arrived, though nobody said so
+      // the newer version may be what was saved here, although its reply was lost
       if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
       innerState.isOutdated ||= sheet.dataSignature !== this.sheet.dataSignature;
       this.sheet.lockStatus = sheet.lockStatus;
@@ -170,7 +170,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     if (!(await this.keep("正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
     void Toast.show("保存成功", { success: true });
     await this.reload();
-    // which lines are charged now is this cashier's choice, and none of the service's business
+    // the service doesn't know which lines the cashier has left out, so leave them out again
     const leftOut = new Set(linesOf(sheet).flatMap(({ id, checked }) => (id && checked === false ? [id] : [])));
     if (sheet === this.sheet || leftOut.size === 0) return;
     for (const item of linesOf(this.sheet)) if (leftOut.has(item.id!)) item.checked = false;
@@ -212,7 +212,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
 const linesOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[] =>
   chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
 
-/** Outside pharmacies change their prices. Answers whether the totals are no longer right; the sheet is shown in any case. */
+/** Updates the prices of outside pharmacies. Answers whether the totals have to be calculated again. */
 async function refreshOrders({ chargeForms, chargeSheetSummary }: ChargeInvoiceDetailData): Promise<boolean> {
   const [update] = await Promise.all([
     refreshAirPharmacy(chargeForms).catchIgnore(),

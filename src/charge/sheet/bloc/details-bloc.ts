@@ -11,9 +11,9 @@ import { refreshUsageDays } from "../../utils/herbal-forms";
 import { PeopleBloc } from "./people-bloc";
 import * as events from "./sheet-events";
 
-/** What stands around the lines: processing, delivery, and what outside pharmacies are told. */
+/** The part of the sheet for processing, delivery, and the details that outside pharmacies need. */
 export abstract class DetailsBloc extends PeopleBloc {
-  /** Each is set up when it is switched on. */
+  /** Switches processing or delivery on or off. Switching it on asks for the details. */
   requestToggleDecoctionDelivery(change: events._EventToggleDecoctionDelivery["change"]): void {
     this.edit(new events._EventToggleDecoctionDelivery(change));
   }
@@ -69,7 +69,7 @@ export abstract class DetailsBloc extends PeopleBloc {
   protected async _mapEventUpdateMedicalRecord(event: events._EventUpdateMedicalRecord): Promise<void> {
     const { chargeForm, change } = event;
     const { chiefComplaint, ...others } = change;
-    // a sale has one patient with one complaint, whatever is ordered for him
+    // a sale has only one complaint, which applies to all orders
     const isOfSale = this.sheet.isSale && "chiefComplaint" in change;
     if (isOfSale) Object.assign(this.sheet, { chiefComplaint });
     const record = isOfSale ? others : change;

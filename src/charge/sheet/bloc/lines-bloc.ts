@@ -16,9 +16,9 @@ import { sheetPages as pages } from "./sheet-pages";
 import { handleBatchInfo, removeItems, removeZeroCountItems, setDoseCount } from "./sheet-rules";
 import { isSelected } from "./sheet-state";
 
-/** What is charged, and what may lower its price. */
+/** The part of the sheet for what is charged, and for discounts. */
 export abstract class LinesBloc extends SheetBloc {
-  /** Takes the line out of this charge, or back into it. */
+  /** Excludes the line from this payment, or includes it again. */
   requestToggleChargeItem(chargeForm: ChargeForm, chargeFormItem?: ChargeFormItem): void {
     this.edit(new events._EventToggleChargeItem(chargeForm, chargeFormItem));
   }
@@ -43,7 +43,7 @@ export abstract class LinesBloc extends SheetBloc {
   requestDeleteRemark(formItem: ChargeFormItem): void {
     this.edit(new events._EventDeleteRemark(formItem));
   }
-  /** From which of the clinic's pharmacies the line comes. */
+  /** Asks which of the clinic's pharmacies the line comes from. */
   requestChangePharmacyType(formItem: ChargeFormItem): void {
     this.edit(new events._EventChangePharmacyType(formItem));
   }
@@ -73,14 +73,14 @@ export abstract class LinesBloc extends SheetBloc {
     this.edit(new events._EventUpdateServiceDeductCollect(serviceDeductPromotion));
   }
 
-  /** Many an edit is made on a page of its own, which takes its time. */
+  /** how many edits are still open on pages of their own */
   private openEdits = 0;
 
   protected get isEditing(): boolean {
     return this.openEdits > 0;
   }
 
-  /** For whatever changes what is still to be charged. */
+  /** Use it for every change of what is still to be charged. */
   protected edit(event: BlocEvent): void {
     if (this.innerState.canEdit) void this.finish(event);
     else if (this.innerState.detailData) this.showOperateToastTip();
@@ -96,7 +96,7 @@ export abstract class LinesBloc extends SheetBloc {
     }
   }
 
-  /** No page is open any more on which the sheet is edited. */
+  /** Called when no page for editing the sheet is open any more. */
   protected abstract edited(): void;
 
   // ------------------------------------------------------------ choosing lines
@@ -135,7 +135,7 @@ export abstract class LinesBloc extends SheetBloc {
     if (item) this.focusOn(item);
   }
 
-  /** Its amount comes next. */
+  /** Moves the focus to the line's amount. */
   private focusOn(item: ChargeFormItem): void {
     this.innerState.focusMedicineItem = item;
     this.scrollTo(item.compareKey());
@@ -148,12 +148,12 @@ export abstract class LinesBloc extends SheetBloc {
     this._medicineChanged();
   }
 
-  /** How the line holds an amount that was typed. */
+  /** Converts a typed amount to the members of the line. */
   protected countsOf(_item: ChargeFormItem, unitCount: number): Pick<ChargeFormItem, "unitCount" | "eqUnitCount"> {
     return { unitCount };
   }
 
-  /** What was left without an amount goes once another line, or none, is edited. */
+  /** Removes the line that was edited before if it has no amount. */
   @actionEvent(events._EventChangeFocusMedicineItem)
   protected async _mapEventChangeFocusMedicineItem(event: events._EventChangeFocusMedicineItem): Promise<void> {
     const { formItem, focus } = event;
@@ -186,7 +186,7 @@ export abstract class LinesBloc extends SheetBloc {
 
   @actionEvent(events._EventChangePharmacyType)
   protected async _mapEventChangePharmacyType({ formItem }: events._EventChangePharmacyType): Promise<void> {
-    // prices may follow from the batches that lie there
+    // the price may depend on that pharmacy's batches
     if (await askLinePharmacy(this.sheet, formItem)) this._setHasChanged();
   }
 
@@ -202,7 +202,7 @@ export abstract class LinesBloc extends SheetBloc {
     this.expectPrice(formItem, { expectedTotalPrice: totalPrice });
   }
 
-  /** It takes the place of what was asked for before. */
+  /** Requests a price, which replaces an earlier request. */
   private expectPrice(
     item: ChargeFormItem,
     wish: Pick<ChargeFormItem, "expectedTotalPriceRatio" | "expectedTotalPrice">,
@@ -239,7 +239,7 @@ export abstract class LinesBloc extends SheetBloc {
   protected async _mapEventSingleBargainTap(): Promise<void> {
     const { sheet } = this;
     const bargained = await pages.bargain(sheet);
-    // the doctor may have changed the sheet meanwhile
+    // the sheet may have been loaded again meanwhile
     if (!bargained || sheet !== this.sheet) return;
     this.innerState.detailData = bargained;
     this._setHasChanged(false);

@@ -21,7 +21,7 @@ import { lockOfOthers } from "./sheet-state";
 
 const { CHARGE_SHEET_PAY, CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
 
-/** Money that comes in for the sheet and goes back. */
+/** The part of the sheet for payments and refunds. */
 export abstract class MoneyBloc extends DetailsBloc {
   protected readonly locks = new VisitLocks((key, lock) => {
     if (key !== PatientOrderLockType.chargeSheet || !this.innerState.detailData) return;
@@ -40,11 +40,11 @@ export abstract class MoneyBloc extends DetailsBloc {
   requestRefund(): void {
     void this.operate(new events._EventRefundTap());
   }
-  /** What the patient owes on this sheet and on others. */
+  /** Asks which debts the patient repays, on this sheet and others. */
   requestRePayment(): void {
     void this.operate(new events._EventRePayment());
   }
-  /** Gives up a payment that waits for its payer. */
+  /** Cancels a payment that still waits for the payer. */
   requestCancelPayment(): void {
     void this.dispatch(new events._EventCancelPayment());
   }
@@ -69,7 +69,7 @@ export abstract class MoneyBloc extends DetailsBloc {
     void this.dispatch(new events._EventShowDiscountSummaryDetail());
   }
 
-  /** Reads the sheet again. What was edited here is gone. */
+  /** Loads the sheet again. Unsaved changes are lost. */
   protected abstract reload(): Promise<void>;
 
   /** Shows the sheet as the service has it now. */
@@ -104,12 +104,12 @@ export abstract class MoneyBloc extends DetailsBloc {
     await this.payOutsidePharmacies();
   }
 
-  /** By which call the sheet is paid. */
+  /** The kind of payment, which decides the request to use. */
   protected get payKind(): Pick<ChargePayData, "reCharge" | "directCharge"> {
     return { reCharge: !!this.sheet.reCharge__ };
   }
 
-  /** Once the patient has paid, it is the clinic's turn: they send nothing before. */
+  /** After the patient has paid, the clinic pays outside pharmacies, which only then send the medicines. */
   private async payOutsidePharmacies(): Promise<void> {
     const { status, chargeForms = [] } = this.sheet;
     const orderIds = chargeForms.flatMap((form) => (form.isAirPharmacyNeedPaid === 1 && form.airPharmacyOrderId) || []);
@@ -117,13 +117,13 @@ export abstract class MoneyBloc extends DetailsBloc {
     if (await pages.payAirPharmacy({ orderIds })) await this.reload();
   }
 
-  /** Tells the cashier what is still missing. */
+  /** Whether everything needed for charging is there. If not, tells the cashier what is missing. */
   protected async isReadyToCharge(): Promise<boolean> {
     const { sheet } = this;
     return checkDeliveryAndDecoctionForCharge(sheet) && !!(await pages.stockCheck({ detailData: sheet }));
   }
 
-  /** Meanwhile nobody else touches the bill. The sheet is read again once money has moved. */
+  /** Opens a page for a payment or refund. The bill is locked meanwhile, and loaded again if money was moved. */
   private async moveMoney(scene: PatientOrderBusinessScene, open: () => Promise<unknown>): Promise<void> {
     if (this.innerState.isOutdated) {
       void Toast.show("收费单已在别处修改，请先刷新", { warning: true });
@@ -167,7 +167,7 @@ export abstract class MoneyBloc extends DetailsBloc {
     const oweList = await this.step("正在查询欠费", list);
     if (!oweList) return;
     if (oweList.length === 0) {
-      // somebody else has just taken the money
+      // the debt was repaid in the meantime
       void Toast.show("患者没有欠费", { warning: true });
       return this.reload();
     }
@@ -201,7 +201,7 @@ export abstract class MoneyBloc extends DetailsBloc {
     const sheet = await this.reopen(ChargeAgent.putChargeRefundBillRenew, ({ status }) => {
       return status !== ChargeStatus.refunded;
     });
-    // from now on it is a renewed sheet, until it is paid
+    // payments now use the request for refunded sheets, until it is paid
     if (sheet) this.show(Object.assign(sheet, { reCharge__: true }));
   }
 
@@ -247,7 +247,7 @@ export abstract class MoneyBloc extends DetailsBloc {
 
   // ------------------------------------------------------------ calls
 
-  /** The sheet as the service has it, if it is so. */
+  /** The service's current version of the sheet, if it meets the condition. */
   private async findSheet(
     isSo: (sheet: ChargeInvoiceDetailData) => boolean,
   ): Promise<ChargeInvoiceDetailData | undefined> {
@@ -255,7 +255,7 @@ export abstract class MoneyBloc extends DetailsBloc {
     return isSo(sheet) ? sheet : undefined;
   }
 
-  /** Stores what was edited. Answers whether the service has it. */
+  /** Saves the changes. Answers whether that worked. */
   protected async keep(
     message: string,
     write: (sheet: ChargeInvoiceDetailData) => Promise<void>,
@@ -272,7 +272,7 @@ export abstract class MoneyBloc extends DetailsBloc {
     const kept = await this.once(
       message,
       () => (sheet.id ? store() : delivered(store, isOnHold)),
-      // a sale that the service doesn't know yet can be sent again: its draft tells that it is the same one
+      // a new sale can be sent again, because its draft id prevents a second one
       async () => (sheet.id ? this.findSheet(isKept) : undefined),
       failure,
     );

@@ -8,34 +8,34 @@ import { LinesBloc } from "./lines-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages } from "./sheet-pages";
 
-/** Who pays for a sheet, and who has ordered, sold or carries out what is on it. */
+/** The part of the sheet for its people: the patient, and who has ordered, sold or carries out something. */
 export abstract class PeopleBloc extends LinesBloc {
   requestEditPatientInfo(patient: Patient): void {
     void this.dispatch(new events._EventEditPatientInfo(patient));
   }
-  /** With the diagnosis: for sheets that no consultation has them from. */
+  /** Asks for the doctor and the diagnosis, on sheets without a consultation. */
   requestChangeChargeDoctor(): void {
     this.edit(new events._EventChangeChargeDoctor());
   }
   requestModifyConsultant(): void {
     this.edit(new events._EventModifyConsultant());
   }
-  /** Who has sold what is charged. */
+  /** Asks who has sold the goods. */
   requestSelectItemSeller(): void {
     this.edit(new events._EventSelectItemSeller());
   }
   requestClearPatient(): void {
     this.edit(new events._EventClearPatient());
   }
-  /** The patient's earlier visits. */
+  /** Shows the patient's earlier visits. */
   requestShowHistory(): void {
     if (this.innerState.canSeePatientHistory) void this.dispatch(new events._EventShowHistory());
   }
-  /** Another doctor's registration fee is charged. */
+  /** Changes the doctor of the registration fee. */
   requestUpdateDoctor(): void {
     this.edit(new events._EventUpdateDoctor());
   }
-  /** The doctors and nurses of the treatments. */
+  /** Asks for the doctors and nurses who carry out the treatments. */
   requestModifyProductEmployee(): void {
     this.edit(new events._EventModifyProductEmployee());
   }

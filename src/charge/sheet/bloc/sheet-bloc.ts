@@ -11,7 +11,7 @@ import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-cal
 import { firstImpossible } from "./sheet-rules";
 import { ScrollToErrorViewState, State } from "./sheet-state";
 
-/** for the next tap, in milliseconds */
+/** milliseconds to wait for further changes before calculating */
 const patience = 200;
 
 type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
@@ -33,7 +33,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly slowStep = new SureRequest();
   /** of the lines, as the service has sent them */
   protected knownAmounts: ReadonlySet<string> = new Set();
-  /** On a bill the failure stands above the lines until it is over. */
+  /** Whether a failed calculation is told at once. Otherwise it is shown above the lines. */
   protected readonly tellsCalculationErrors: boolean = false;
   private isOperating = false;
   private readonly _triggerCalculatePay = new Subject<ChargeInvoiceDetailData>();
@@ -42,10 +42,10 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     super();
     this._triggerCalculatePay
       .pipe(
-        // an edit drops the answer that it has overtaken
+        // a new change drops the answer to the former one
         switchMap((sheet) =>
           timer(patience).pipe(
-            // the service prices nothing but lines
+            // without lines there is nothing to calculate
             switchMap(() => (sheet.chargeForms?.length ? calculatingPrice(sheet) : of(new ChargeCalculateRspData()))),
             map((rsp): Calculated => ({ rsp })),
             catchError((error: unknown) => of<Calculated>({ error })),
@@ -67,7 +67,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
 
   // ------------------------------------------------------------ who may change the sheet
 
-  /** Tells why the sheet can't be operated on, if it can't. */
+  /** If the sheet is locked, tells why. */
   protected showOperateToastTip(): void {
     const { isDisabledOperate, disabledOperateReason } = this.sheet;
     const reason = (isDisabledOperate && disabledOperateReason) || this.innerState.lockHint;
@@ -75,8 +75,8 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   }
 
   /**
-   * For operations that need the sheet to themselves: one at a time, however often they are asked for. `sendsLines`: the
-   * service takes only amounts that there can be.
+   * Use it for operations on the whole sheet. Only one runs at a time, and further taps are ignored. With `sendsLines`,
+   * it first checks that all amounts are possible.
    */
   protected async operate(event: BlocEvent, sendsLines = false): Promise<void> {
     if (!this.innerState.detailData || this.isOperating) return;
@@ -87,7 +87,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     this.isOperating = false;
   }
 
-  /** Leads the cashier to the first that isn't. */
+  /** Whether all amounts are possible. If not, shows the first line with an impossible one. */
   private hasPossibleAmounts(): boolean {
     const item = firstImpossible(this.sheet, this.knownAmounts);
     if (!item) return true;
@@ -97,12 +97,15 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     return false;
   }
 
-  /** Answers nothing when the service refuses: the cashier knows why. */
+  /** Runs a request. If it fails, tells the cashier why and answers undefined. */
   protected step<T>(message: string, call: () => Promise<T>, failure?: string): Promise<T | undefined> {
     return told(() => this.slowStep.run(message, call), failure);
   }
 
-  /** The same for a write that can't be sent twice. `lookUp` tells what became of an earlier try whose reply got lost. */
+  /**
+   * The same for a request that must not be sent twice. `lookUp` finds out what became of an earlier try whose reply
+   * was lost.
+   */
   protected once<T extends {}>(
     message: string,
     write: () => Promise<T | undefined>,
@@ -112,14 +115,14 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     return told(() => this.slowStep.once(message, write, lookUp), failure);
   }
 
-  /** The same for a call whose answer says nothing. Answers whether it has gone through. */
+  /** The same for a request without an answer. Answers whether it worked. */
   protected async complete(message: string, call: () => Promise<unknown>, failure?: string): Promise<boolean> {
     return (await this.step(message, () => call().then(() => true), failure)) ?? false;
   }
 
   // ------------------------------------------------------------ what the sheet costs
 
-  /** Also after a failed calculation. */
+  /** Calculates the prices, also for another try after a failure. */
   requestCalculatePrice(): void {
     this.innerState.calculatingCharge = true;
     this.update();
@@ -139,12 +142,12 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     this.update();
   }
 
-  /** Waits for the amounts that belong to the sheet as it is, with one more try. Without any the cashier knows why. */
+  /** Waits for the current prices, and tries again after a failure. If there are none, the cashier is told why. */
   protected async hasPrices(): Promise<boolean> {
     const { innerState } = this;
     if (innerState.calculateChargeError && !innerState.calculatingCharge) this.requestCalculatePrice();
     if (innerState.calculatingCharge) {
-      // the last published state may be older than the edit
+      // check `innerState`, because the last published state may be older than the change
       await firstValueFrom(this.state.pipe(filter(() => !innerState.calculatingCharge)), { defaultValue: undefined });
     }
     const error = innerState.calculateChargeError;
@@ -152,13 +155,16 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     return !error && !this.isDisposed;
   }
 
-  /** The end of every edit that has nothing to do with money. */
+  /** Call it after changes that don't affect prices. */
   protected changed(): void {
     this.innerState.hasChanged = true;
     this.update();
   }
 
-  /** The end of the others. The total that was asked for was for the sheet as it was; what it took off stays taken off. */
+  /**
+   * Call it after changes that affect prices. It removes the requested total, which was for the former sheet, but keeps
+   * the amount of the reduction.
+   */
   protected _setHasChanged(clearAdjustmentFee = true): void {
     const { chargeSheetSummary } = this.sheet;
     if (clearAdjustmentFee && chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
@@ -166,7 +172,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     this.requestCalculatePrice();
   }
 
-  /** The end of those that change what is charged: the points that were to pay for it may no longer fit. */
+  /** Call it after changes of what is charged. It also unselects the points, which may not fit any more. */
   protected _medicineChanged(): void {
     this.sheet.markPatientPointsInfoChecked(false);
     this._setHasChanged();

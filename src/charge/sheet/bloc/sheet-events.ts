@@ -9,7 +9,7 @@ import type { PromotionChoice } from "../../utils/promotion-choices";
 
 abstract class _Event extends BlocEvent {}
 
-/** Something that happens to one line. */
+/** An event for one line. */
 abstract class _ItemEvent extends _Event {
   constructor(readonly formItem: ChargeFormItem) {
     super();
@@ -97,7 +97,7 @@ export class _EventUpdatePromotions extends _Event {
     super();
   }
 }
-/** Whose member card is used. */
+/** Chooses the member whose card is used. */
 export class _EventUpdateMemberCard extends _Event {
   constructor(readonly member: SelectMemberInfo) {
     super();
@@ -119,7 +119,7 @@ export class _EventEditPatientInfo extends _Event {
 export class _EventClearPatient extends _Event {}
 export class _EventShowHistory extends _Event {}
 export class _EventChangeChargeDoctor extends _Event {}
-/** Of the registration fee. */
+/** Changes the doctor of the registration fee. */
 export class _EventUpdateDoctor extends _Event {}
 export class _EventModifyProductEmployee extends _Event {}
 export class _EventModifyConsultant extends _Event {}
@@ -129,7 +129,7 @@ export class _EventToggleDecoctionDelivery extends _Event {
     super();
   }
 }
-/** Of the sheet; or of one order from an outside pharmacy. */
+/** Edits the delivery of the sheet, or of one outside pharmacy's order. */
 export class _EventUpdateDeliveryInfo extends _Event {
   constructor(readonly chargeForm?: ChargeForm) {
     super();
@@ -146,7 +146,7 @@ export class _EventChangeMedicineState extends _Event {
     super();
   }
 }
-/** What the pharmacy is told: the chief complaint, the diagnosis, a note. */
+/** Changes what the pharmacy is told: the complaint, the diagnosis, a note. */
 export class _EventUpdateMedicalRecord extends _Event {
   constructor(
     readonly chargeForm: ChargeForm,

@@ -18,16 +18,16 @@ export interface AddItemOptions {
 }
 
 export interface PayOptions {
-  /** Its sheet is the page's own copy, with all choices and bargains. */
+  /** a copy of the sheet for the page, with all choices and bargained prices */
   chargePayData: ChargePayData;
 }
 
 export interface RefundOptions {
   /** the page's own copy */
   detailData: ChargeInvoiceDetailData;
-  /** Sheets are refunded as a whole only. */
+  /** Whether sheets can only be refunded completely. */
   enableWholeChargeRefund: boolean;
-  /** There are no medicines to speak of. */
+  /** Hides the hint about medicines, if there are none. */
   hideHint?: boolean;
 }
 
@@ -40,7 +40,7 @@ export interface DoctorAndDiagnosis {
 export interface TransactionOptions {
   detailData: ChargeInvoiceDetailData;
   isCanSeeModifyPayMode: boolean;
-  /** who may, for employees who may not */
+  /** tells employees without this right who has it */
   modifyPayModeTypeStr: string | undefined;
 }
 
@@ -49,12 +49,12 @@ export interface TransactionOptions {
  * The sheet's page holds the lock on the visit's bill for as long as one that moves money is open.
  */
 export const sheetPages = {
-  /** Answers the goods that were picked. Their amount is entered on the sheet. */
+  /** Answers with the chosen goods. Their amount is entered on the sheet. */
   addItem: async (options: AddItemOptions): Promise<GoodsInfo | undefined> => {
     const { ChargeAddMedicinePage } = await import("../../add-item/charge-add-medicine-page");
     return ChargeAddMedicinePage.pick(options);
   },
-  /** For a sale: answers all that is picked then, the goods that it opened with among them. */
+  /** For a sale. Answers with all chosen goods, including those chosen before. */
   pickGoods: async (params: DirectChargeMedicineInvokeParams): Promise<DirectChargeMedicineAddInfo | undefined> => {
     const { DirectChargeMedicineAddPage } = await import("../../retail/direct-charge-medicine-add-page");
     return DirectChargeMedicineAddPage.show(params);
@@ -77,8 +77,8 @@ export const sheetPages = {
     return NewDoctorAndDiagnosisView.show(options);
   },
   /**
-   * Tells what of the chosen lines is out of stock or no longer sold. Answers true when the sheet can be charged all the
-   * same, and at once when there is nothing to tell.
+   * Lists chosen lines that are out of stock or not sold any more. Answers with true if the sheet can be charged
+   * anyway, or if there are none.
    */
   stockCheck: async (options: { detailData: ChargeInvoiceDetailData }): Promise<boolean | undefined> => {
     const { StockDisableCheckDialog } = await import("../../stock-check/stock-disable-check-dialog");
@@ -90,7 +90,7 @@ export const sheetPages = {
     return (await SingleBargainDialog.show({ detailData }))?.chargeSheet;
   },
 
-  /** How the herbs of a charged sheet are processed. */
+  /** Shows how the herbs of a paid sheet are processed. */
   settledProcessing: async (chargeData: ChargeInvoiceDetailData): Promise<void> => {
     const { MedicineProcessCostPage } = await import("../../processing/medicine-process-cost-page");
     await MedicineProcessCostPage.show({ chargeData, mutable: false });
@@ -101,7 +101,7 @@ export const sheetPages = {
     const { ChargePayPage } = await import("../../pay/charge-pay-page");
     return ChargePayPage.show(options);
   },
-  /** Which of the patient's debts are repaid. */
+  /** Asks which of the patient's debts are repaid. */
   chooseDebts: async (options: {
     oweList: ChargeOweSheets[];
     chargeSheetId: string;

@@ -25,7 +25,7 @@ test.each<[boolean, string, object | undefined, [ChargeFormItemStatus, number?][
   expect(judgeHasNeedRefund(sheetOf([{ chargeFormItems }], { chargeSheetSummary }))).toBe(expected);
 });
 
-test("what has come to nought goes, and its form with it", () => {
+test("lines with the amount 0 are removed, and so are forms without lines", () => {
   const added = { unitCount: 0, doseCount: 1 };
   const sheet = sheetOf([
     { id: "1", chargeFormItems: [{ id: "ordered" }, added] },
@@ -56,7 +56,7 @@ test("the bags of a decoction follow its doses, and its fee is no longer the one
   expect(sheet.chargeForms![1]!.chargeFormItems![0]!.expectedTotalPrice).toBeUndefined();
 });
 
-test("other doses multiply neither an outside pharmacy's fees nor keep a total that was bargained for the old ones", () => {
+test("a change of doses clears a bargained total, and doesn't multiply an outside pharmacy's fees", () => {
   const herb = { doseCount: 7, unitPrice: 0.1, expectedTotalPrice: 7 };
   const sheet = sheetOf([{ chargeFormItems: [herb, { productType: GoodsType.deliveryFee, doseCount: 1 }] }]);
   setDoseCount(sheet, sheet.chargeForms![0]!, 3);
@@ -66,7 +66,7 @@ test("other doses multiply neither an outside pharmacy's fees nor keep a total t
   ]);
 });
 
-test("a doctor may order half an ampoule, but nobody sells another half", () => {
+test("half an ampoule is possible if the doctor has ordered it, but not as another amount", () => {
   const ampoules = {
     unit: "支",
     unitCount: 0.5,

@@ -7,27 +7,27 @@ import { changeAmount } from "../../data/charge-rules";
 import { totalBags } from "../../data/process-rules";
 import { processingOf } from "../../utils/processing";
 
-// What follows from the lines of a charge sheet while it is worked on.
+// Rules for the lines of a charge sheet.
 
 const { charged, partRefund, chargeBack } = ChargeFormItemStatus;
 
-/** What a card has paid for comes back to the card. */
+/** Whether a line can be refunded, in money or to the card that has paid it. */
 const isRefundable = ({ status, canRefundUnitCount = 0, canRefundDeductCount = 0 }: ChargeFormItem): boolean =>
   (status === charged || status === partRefund) && (canRefundUnitCount > 0 || canRefundDeductCount > 0);
 
-/** Whether anything of the sheet can still go back to the patient. */
+/** Whether anything on the sheet can still be refunded. */
 export function judgeHasNeedRefund({ chargeSheetSummary, chargeForms = [] }: ChargeInvoiceDetailData): boolean {
   if (chargeSheetSummary?.owedRefundFee !== 0) return true;
-  // what bargaining had added is refunded apart from the lines
+  // an amount added by bargaining is refunded separately from the lines
   if ((chargeSheetSummary.netAdjustmentFee ?? 0) > 0) return true;
   const items = itemsOf({ chargeForms });
   return items.some(({ status }) => status !== chargeBack) ? items.some(isRefundable) : true;
 }
 
-/** An outside pharmacy charges its work on the form of the herbs. */
+/** Whether it is a herb and not a fee, since an outside pharmacy's fees are on the same form. */
 export const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;
 
-/** Takes out what has come to nought; a sale on hold keeps it. Answers whether there was any. */
+/** Removes lines with the amount 0, except on a sale on hold. Answers whether there were any. */
 export function removeZeroCountItems(sheet: ChargeInvoiceDetailData): boolean {
   if (sheet.isNetworkDraft) return false;
   return removeItems(
@@ -38,7 +38,7 @@ export function removeZeroCountItems(sheet: ChargeInvoiceDetailData): boolean {
   );
 }
 
-/** Forms that are left without lines go with them. */
+/** Removes lines, and forms that have none left. */
 export function removeItems(
   sheet: ChargeInvoiceDetailData,
   isRemoved: (item: ChargeFormItem, form: ChargeForm) => boolean,
@@ -53,11 +53,11 @@ export function removeItems(
   return removed > 0;
 }
 
-/** The bags into which the herbs are filled follow the doses. Fees are charged once, whatever the doses. */
+/** Changes the number of doses, and with it the number of bags. Fees don't depend on the doses. */
 export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
   for (const item of chargeForm.chargeFormItems?.filter(isHerb) ?? []) changeAmount(item, { doseCount });
   const processing = processingOf(sheet, chargeForm);
-  // what was bargained for processing was for the herbs of before
+  // a bargained fee for processing was agreed for the former doses
   const fee = processing?.getFormItem(GoodsType.decoctionFee);
   if (fee) fee.expectedTotalPrice = undefined;
   const { processBagUnitCount } = processing?.processInfo ?? {};
@@ -69,11 +69,14 @@ const itemsOf = ({ chargeForms = [] }: Pick<ChargeInvoiceDetailData, "chargeForm
 
 const amountKey = (item: ChargeFormItem): string => [item.compareKey(), item.unitCount, item.displayUnit].join();
 
-/** What the service knows: doctors order what can't be sold so, half an ampoule for example. */
+/**
+ * The amounts that the service has sent. They are always accepted, because doctors may order what can't be sold, such
+ * as half an ampoule.
+ */
 export const knownAmounts = (sheet: ChargeInvoiceDetailData): ReadonlySet<string> =>
   new Set(itemsOf(sheet).flatMap((item) => (item.id ? amountKey(item) : [])));
 
-/** A unit may have been changed under a count that it can't have. */
+/** The first line whose amount isn't possible in its unit, which may have been changed after typing. */
 export const firstImpossible = (
   sheet: ChargeInvoiceDetailData,
   known: ReadonlySet<string>,
@@ -83,7 +86,7 @@ export const firstImpossible = (
     return !status && goods && !canExist(unitCount, { unit, goods }) && !known.has(amountKey(item));
   });
 
-/** Whether two copies of a sheet charge the same for the same. */
+/** Whether two versions of a sheet charge the same things at the same prices. */
 export const chargesTheSame = (one: ChargeInvoiceDetailData, other: ChargeInvoiceDetailData): boolean =>
   contentOf(one) === contentOf(other);
 

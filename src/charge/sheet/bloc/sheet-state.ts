@@ -17,19 +17,19 @@ export class State {
   detailData?: ChargeInvoiceDetailData;
   loadingDetailData = true;
   loadingDetailError?: unknown;
-  /** The amounts are about to change. */
+  /** Whether prices are being calculated. */
   calculatingCharge = false;
-  /** The amounts are older than the sheet. */
+  /** Set if the last calculation has failed, so that the prices are out of date. */
   calculateChargeError?: unknown;
-  /** edited here, and not yet known to the service */
+  /** whether there are unsaved changes */
   hasChanged = false;
-  /** Somebody has changed the sheet on the service while it was edited here. */
+  /** Whether somebody else has changed the sheet while it was edited here. */
   isOutdated = false;
-  /** of the lines added at the desk the one whose amount is typed */
+  /** the line whose amount is being typed, among those added by the cashier */
   focusMedicineItem?: ChargeFormItem | undefined;
-  /** The clinic wants to know who has sold what is charged. */
+  /** Whether a missing seller is marked, because the clinic requires one. */
   showSellerRequiredHint = false;
-  /** how often the patient of a sale has been here */
+  /** how many visits the patient of a sale has had */
   diagnoseCount?: number | undefined;
   /** payments and refunds by the social insurance that went wrong */
   settlementExceptionList?: ChargeSettlementExceptionItem[] | undefined;
@@ -37,13 +37,13 @@ export class State {
   chargeConfig?: ChargeConfig | undefined;
   employeesMeConfig?: EmployeesMeConfig | undefined;
   dataPermission?: DataPermission | undefined;
-  /** The cashier may change prices, */
+  /** Whether the cashier may change the total price. */
   canBargain = false;
-  /** and those of single lines. */
+  /** Whether the cashier may change the prices of lines. */
   canBargainLines = false;
-  /** The bill can be sent to the patient's phone. */
+  /** Whether the bill can be sent to the patient's phone. */
   canSendToPatient = false;
-  /** A sale can be ordered from a pharmacy outside the clinic. */
+  /** Whether a sale can include orders from outside pharmacies. */
   canOrderOutside = false;
 
   clone(): State {
@@ -56,19 +56,21 @@ export class State {
 
   // ------------------------------------------------------------ what can be done with the sheet
 
-  /** Something of it is still to be charged. */
+  /** Whether anything is still to be charged. */
   get isOpen(): boolean {
     const { status, isClosed } = this.detailData ?? {};
     return !isClosed && status !== undefined && stillToCharge.includes(status);
   }
 
-  /** What is charged stands with the first payment: those that follow tell the service of their money only. */
+  /**
+   * Whether the lines can be changed. After the first payment they can't, because further payments only send the money.
+   */
   get canEdit(): boolean {
     const { status, canEditChargeSheet } = this.detailData ?? {};
     return this.isOpen && status !== ChargeStatus.partCharged && !!canEditChargeSheet;
   }
 
-  /** Sheets are charged and refunded as a whole only. */
+  /** Whether sheets can only be charged and refunded completely. */
   get isWholeSheetOnly(): boolean {
     return isOn(this.chargeConfig?.openWholeSheetOperateEnable);
   }
@@ -77,12 +79,14 @@ export class State {
     return this.canEdit && (item.status ?? ChargeFormItemStatus.unCharged) === ChargeFormItemStatus.unCharged;
   }
 
-  /** The prices of some goods are fixed; a line that was just added hasn't told yet. */
+  /**
+   * Whether the price of a line can be changed. A new line counts as changeable until the service has calculated it.
+   */
   canBargainItem({ isCanAdjustment }: ChargeFormItem): boolean {
     return this.canBargainLines && !!(isCanAdjustment ?? true);
   }
 
-  /** What the patient brings costs nothing, whether it is chosen or not. */
+  /** Whether a line can be included or excluded. For what the patient brings it makes no difference, so it can't. */
   canToggleItem(item: ChargeFormItem): boolean {
     return !this.isWholeSheetOnly && this.canEditItem(item) && !item.isSelfProvided;
   }
@@ -92,17 +96,19 @@ export class State {
     return items.filter((item) => this.canEditItem(item));
   }
 
-  /** The lines whose doctor and nurse can still be named. */
+  /** The treatments whose doctor and nurse can still be chosen. */
   get treatmentChargeForm(): ChargeFormItem[] {
     return this.openItems.filter((item) => item.isTreatment || item.isPhysiotherapy || item.isPackage);
   }
 
-  /** The registration fee, as long as another doctor's can take its place. */
+  /** The registration fee, if its doctor can still be changed. */
   get registrationItem(): ChargeFormItem | undefined {
     return this.openItems.find((item) => item.isRegistration);
   }
 
-  /** A visit in long-term care that was put on account: it is settled by the time the patient is discharged. */
+  /**
+   * Whether the visit belongs to a long-term care and isn't paid yet. Then it is paid before the patient is discharged.
+   */
   get canHospitalDischarge(): boolean {
     return !!this.detailData?.isHospitalizationSheet && !!this.detailData.isFromOweList;
   }
@@ -119,7 +125,7 @@ export class State {
 
   // ------------------------------------------------------------ locks
 
-  /** Who keeps the cashier from doing what, in one line. Empty when nobody does. */
+  /** Tells who else is working on the sheet, so that the cashier can't. Empty if nobody is. */
   get lockHint(): string {
     const { detailData: sheet } = this;
     const lock = sheet?.chargeLocks[0];
@@ -131,7 +137,7 @@ export class State {
 
   // ------------------------------------------------------------ what goes wrong, and who may see what
 
-  /** A refund by the social insurance went wrong. */
+  /** Whether a refund by the social insurance has failed. */
   get shebaoRefundException(): boolean {
     return !!this.settlementExceptionList?.some(({ shebaoRefundAbnormal }) => shebaoRefundAbnormal);
   }
@@ -156,7 +162,7 @@ export class ScrollToErrorViewState extends State {
 
 export const isSelected = ({ checked }: ChargeFormItem): boolean => checked !== false;
 
-/** The lock if somebody else has it: with one's own, one goes on. */
+/** The lock, if another employee has it. The employee's own locks don't prevent anything. */
 export function lockOfOthers(lock: PatientOrderLockDetail | undefined): PatientOrderLockDetail[] {
   return lock?.status === 1 && lock.employeeId !== userCenter.employee?.id ? [lock] : [];
 }

@@ -23,12 +23,12 @@ import { sheetPages } from "../bloc/sheet-pages";
 import { useSheetBloc } from "./sheet-context";
 
 const noteLength = 50;
-/** milliseconds for which a complaint must stand before diagnoses are asked for */
+/** milliseconds without typing before diagnoses for a complaint are requested */
 const complaintRest = 500;
 
 const nameOf = ({ moxDisplayName, name = "" }: UsageScopesItem): string => moxDisplayName || name;
 
-/** What an outside pharmacy has to know about an order of herbs, and what becomes of the order. */
+/** The details that an outside pharmacy needs for a herbal order, and the state of the order. */
 export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, canEdit } = bloc.currentState;
@@ -97,7 +97,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
   );
 }
 
-/** How the medicine is taken and, while that can be changed, why the order is too small for the pharmacy. */
+/** How the medicine is taken. While it can be changed, also warns if the order is too small for the pharmacy. */
 function UsageRow({ form, canEdit }: { form: ChargeForm; canEdit: boolean }): ReactNode {
   const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = form.usageInfo ?? {};
   const warning = smallestOrderText({
@@ -117,7 +117,7 @@ function UsageRow({ form, canEdit }: { form: ChargeForm; canEdit: boolean }): Re
 
 // ------------------------------------------------------------ what others know
 
-/** In which the pharmacy hands the medicine over. */
+/** The states in which the pharmacy can hand the medicine over. */
 function useMedicineStates(usageScopeId: string | undefined): readonly UsageScopesItem[] {
   const [scopes, setScopes] = useState<readonly UsageScopesItem[]>([]);
   useEffect(() => {
@@ -126,7 +126,7 @@ function useMedicineStates(usageScopeId: string | undefined): readonly UsageScop
   return scopes.find(({ id }) => id === usageScopeId)?.children ?? [];
 }
 
-/** What the patient may have. Nothing as long as nobody has told the complaint, or when the service can't be asked. */
+/** Diagnoses that match the complaint. Empty without a complaint or if the service can't be reached. */
 function useSuggestedDiagnoses(complaint: string, sheet: ChargeInvoiceDetailData | undefined): readonly string[] {
   const [names, setNames] = useState<readonly string[]>([]);
   const sex = sheet?.patient?.sex || "男";

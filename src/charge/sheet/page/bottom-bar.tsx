@@ -10,7 +10,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { barOf } from "./sheet-bar";
 import { useSheetBloc } from "./sheet-context";
 
-/** The sum that counts, and what comes next. */
+/** The bar with the most important amount and the next steps. */
 export function BottomBar(): ReactNode {
   const bloc = useSheetBloc();
   const bar = barOf(bloc.currentState);

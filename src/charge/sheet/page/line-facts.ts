@@ -9,7 +9,7 @@ import type { State } from "../bloc/charge-invoice-page-bloc";
 import { isHerb } from "../bloc/sheet-rules";
 import { isSelected } from "../bloc/sheet-state";
 
-// What the rows of a charge sheet say.
+// The texts of a charge sheet's lines.
 
 type Facts = Pick<ChargeMedicineListItemProps, "name" | "spec" | "amount" | "price" | "tag" | "tagColor" | "note">;
 
@@ -20,7 +20,7 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
   const [tag, tagColor] = markOf(state, form, item) ?? [];
   return {
     name: item.displayName,
-    // herbs are weighed
+    // herbs have no package size
     spec: goodsInfo && !item.isChineseMedicine ? shortSpec(goodsInfo) : undefined,
     amount: NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次"),
     price: item.isSelfProvided ? 0 : item._displayTotalPrice,
@@ -29,7 +29,7 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
   };
 }
 
-/** Who carries it out, and what is to be heeded. A doctor's remarks are for the pharmacy. */
+/** The people who carry it out, and the remark. Remarks on prescriptions are only for the pharmacy. */
 function noteOf(item: ChargeFormItem, withRemark: boolean): string {
   const { doctorName, nurseName, remark, specialRequirement, goodsInfo, isRegistration } = item;
   const people = isRegistration && !item.registrationLocalModified ? [] : [doctorName, nurseName];
@@ -37,13 +37,13 @@ function noteOf(item: ChargeFormItem, withRemark: boolean): string {
   return joinTexts([parts, joinTexts(people, "、"), withRemark && (remark || specialRequirement)], "，");
 }
 
-/** What the patient could still give back. */
+/** How much of a line can still be refunded. */
 function leftToRefund({ canRefundUnitCount: units = 0, canRefundDoseCount: doses = 0, displayUnit }: ChargeFormItem) {
   const left = doses > 1 ? `${doses}剂` : units > 0 ? `${NumberUtils.formatMaxFixed(units)}${displayUnit || "次"}` : "";
   return left && `，可退${left}`;
 }
 
-/** How a line differs from the rest of the sheet, in a word. */
+/** A mark for a line that differs from the others, such as a refunded one. */
 function markOf(state: State, form: ChargeForm | undefined, item: ChargeFormItem): [string, string?] | undefined {
   switch (item.status) {
     case ChargeFormItemStatus.refunded:
@@ -60,7 +60,7 @@ function markOf(state: State, form: ChargeForm | undefined, item: ChargeFormItem
   return state.detailData?.status === ChargeStatus.partCharged ? ["待收费", Colors.Y2] : undefined;
 }
 
-/** What all herbs of a formula have in common; else that some of them are short, or left out. */
+/** The mark that all herbs of a formula have in common, or a hint that some are out of stock or excluded. */
 export function formulaTag(state: State, form: ChargeForm): string | undefined {
   const herbs = form.chargeFormItems?.filter(isHerb) ?? [];
   const tags = herbs.map((item) => markOf(state, form, item)?.[0]);
@@ -70,7 +70,10 @@ export function formulaTag(state: State, form: ChargeForm): string | undefined {
   return new Set(tags).size === 1 ? tags[0] : undefined;
 }
 
-/** Nothing once there is nothing left to choose. What the patient brings, and what was carried out, is locked. */
+/**
+ * The check box of lines; empty when nothing can be chosen any more. Lines that the patient brings, or that were
+ * carried out, are locked.
+ */
 export function choiceOf(
   state: State,
   items: readonly ChargeFormItem[],

@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 import { PromotionCardView } from "../../promotion/promotion-card-view";
 import { useSheetBloc } from "./sheet-context";
 
-/** What lowers the price of the sheet. */
+/** The card with the sheet's discounts. */
 export function OffersCard(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, canEdit } = bloc.currentState;
-  // they belong to what is charged
+  // without lines there are no discounts
   if (!sheet?.chargeForms?.length) return null;
   return (
     <PromotionCardView

@@ -20,7 +20,7 @@ import { useSheetBloc } from "./sheet-context";
 
 const type = HistoryPermissionModuleType.cashier;
 
-/** Who pays, and who has ordered what is paid for. */
+/** The card with the patient, and the people who have ordered or sold something. */
 export function PeopleCard(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, canEdit, showSellerRequiredHint, canSeePatientHistory } = bloc.currentState;
@@ -81,16 +81,16 @@ export function PeopleCard(): ReactNode {
   );
 }
 
-/** Whoever has advised on a purchase. */
+/** Whether the sheet names consultants, who have advised the patient. */
 const hasConsultants = ({ type: kind }: ChargeInvoiceDetailData): boolean =>
   kind === ChargeInvoiceType.consultationScheme || kind === ChargeInvoiceType.retail;
 
 function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode {
   const { patient, doctorName, diagnosis, promotions = [] } = sheet;
   const member = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo;
-  // the sheet may use somebody else's card
+  // the card may belong to somebody else
   const membership = member?.patientId === patient?.id ? member?.memberType?.name : undefined;
-  // a sale has a row for them
+  // on a sale, they have their own row
   const visit = sheet.isSale ? "" : [doctorName && `${doctorName}医生`, diagnosis].filter(Boolean).join("，");
   const mobile = patient?.mobile ?? "";
   const contact = PatientInfoMethod.canSeePatientMobile({ type })

@@ -27,7 +27,7 @@ import { choiceOf, formulaTag, lineFacts } from "./line-facts";
 import { useSheetBloc } from "./sheet-context";
 import { herbNames, herbsText, type SheetLine, type SheetSection, sectionsOf, sumOf } from "./sheet-sections";
 
-/** All that is charged. */
+/** The cards with everything that is charged. */
 export function SectionCards(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet } = bloc.currentState;
@@ -64,7 +64,7 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
   );
 }
 
-/** At the right end of a card's title: the batches that its goods come from, and its sum. */
+/** The right end of a card's title: a button for the batches, and the price. */
 export function SectionTools({ section }: { section: SheetSection }): ReactNode {
   const bloc = useSheetBloc();
   const { lines, kinds } = section;
@@ -93,7 +93,7 @@ const TextButton = ({ text, onClick }: { text: string; onClick(): void }): React
 
 interface RowFacts extends Omit<ChargeMedicineListItemProps, "onClick"> {
   canToggle: boolean;
-  /** Its amount and price can be typed over. */
+  /** Whether its amount and price can be changed by typing. */
   canType: boolean;
 }
 
@@ -104,7 +104,7 @@ const rowOf = (state: State, { form, item }: SheetLine): RowFacts => ({
   canType: state.canEditItem(item) && isSelected(item) && !item.isRegistration && !item.isSelfProvided,
 });
 
-/** Records change in place, so what can change of them stands beside them. */
+/** Everything that can change is passed as plain values, because the records are changed in place. */
 const OrderedLine = memo(function OrderedLine({
   bloc,
   form,
@@ -120,7 +120,7 @@ const OrderedLine = memo(function OrderedLine({
   );
 });
 
-/** A formula is charged as one, unless the cashier unfolds it. */
+/** A formula is shown as one row, which can be opened to see the herbs. */
 function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
@@ -164,7 +164,7 @@ function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
         key={item.compareKey()}
         {...{ bloc, form, item }}
         {...rowOf(state, { form, item })}
-        // fees come and go with the herbs
+        // fees are always charged together with the herbs
         {...(!isHerb(item) && { canToggle: false, isLocked: true, canType: false })}
       />
     );
@@ -189,7 +189,7 @@ async function changeDoses(bloc: ChargeInvoicePageBloc, form: ChargeForm): Promi
 
 // ------------------------------------------------------------ what the cashier types
 
-/** A line that he has added, or whose amount or price he changes. */
+/** A line that the cashier has added, or whose amount or price he can change. */
 function TypedLine({ item }: { item: ChargeFormItem }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;

@@ -11,7 +11,7 @@ import type { ChargeForm } from "../../data/charge-records";
 import { sheetPages } from "../bloc/sheet-pages";
 import { useSheetBloc } from "./sheet-context";
 
-/** What happens to the medicines before the patient has them. */
+/** The card for processing and delivery. */
 export function ServicesCard(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, canEdit } = bloc.currentState;

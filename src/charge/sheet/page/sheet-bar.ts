@@ -23,7 +23,7 @@ export function titleOf({ detailData: sheet, canHospitalDischarge }: State): str
 
 // ------------------------------------------------------------ the menu
 
-/** The rarer actions of the sheet. */
+/** The actions in the sheet's menu. */
 export enum ChargeMenuItemValue {
   addNewChargeItem = 0,
   /** puts a sale on hold */
@@ -47,7 +47,7 @@ export const isProcessed = ({ chargeForms = [] }: ChargeInvoiceDetailData): bool
   chargeForms.some((form) => form.isDecoction);
 export const isSent = ({ deliveryType__ }: ChargeInvoiceDetailData): boolean => deliveryType__ === 1;
 
-/** Those that the sheet allows now. Closing it stands last, away from the thumb. */
+/** The actions that are possible now. Closing the sheet comes last, away from the thumb. */
 export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   const { detailData: sheet, canEdit } = state;
   if (!sheet || !canEdit) return [];
@@ -58,11 +58,11 @@ export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   const canProcess = chargeForms.some(isOwnHerbs);
   const canDeliver = chargeForms.some(isOwnMedicine);
   const items: (MenuItem<ChargeMenuItemValue> | false)[] = [
-    // a sale has it among its lines
+    // on a sale, this button is below the lines
     !isSale && new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
     !!state.registrationItem && new MenuItem({ value: registrationDoctor, text: "更换挂号医生" }),
     state.treatmentChargeForm.length > 0 && new MenuItem({ value: executors, text: "指定医生护士" }),
-    // the service has opened a visit for whoever it was told of
+    // only for drafts, because the service opens a visit for the patient of a stored sale
     isLocalDraft && !!patient?.name && new MenuItem({ value: clearPatient, text: "清除患者" }),
     canProcess && new MenuItem({ value: decoction, text: isProcessed(sheet) ? "取消加工" : "加工中药" }),
     canDeliver && new MenuItem({ value: delivery, text: isSent(sheet) ? "取消快递" : "快递药品" }),
@@ -96,14 +96,14 @@ export interface SheetBar {
   caption: string;
   amount: number;
   second?: BarButton | undefined;
-  /** what cashiers come for */
+  /** the main action */
   main?: BarButton | undefined;
 }
 
 const charge: BarButton = { text: "收费", request: "requestCharge" };
 const refund: BarButton = { text: "退费", request: "requestRefund" };
 
-/** The sum that counts now, and what comes next. */
+/** The most important amount now, and the next steps. */
 export function barOf({ detailData: sheet, canBargain, canEdit }: State): SheetBar | undefined {
   if (!sheet) return undefined;
   const { needPayFee = 0, receivedFee = 0, refundedFee = 0, oweFee = 0 } = sheet.chargeSheetSummary ?? {};
@@ -135,6 +135,6 @@ export function barOf({ detailData: sheet, canBargain, canEdit }: State): SheetB
   }
 }
 
-/** A scanned payment, or one on the patient's own phone. */
+/** Whether a payment still waits for the payer, after a scan or on the patient's own phone. */
 const isWaitingForPayer = ({ chargeLockOrder, quorinOrSelfServiceMachines }: ChargeInvoiceDetailData): boolean =>
   chargeLockOrder || quorinOrSelfServiceMachines;

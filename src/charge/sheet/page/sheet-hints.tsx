@@ -6,7 +6,7 @@ import { adjustmentOf } from "../../data/charge-requests";
 import { ChargeAbnormalTips } from "../../pay/charge-abnormal-tips";
 import { useSheetBloc } from "./sheet-context";
 
-/** What the cashier has to know before he goes on. */
+/** Hints that the cashier needs before going on. */
 export function SheetHints(): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
@@ -28,7 +28,7 @@ export function SheetHints(): ReactNode {
       {calculateChargeError !== undefined && (
         <HintBar isError text="计算费用失败，点击重试" onClick={() => bloc.requestCalculatePrice()} />
       )}
-      {/* no retry helps when more was taken off than there is left to pay */}
+      {/* trying again doesn't help if the bargained reduction is higher than the price */}
       {calculateChargeError instanceof KIVApiError && !!sheet && !!adjustmentOf(sheet) && (
         <HintBar
           text={`${errorSummary(calculateChargeError)}，点击取消议价`}

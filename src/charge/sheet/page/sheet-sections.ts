@@ -5,7 +5,7 @@ import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../
 import { isHerb } from "../bloc/sheet-rules";
 import { isSelected } from "../bloc/sheet-state";
 
-// How the lines of a charge sheet are put together on its page.
+// Arranges the lines of a charge sheet in sections.
 
 export interface SheetLine {
   form: ChargeForm;
@@ -18,7 +18,7 @@ export interface SheetSection {
   lines: SheetLine[];
   /** a formula, which is charged as one */
   herbs?: ChargeForm;
-  /** of another prescription: how many medicines it names */
+  /** how many medicines another kind of prescription has */
   kinds?: number;
 }
 
@@ -33,12 +33,12 @@ const prescriptions: [type: ChargeSourceFormType, title: string][] = [
   [externalPrescription, "外治处方"],
 ];
 
-/** What the patient is charged for beside the lines stands on rows of its own. */
+/** Whether it is a fee for processing or delivery, which has its own row. */
 const isServiceFee = (form: ChargeForm): boolean => form.isDecoction || form.isDelivery;
 
 const linesOf = (form: ChargeForm): SheetLine[] => (form.chargeFormItems ?? []).map((item) => ({ form, item }));
 
-/** Treatments first, then each prescription, last what the cashier has added. */
+/** The sections of a sheet: treatments, then the prescriptions, and at last what the cashier has added. */
 export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
   const { chargeForms = [] } = sheet;
   const forms = chargeForms.filter((form) => !isServiceFee(form) && form.chargeFormItems?.length);
@@ -62,7 +62,7 @@ export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
       const shown = ofType
         .map((form) => ({ form, lines: linesOf(form).filter((line) => !isAdded(line)) }))
         .filter(hasLines);
-      // one of several keeps its number when the others are left without lines
+      // forms without lines are counted too, so that the others keep their numbers
       const empty = chargeForms.filter((form) => form.sourceFormType === type && !form.chargeFormItems?.length);
       return shown.map(
         ({ form, lines: formLines }, index): SheetSection => ({
@@ -87,7 +87,7 @@ const formulasOf = (forms: readonly ChargeForm[]): SheetSection[] =>
 const listOf = (key: string, title: string, lines: SheetLine[]): SheetSection => ({ key, title, lines });
 const hasLines = ({ lines }: { lines: SheetLine[] }): boolean => lines.length > 0;
 
-/** Several prescriptions of one kind are told apart by numbers. */
+/** Adds a number if there are several prescriptions of one kind. */
 const numbered = (title: string, index: number, count: number): string =>
   count > 1 ? title + KIVUtils.toChineseNum(index + 1) : title;
 

@@ -10,7 +10,7 @@ export interface TotalRow {
   isBargain?: boolean;
 }
 
-/** The sum, and all that changes it. What changes nothing is left out. */
+/** The total, and everything that changes it. Amounts of 0 are left out. */
 export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   const { chargeSheetSummary: summary = {} } = sheet;
   const { totalFee = 0, discountFee = 0 } = summary;
@@ -22,7 +22,7 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     { title: "取整", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
     { title: "议价", amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0, isBargain: true },
     { title: "已退", amount: subtract(0, summary.refundedFee) },
-    // for what has come back, and isn't paid back yet
+    // for refunded lines that aren't paid out yet
     { title: "待退", amount: isPartCharged ? 0 : subtract(0, summary.owedRefundFee) },
     { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
   ];

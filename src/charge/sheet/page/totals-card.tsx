@@ -12,12 +12,12 @@ import { ChargeStatus } from "../../data/charge-codes";
 import { useSheetBloc } from "./sheet-context";
 import { totalRows } from "./total-rows";
 
-/** How the sum comes about. */
+/** The card that shows how the total is calculated. */
 export function TotalsCard(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, canEdit, canBargain, calculateChargeError } = bloc.currentState;
   if (!sheet) return null;
-  // more taken off than there is left to pay: anybody has to get out of that
+  // after a failed calculation everybody may remove the reduction, because it may be higher than the price
   const canTakeBack = canEdit && (canBargain || calculateChargeError !== undefined);
   const isPaid = !!sheet.status && sheet.status !== ChargeStatus.draft;
   return (

@@ -67,7 +67,7 @@ export class RegCardRequestMessage extends ChatMessage {
     const { data } = this;
     const answer = data.applyAuditStatus;
     const isOpen = answer !== refuse;
-    // only the filled button has a look for being off
+    // `ToolBarButtonStyle2` has no disabled look
     const RefuseButton = isOpen ? ToolBarButtonStyle2 : ToolBarButtonStyle1;
     return (
       <AppointmentCard title="已提交预约申请" data={data} answer={answer}>

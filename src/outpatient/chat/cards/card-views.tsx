@@ -14,7 +14,7 @@ interface CardProps {
   status?: ReactNode;
   /** the last row: where the card leads */
   link?: string | undefined;
-  /** Without it the link is the patient's alone. */
+  /** Missing if only the patient can follow the link. */
   onClick?: (() => void) | undefined;
   children?: ReactNode;
 }

@@ -18,7 +18,7 @@ interface ChargeMessageOptions extends ChatMessageOptions {
 
 const paidStatuses = [ChargeStatus.charged, ChargeStatus.partRefunded, ChargeStatus.refunded];
 
-/** A card about a bill. What the message says counts until the bill itself is known. */
+/** A card about a bill. It shows what the message says until the bill itself is loaded. */
 abstract class ChargeMessage extends ChatMessage {
   readonly chargeInvoiceStream: BehaviorSubject<ChatBill | undefined>;
 

@@ -10,7 +10,7 @@ export interface ChatBill extends ChargeCacheStatus {
   totalFee?: number | undefined;
 }
 
-/** Keeps the bills that a chat's cards name up to date, each once however many cards name it. */
+/** Keeps the bills of a chat's cards up to date. Cards about the same bill share one stream. */
 export class ChatBills extends DisposableTracker {
   private readonly streams = new Map<string, BehaviorSubject<ChatBill | undefined>>();
 
@@ -25,7 +25,9 @@ export class ChatBills extends DisposableTracker {
   }
 }
 
-/** As this device saw it last, then as the service has it after each change. A failed reading changes nothing. */
+/**
+ * First the bill as this device saw it last, then the service's version after each change. Failed requests are ignored.
+ */
 function versionsOf(id: string) {
   const { chargeMsgObserver, connectedObserver } = onlineMessageManager;
   const changes = merge(chargeMsgObserver.pipe(filter(({ chargeSheetId }) => chargeSheetId === id)), connectedObserver);

@@ -23,7 +23,7 @@ import {
   SystemTextMessage,
 } from "./system-messages";
 
-/** What cards need of the consultation that they stand in. */
+/** What the cards of an online consultation need from the chat around them. */
 export interface CardSurroundings {
   bills: ChatBills;
   startOf(conversationId: string | undefined): Date | undefined;
@@ -31,7 +31,7 @@ export interface CardSurroundings {
   onCopyImgToMedicalRecord: CopyImage | undefined;
 }
 
-/** These need nothing but their message. */
+/** Cards that need nothing but their message. */
 const plainCards: Partial<Record<IMMsgType, typeof ChatMessage>> = {
   [IMMsgType.reg]: RegMessage,
   [IMMsgType.regDoctor]: RegDoctorMessage,
@@ -44,7 +44,7 @@ const plainCards: Partial<Record<IMMsgType, typeof ChatMessage>> = {
   [IMMsgType.regCardCancelMessage]: RegCardCancelMessage,
 };
 
-/** Nothing for what people write, photograph and say. */
+/** The card for a message; undefined for ordinary texts, pictures and voice messages. */
 export function cardOf(message: IMMsg, user: ChatUser, around: CardSurroundings): ChatMessage | undefined {
   const options = { id: message.id, user, createdAt: message.created };
   const body = message.body ?? {};

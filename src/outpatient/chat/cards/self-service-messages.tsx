@@ -19,7 +19,8 @@ import {
 } from "../data/im-msg-bodies";
 import { BaseRichMessageView, ButtonGroup, DetailItemView, MessageText } from "./card-views";
 
-// What the service has answered a patient by itself. The staff sees it as he did; its buttons and links are his.
+// Automatic answers of the service to a patient. The staff sees the same cards, but only the patient can use their
+// buttons and links.
 
 const PatientChoices = ({ title, choices }: { title: string; choices: string[] }): ReactNode => (
   <BaseRichMessageView title={title}>

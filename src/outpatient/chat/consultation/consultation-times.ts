@@ -10,7 +10,7 @@ export function conversationStartTime(
   return consultationSheet?.historyConsultationSheets?.find((one) => one.conversationId === conversationId)?.startTime;
 }
 
-/** Milliseconds of what the patient has paid for and was given; nothing when the consultation has no limit. */
+/** How many milliseconds of the consultation remain, free extra time included; undefined if it has no limit. */
 export function serviceTimeLeft(
   { created, consultationSheet }: OutpatientInvoiceDetail,
   now: number,

@@ -24,7 +24,7 @@ const questionTexts: Record<QuestionStatus, string> = {
   [QuestionStatus.filled]: "问诊单已填",
 };
 
-/** Who consults, for how long yet, and what he has said beforehand. */
+/** The patient, the remaining time and what the patient told before the consultation. */
 export class OutpatientChatHeaderView extends BaseComponent<{ data: OutpatientInvoiceDetail }> {
   static override contextType = OutpatientChatPageBloc.Context;
 

@@ -42,7 +42,7 @@ afterEach(async () => {
   await signOut();
 });
 
-/** With the earlier conversations too. */
+/** Opens an online consultation, with its earlier conversations. */
 async function open(name: string): Promise<void> {
   bloc?.dispose();
   const { result } = (await OutpatientAgent.getOutpatientList({ tab: OutpatientTabId.online }))!;
@@ -70,7 +70,7 @@ test("the examples hold every kind of card, and an earlier consultation is measu
   ]);
 });
 
-test("the sheet's id wins, no id fails, and only the banner of the open conversation is taken", async () => {
+test("the sheet's id is preferred, loading needs an id, and only the open chat's banner is ignored", async () => {
   await open("李婉清");
   const { id, consultationSheet } = sheet();
   const opened = vi.fn();

@@ -69,7 +69,7 @@ class _EventAddImageToMedicalRecord extends BlocEvent {
 
 /** One doctor's online consultation with one patient: its sheet, its conversation and what ends it. */
 export class OutpatientChatPageBloc extends Bloc<State> {
-  /** there once the sheet is known */
+  /** exists once the sheet is loaded */
   chatViewBloc: ConversationChatViewBloc | undefined;
   private readonly _innerState = new State();
   private readonly _loadDataTrigger = new Subject<void>();
@@ -102,7 +102,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     return new Map();
   }
 
-  /** Also after a failed load. */
+  /** Loads the page, also for another try after a failure. */
   requestLoad(): Promise<void> {
     return this.dispatch(new _EventInit());
   }
@@ -110,7 +110,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
   requestReload(): void {
     this._loadDataTrigger.next();
   }
-  /** `prescribe`: the sheet begins by asking what to add. */
+  /** Opens the consultation sheet. With `prescribe`, it first asks what to add. */
   requestAddOutpatientInvoice(prescribe = false): Promise<void> {
     return this.dispatch(new _EventAddOutpatientInvoice(prescribe));
   }
@@ -136,7 +136,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     void this.chatViewBloc?.requestRevokeMessage(message);
   }
 
-  /** Minutes that the patient was given so far, as the service has them now. */
+  /** Asks the service how many free minutes the patient has been given so far. */
   readonly readGivenTime = async (): Promise<number> =>
     (await this.findSheet()).consultationSheet?.promotionServiceTime ?? 0;
 
@@ -144,7 +144,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     return this._innerState.detailData!;
   }
 
-  /** A banner of the conversation on screen opens no second page. */
+  /** Ignores links to the conversation that is already on screen, so that a tap on its banner opens no second page. */
   private readonly _urlHandler = (url: string): boolean => {
     const shown = this._innerState.currentConversionId;
     const isChat = url.startsWith(URLProtocols.OUTPATIENT_NET_OUTPATIENT);
@@ -213,7 +213,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
 
   @actionEvent(_EventAddOutpatientInvoice)
   protected async _mapEventAddOutpatientInvoice({ prescribe }: _EventAddOutpatientInvoice): Promise<void> {
-    // the page changes its sheet in place, also what the doctor then leaves unsaved
+    // a copy, because the page changes its sheet in place, even if the doctor then doesn't save it
     const props = { detailData: JsonMapper.copy(this.sheet), prescribe };
     const load = () => import("@/outpatient/invoice/page/outpatient-invoice-page");
     if (await KIVNavigator.navigateToPage(latePage(load, "OutpatientInvoicePage", props))) this.requestReload();
@@ -261,7 +261,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     return this.change("正在添加", add, undefined, "已添加到病历");
   }
 
-  /** `isReached`: what a step has brought about although its answer was lost. */
+  /** Runs a step that changes the consultation. `isReached` tells whether it has worked although its reply was lost. */
   private async change(
     busyText: string,
     step: () => Promise<unknown>,

@@ -41,7 +41,7 @@ const tools: ChatTool<_ToolBoxItemId>[] = [
   { id: _ToolBoxItemId.finish, title: "结束咨询", icon: "finish" },
 ];
 
-/** The visit can still be written up after the chat has ended. */
+/** The tools that still work after the chat has ended, so that the doctor can complete the sheet. */
 const sheetTools = [_ToolBoxItemId.outpatientSheet, _ToolBoxItemId.cameraToPrescription];
 
 const warn = (error: unknown) => Toast.show(errorSummary(error), { warning: true });
@@ -89,7 +89,7 @@ export class OutpatientChatPage extends BaseBlocNetworkPage<OutpatientChatPageBl
     if (chosen !== undefined) await this.bloc.requestSendQuestionForm(forms[chosen]!.id!);
   }
 
-  /** true: it has ended, and the doctor is told so */
+  /** Whether the consultation has ended; if so, tells the doctor. */
   private _checkForFinishStatus(): boolean {
     const { isFinished } = this.bloc.currentState;
     if (isFinished) void Toast.show("咨询已结束", { warning: true });

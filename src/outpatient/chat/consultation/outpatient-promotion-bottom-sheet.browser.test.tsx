@@ -8,7 +8,7 @@ import { draw } from "../../../../host/testing/draw";
 import { tap } from "../../../../host/testing/user";
 import { OutpatientPromotionBottomSheet } from "./outpatient-promotion-bottom-sheet";
 
-test("time whose gift was answered by nobody isn't given again", async () => {
+test("free time isn't given twice when the reply is lost", async () => {
   draw(<KIVNavigator initialRoute={{ page: <View /> }} />);
   const lost = new KIVNetworkError("网络错误", undefined, "", "");
   let given = 40;

@@ -29,7 +29,7 @@ interface PromotionProps {
   consultationId: string;
   /** Reads how many minutes were given to the patient so far. */
   readGiven: () => Promise<number>;
-  /** the same when the sheet opened */
+  /** the minutes that were already given when this dialog opened */
   givenBefore: number;
 }
 
@@ -54,10 +54,10 @@ export class OutpatientPromotionBottomSheet extends BaseComponent<PromotionProps
       return minutes;
     };
     try {
-      // what an earlier try has given after all may be another time than the one chosen now
+      // `given` may differ from the chosen time, if an earlier try has succeeded after all
       const given = await this.giving.once("正在赠送", give, this.lookUp);
       if (!given) return;
-      // at once: taps pass through a toast, and a second one would give the time again
+      // close before the toast: a second tap would give the time again
       KIVNavigator.pop(given);
       void Toast.show(`已赠送${_timeToStr(given)}时长`, { success: true });
     } catch (error) {

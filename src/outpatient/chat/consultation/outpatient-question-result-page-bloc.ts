@@ -41,7 +41,7 @@ export class OutpatientQuestionResultPageBloc extends Bloc<State> {
     try {
       const form = await OutpatientAgent.getConsultationQuestion(this.formId);
       state.questionForm = form;
-      // the answers may have come since the opener has heard of it
+      // the patient may have answered since the page was opened
       state.hasFill = this.hasComplete || !!form?.formDataDetail?.values;
       state.qaLists = FormUtils.extractQAList(form?.formDetail, form?.formDataDetail) ?? [];
       state.stopLoading();

@@ -17,7 +17,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** Seconds. A recording that reaches them ends by itself and is sent. */
+/** The longest recording in seconds. It then ends by itself and is sent. */
 const kMaxTime = 60;
 const blocks = 12;
 
@@ -31,11 +31,11 @@ interface Face {
   /** whole seconds recorded; nothing until the microphone is on */
   progressTick?: number;
   showCancelWhenTouchUp?: boolean;
-  /** not to be drawn yet */
+  /** hides the dialog while the system asks for the permission to record */
   isLate?: boolean;
 }
 
-/** Records from when it is shown until it is hidden. For one recording. */
+/** Records while it is shown. Use a new one for each recording. */
 export class AudioRecordDialog {
   private readonly _voiceRecord = new AudioRecorder();
   private readonly face = new BehaviorSubject<Face>({});
@@ -43,7 +43,7 @@ export class AudioRecordDialog {
   private ticks: Subscription | undefined;
   private isOver = false;
 
-  /** Nothing when it was cancelled or has failed. */
+  /** Answers with the recording; undefined if it was cancelled or has failed. */
   async show(): Promise<Recording | undefined> {
     const closed = showDialog<Recording>(<VoiceRecordDialog face={this.face} onClick={() => void this.hide(true)} />, {
       dialogMaskBg: Colors.transparent,
@@ -75,7 +75,7 @@ export class AudioRecordDialog {
   private async record(): Promise<void> {
     try {
       const permission = await Permission.checkPermission(PermissionType.microphone, false).catchIgnore();
-      // the system's own question is still going
+      // the system is still asking for the permission
       if (permission !== PermissionStatus.granted) this.face.next({ ...this.face.value, isLate: true });
       await this._voiceRecord.start();
     } catch (error) {
@@ -118,7 +118,7 @@ function VoiceRecordDialog({ face, onClick }: { face: BehaviorSubject<Face>; onC
     },
     () => face.value,
   );
-  // what is said before the microphone is on would be lost
+  // only shown once the microphone is on, because anything said before would be lost
   if (progressTick === undefined || isLate) return <View />;
   return (
     <View

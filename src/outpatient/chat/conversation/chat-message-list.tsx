@@ -8,10 +8,10 @@ import { type ChatMessage, ChatMessageStatus } from "../data/chat-message";
 import type { MessageActions } from "./message-menu";
 import { MessageView } from "./message-view";
 
-/** how far the list is pulled beyond its oldest message before the hint shows, and before letting go loads */
+/** how far the user pulls beyond the oldest message to see the hint, and to load more on letting go */
 const hintDistance = 5;
 const refreshDistance = 50;
-/** After such a pause a message gets its time above it. */
+/** After this many milliseconds without messages, the next one shows its time. */
 const pause = 5 * 60_000;
 
 interface ChatMessageListProps extends MessageActions {
@@ -96,7 +96,7 @@ export class ChatMessageList extends Component<ChatMessageListProps, { refreshin
   }
 }
 
-/** Lies in the gap that a pull opens. It follows the finger by itself, so that the rows aren't drawn again. */
+/** The hint in the gap that a pull opens. It has a state of its own, so that the rows aren't drawn again. */
 class PullHint extends Component<{ build(): ReactNode }, { distance: number }> {
   override state = { distance: 0 };
 

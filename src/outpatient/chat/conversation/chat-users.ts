@@ -7,7 +7,7 @@ export function selfChatUser(): ChatUser {
   return new ChatUser({ uid: employee?.id, name: employee?.name, avatar: employee?.headImgUrl, otherSide: false });
 }
 
-/** A chat works without the patient's file. */
+/** The patient as a user of the chat, which also works without the patient's file. */
 export const patientChatUser = (uid: string | undefined, patient: Patient | undefined): ChatUser =>
   new ChatUser({
     uid,

@@ -42,7 +42,7 @@ interface ToolbarState {
   /** false: voice */
   textMode: boolean;
   textInputHeight: number;
-  /** there while the tools show */
+  /** exists while the tools are shown */
   panelHeight: HostAnimation | undefined;
 }
 
@@ -62,7 +62,7 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
     this.state.panelHeight?.destroy();
   }
 
-  /** Puts a text into the input, to go on with it. */
+  /** Puts a text into the input, so that the employee can continue writing it. */
   edit(text: string | undefined): void {
     if (!text) return;
     this.setState({ text, textMode: true }, () => {
@@ -109,7 +109,7 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
 
   private sendText(typed: string): void {
     const text = typed.trim() && typed.replace(/\n$/, "");
-    // what can't be sent stays, to be copied into the record or another chat
+    // a text that can't be sent stays in the input, so that it can be copied
     const kept = text && this.checkFinished() ? text : "";
     this._textInput.current?.setValue(kept);
     this.setState({ text: kept });

@@ -46,7 +46,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
   readonly innerState = new ConversationState();
   private readonly shown: ShownMessages;
   private readonly hasFiredGetConversationDetail = new Set<string>();
-  /** the oldest one that has come */
+  /** the oldest page loaded so far */
   private lastPage: MessagePage | undefined;
 
   constructor(private readonly options: ConversationChatOptions) {
@@ -84,14 +84,14 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
   update(): void {
     this.emitState(this.innerState.clone());
   }
-  /** The next older page, or the one that has failed. */
+  /** Loads the next older page, or tries a failed one again. */
   requestLoadMore(): Promise<void> {
     return this.dispatch(new _EventLoadMore());
   }
   requestPreConversionMgs(): Promise<void> {
     return this.dispatch(new _EventRequestPreConversionMsg());
   }
-  /** A new message, or once more one that has failed. */
+  /** Sends a new message, or a failed one again. */
   requestSendMessage(message: ChatMessage): Promise<void> {
     return this.dispatch(new _EventSendMessage(message));
   }
@@ -139,7 +139,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     this.emitState(page ? FetchDataState.cloneFrom(this.innerState, previousMessageCount) : this.innerState.clone());
   }
 
-  /** Nothing when it has failed. */
+  /** Answers undefined if loading fails. */
   private async loadPage(conversationId: string, previous?: MessagePage): Promise<MessagePage | undefined> {
     const state = this.innerState;
     state.loading = true;
@@ -147,7 +147,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     this.update();
     try {
       const page = await imMessageLoader.loadHistoryMessages(conversationId, previous);
-      // it may have gone on after this device saw it last
+      // the conversation may have continued after this device stored it
       if (page.fromCache && conversationId !== this.conversationId)
         this.shown.addOldest((await imMessageLoader.loadNewestMessages(conversationId)).messageList);
       state.currentConsultationId = conversationId;
@@ -223,7 +223,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     return message;
   }
 
-  /** Whoever isn't the patient is of the staff: he stands there without a name until the service has told it. */
+  /** An unknown sender is an employee, since the patient is known. The name appears once the service has sent it. */
   private userOf({ fromUserId: uid = "", conversationId = "" }: IMMsg): ChatUser {
     const { chatUserMap } = this.innerState;
     const user = chatUserMap.get(uid) ?? new ChatUser({ uid, otherSide: false, avatarPlaceHolder: "avatar_doctor" });
@@ -241,7 +241,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     if (detail) await imCacheManager.saveConversionDetail(detail);
   }
 
-  /** In place, since all messages of a sender share him. */
+  /** Changes the users in place, because all messages of a sender share one record. */
   private _setupChatUserInfo(detail: IMConversationDetail | undefined): void {
     const { chatUserMap } = this.innerState;
     for (const participant of detail?.groupParticipants ?? []) {

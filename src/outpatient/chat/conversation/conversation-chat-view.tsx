@@ -20,11 +20,11 @@ import type { ConversationChatViewBloc } from "./conversation-chat-view-bloc";
 import { FetchDataState } from "./conversation-state";
 import { QuietBanners } from "./quiet-banners";
 
-/** until the keyboard or the new row has its place */
+/** milliseconds until the keyboard or a new row has reached its place */
 const settlingTime = 300;
 
 export interface ConversationChatViewProps {
-  /** the same for the view's whole life; the page disposes it */
+  /** must not change while the view exists; the page disposes it */
   bloc: ConversationChatViewBloc;
   /** Nothing can be written or withdrawn any more. */
   isFinished?: boolean | undefined;

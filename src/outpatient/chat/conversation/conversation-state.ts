@@ -7,9 +7,9 @@ export class ConversationState {
   historyConversationIds: string[] = [];
   /** newest first */
   messages: ChatMessage[] = [];
-  /** those that the service knows, by its ids */
+  /** the messages that the service knows, by id */
   messagesMap = new Map<string, ChatMessage>();
-  /** by what messages carry in `fromUserId` */
+  /** the senders by id, which is `fromUserId` in messages */
   chatUserMap = new Map<string, ChatUser>();
   /** the conversation that the oldest messages are of */
   currentConsultationId = "";
@@ -41,7 +41,7 @@ export class ConversationState {
   }
 }
 
-/** An earlier conversation has come. */
+/** Published when an earlier conversation has been loaded. */
 export class FetchDataState extends ConversationState {
   /** how many messages were shown before */
   previousMessageCount = 0;

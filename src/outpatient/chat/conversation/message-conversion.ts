@@ -5,7 +5,7 @@ import type { IMGroupParticipant } from "../data/im-conversation";
 import { IMMsg } from "../data/im-msg";
 import type { IMMsgAudioBody, IMMsgImageBody, IMMsgTextBody } from "../data/im-msg-bodies";
 
-/** Makes the entries of a page's own kinds. Nothing: the chat draws a bubble. */
+/** Converts messages of kinds that only one page knows. For undefined, the chat shows an ordinary bubble. */
 export type MsgConverter = (message: IMMsg, user: ChatUser) => ChatMessage | undefined;
 
 export function toChatMessage(obj: IMMsg, user: ChatUser, converter?: MsgConverter): ChatMessage {
@@ -30,11 +30,11 @@ function bubbleOf({ msgType, body }: IMMsg): ChatMessageOptions {
   if (msgType === IMMsgType.image && imageUrl)
     return { image: imageUrl, imageSize: width && height ? { width, height } : undefined };
   if (msgType === IMMsgType.audio && audioUrl) return { audio: { url: audioUrl, duration } };
-  // it counts as unread, so it has to be seen
+  // shown instead of left out, because it counts as unread
   return { text: "【暂不支持查看此消息】" };
 }
 
-/** What the service gets of an entry that was written here. */
+/** Converts a message written on this device for the service. */
 export function toIMMsg(
   { text, image, imageSize, audio, user, createdAt }: ChatMessage,
   conversationId: string,

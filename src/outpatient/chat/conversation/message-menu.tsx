@@ -17,7 +17,7 @@ export interface MessageActions {
   isFinish?: boolean | undefined;
   onRevokeMessage?: ((message: ChatMessage) => void) | undefined;
   onAddImageToMedicalRecord?: ((url: string) => void) | undefined;
-  /** A withdrawn text goes back into the input. */
+  /** Puts a withdrawn text back into the input. */
   onRedoRevokeMessage(message: ChatMessage): void;
   onResendMessage(message: ChatMessage): void;
 }

@@ -6,7 +6,7 @@ let conversationOnScreen: string | undefined;
 
 export const isOnScreen = (conversationId: string): boolean => conversationId === conversationOnScreen;
 
-/** While the chat is the top page, its messages need no banner. A banner's key is its conversation's id. */
+/** Suppresses the banners of a conversation while its chat is the top page. Their key is the conversation's id. */
 export function QuietBanners({ conversationId }: { conversationId: string }): null {
   const isOnTop = useContext(KeyboardConcerns);
   useEffect(() => {

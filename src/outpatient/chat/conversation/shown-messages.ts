@@ -15,14 +15,14 @@ export class ShownMessages {
     this.state.messages.push(...this.convertNew(messages));
   }
 
-  /** Of the chat's own conversation. What was missed takes its place among what has come since. */
+  /** Adds messages of the current conversation, sorted by time, because missed ones may arrive late. */
   addNewest(messages: readonly IMMsg[]): void {
     const all = [...this.convertNew(messages), ...this.state.messages];
     const own = all.filter((message) => this.isOwn(message)).sort((one, other) => timeOf(other) - timeOf(one));
     this.state.messages = [...own, ...all.filter((message) => !this.isOwn(message))];
   }
 
-  /** What is not sent yet stays, and so does what has come while the list was on its way. */
+  /** Replaces the list by a fetched one. Messages that aren't sent yet, or arrived in the meantime, are kept. */
   replace(messages: readonly IMMsg[]): void {
     const ids = new Set(messages.map(({ id }) => id));
     const newest = messages[0]?.created?.getTime() ?? Number.POSITIVE_INFINITY;
@@ -51,7 +51,7 @@ export class ShownMessages {
     }
   }
 
-  /** Entries for those that aren't shown yet. The others bring their entry up to date. */
+  /** Returns entries for messages that aren't shown yet, and updates the entries of the others. */
   private convertNew(messages: readonly IMMsg[]): ChatMessage[] {
     const { messagesMap } = this.state;
     const unconfirmed = this.state.messages.filter(({ obj }) => !obj?.id);
@@ -70,5 +70,5 @@ export class ShownMessages {
   }
 }
 
-/** By the service's clock alone: what it doesn't have yet is the newest. */
+/** Only uses the service's clock. Messages that the service doesn't have yet count as the newest. */
 const timeOf = ({ obj }: ChatMessage) => (obj?.id ? (obj.created?.getTime() ?? 0) : Number.MAX_SAFE_INTEGER);

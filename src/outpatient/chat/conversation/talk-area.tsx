@@ -10,9 +10,9 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { AudioRecordDialog, type Recording } from "./audio-record-dialog";
 
-/** A shorter press is a tap, and records nothing. */
+/** The shortest press that starts a recording, in milliseconds. */
 const pressTime = 200;
-/** A finger that has gone further up or down takes the recording back. */
+/** The recording is cancelled if the finger moves further than this up or down. */
 const kVoiceCancelDistance = 60;
 
 /** Records as long as it is held. */

@@ -17,11 +17,11 @@ interface QuickReplayContentProps {
   currentSelect: number;
   onCategoryChanged: (index: number) => void;
   onTap: (reply: CommonReplyMsg) => void;
-  /** Given: each reply can be deleted. */
+  /** If given, each reply can be deleted. */
   onDeleteTap?: ((reply: CommonReplyMsg) => void) | undefined;
 }
 
-/** The replies of one category, and the way to the others. */
+/** The replies of one category, and a bar to choose another one. */
 export const QuickReplayContent = ({
   categories,
   currentSelect,

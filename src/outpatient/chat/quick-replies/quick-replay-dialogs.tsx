@@ -23,12 +23,12 @@ interface ReplyDialogProps {
   content?: string | undefined;
   /** to choose from */
   categories?: readonly CommonReplyCategory[];
-  /** Its answer is the dialog's. */
+  /** The dialog returns what this function answers with. */
   save: (content: string, category: number) => Promise<unknown>;
   innerKey: string;
 }
 
-/** Stays open, with what was typed, until the service has the reply. */
+/** The dialog for writing a reply. It stays open with the text until the service has stored it. */
 class ReplyDialog extends BaseComponent<ReplyDialogProps, { currentSelect: number }> {
   override state = { currentSelect: 0 };
   private content = this.props.content ?? "";
@@ -97,7 +97,7 @@ class ReplyDialog extends BaseComponent<ReplyDialogProps, { currentSelect: numbe
 }
 
 export interface AddedReply {
-  /** the category that has it */
+  /** the reply's category */
   type: CommonReplyCategoryType;
   /** all replies of the category */
   newMessages: CommonReplyMsg[];

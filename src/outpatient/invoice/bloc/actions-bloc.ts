@@ -35,7 +35,7 @@ import { contentsOf } from "./written-record";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class ActionsBloc extends PrescriptionBloc {
-  /** whose past history may still stand in the record */
+  /** the former patient, whose past history may still be in the record */
   private clearedPatient: Patient | undefined;
   /** counts the questions for the regular fee: only the last answer holds */
   private feeTurn = 0;
@@ -79,7 +79,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   requestRemoveImage(index: number): void {
     if (this.innerState.allowEditMedicalRecord) this.editSheet(new events._EventRemoveImage(index));
   }
-  /** A picture or a question sheet: the doctor chooses. */
+  /** Asks whether to add a picture or a question sheet. */
   requestAddAttachment(): void {
     if (this.innerState.allowEditMedicalRecord) this.editSheet(new events._EventAddAttachment());
   }
@@ -126,7 +126,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     if (patient.id !== former?.id || !former?.name) {
       const last = former?.id || former?.name ? former : this.clearedPatient;
       this.clearedPatient = undefined;
-      // one who only got his file now is still the same child
+      // a patient who only now got a file is still the same person
       const isSame = !last || (last.id ? last.id === patient.id : last.name === patient.name);
       if (!isSame) this.forgetFormer(patient);
       await this.takeHistoryOf(patient.id, last?.id);
@@ -137,7 +137,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     this.recheck();
   }
 
-  /** Nobody else's medicines go to his address, or to those who fetch them for him. */
+  /** Removes the former patient's guardian and addresses, and the person who fetches the medicines. */
   private forgetFormer(patient: Patient): void {
     const { sheet } = this;
     sheet.patientGuardian = undefined;
@@ -145,7 +145,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     sheet.prescriptionChineseForms?.forEach(forgetPatient);
   }
 
-  /** What the clinic knows of a patient whom the doctor has just named: nothing, of one without a file. */
+  /** Loads the number of visits and the past history of a newly named patient, who may have no file. */
   private async takeHistoryOf(patientId: string | undefined, formerId: string | undefined): Promise<void> {
     const pastHistoryOf = (id?: string) => (id ? OutpatientAgent.getPastHistory(id).catchIgnore() : undefined);
     const [visits, pastHistory, formerHistory] = await Promise.all([
@@ -160,7 +160,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
       this.setRevisitStatus(this.sheet.diagnoseCount > 0 ? again : first);
     }
     const written = this.sheet.medicalRecord?.pastHistory;
-    // what the sheet took from the file of another patient goes with him
+    // replaces a past history that came from the former patient's file
     if (written ? written === formerHistory : pastHistory) this.medicalRecord.pastHistory = pastHistory ?? "";
     this.update();
   }
@@ -232,7 +232,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     await this.takeRegularFee();
   }
 
-  /** In which categories the sheet's doctor sees patients; the clinic's, while that can't be told. */
+  /** Loads the registration categories of the sheet's doctor. If that fails, the clinic's are used. */
   protected async loadCategories(): Promise<void> {
     const { doctorId, departmentId } = this.sheet;
     if (!this.innerState.isWalkIn || !doctorId) return;
@@ -371,7 +371,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   private takeQuestionSheets(edited: OutpatientInvoiceDetail | undefined): void {
     if (!edited) return;
     this.innerState.detailData = edited;
-    // the service keeps the list of a sheet that it knows
+    // the service has already stored the list if it knows the sheet
     if (!edited.id) this.changed();
     this.scrollTo(OutpatientContentRefKey.attachment);
   }

@@ -4,7 +4,7 @@ import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { takeOffered } from "../../medicine-add-page/pharmacy/supplied-lines";
 
-/** Gives an order to the outside pharmacy that the service suggests. Without a suggestion it keeps the one that it has. */
+/** Chooses the outside pharmacy that the service suggests. Without a suggestion, the order keeps its pharmacy. */
 export async function chooseVendor(form: PrescriptionChineseForm): Promise<void> {
   const { specification, vendorId, medicineStateScopeId, usageScopeId, doseCount, pharmacyNo } = form;
   const vendors = await ChargeAgent.getVendors({

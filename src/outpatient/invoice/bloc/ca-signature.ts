@@ -4,7 +4,7 @@ import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { sheetPages as pages } from "./sheet-pages";
 
-/** Has the doctor say whether the prescriptions carry the electronic signature. Answers whether to go on. */
+/** Asks the doctor whether to sign the prescriptions electronically. False if the doctor cancels. */
 export async function confirmSignature(sheet: OutpatientInvoiceDetail): Promise<boolean> {
   const doctorId = sheet.consultationSheet?.doctorId ?? sheet.doctorId ?? "";
   const [status, agreement] = await Promise.all([

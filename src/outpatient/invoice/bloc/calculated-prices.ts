@@ -14,7 +14,7 @@ const linePrices = [
   "unitCount",
 ] as const;
 
-/** Takes over what the service has worked out. What came onto the sheet meanwhile waits for the next calculation. */
+/** Copies the calculated prices to the sheet. Lines added in the meantime get theirs with the next calculation. */
 export function takePrices(sheet: OutpatientInvoiceDetail, calculated: OutpatientInvoiceDetail): void {
   take(sheet, calculated, sheetPrices);
   const forms = byKey(formsOf(calculated));
@@ -22,7 +22,7 @@ export function takePrices(sheet: OutpatientInvoiceDetail, calculated: Outpatien
     const pricedForm = forms.get(form.keyId);
     if (!pricedForm) continue;
     take(form, pricedForm, formPrices);
-    // an outside pharmacy's fee is part of its offer; what the clinic takes for its own work ends with the work
+    // an outside pharmacy's fee is part of its offer; the clinic's own fee disappears when it doesn't process the herbs
     if (form instanceof PrescriptionChineseForm && !form.pharmacyType)
       form.processPrice = (pricedForm as PrescriptionChineseForm).processPrice;
     const lines = byKey(linesOfForm(pricedForm));
@@ -32,7 +32,9 @@ export function takePrices(sheet: OutpatientInvoiceDetail, calculated: Outpatien
 
 const wishes = ["expectedTotalPrice", "expectedUnitPrice", "expectedTotalPriceRatio"] as const;
 
-/** What is granted of the wishes on a sheet, where that is less than was asked for. Only for who asks for nothing new meanwhile. */
+/**
+ * Replaces requested prices by those that the service has accepted. Don't call it if others were requested meanwhile.
+ */
 export function takeGrants(sheet: OutpatientInvoiceDetail, calculated: OutpatientInvoiceDetail): void {
   const partsOf = (one: OutpatientInvoiceDetail) => formsOf(one).flatMap((form) => [form, ...linesOfForm(form)]);
   const granted = byKey(partsOf(calculated));

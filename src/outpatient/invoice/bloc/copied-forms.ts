@@ -35,7 +35,7 @@ export async function copiedForms(
   return copy;
 }
 
-/** Takes away what the service said of the original, and its place among others. */
+/** Removes the ids, prices and payment data of the original form, and its position. */
 function makeNew(form: SheetForm): void {
   const charged = {
     chargeStatus: undefined,
@@ -64,11 +64,11 @@ export function forgetPatient(form: SheetForm): void {
     Object.assign(form, { deliveryInfo: undefined, contactMobile: undefined });
 }
 
-/** To the same address, in a parcel of its own. */
+/** Delivers to the same address, but in a separate parcel. */
 export const nextDelivery = (last: DeliveryInfo | undefined): DeliveryInfo | undefined =>
   last && Object.assign(JsonMapper.copy(last), { id: undefined, deliveryOrderNo: undefined });
 
-/** As the service takes it: only granules that are counted as herbs carry the coefficient. */
+/** A copy for the service. Only granules that are counted as herbs keep their `eqCoefficient`. */
 export function sheetToSend(sheet: OutpatientInvoiceDetail): OutpatientInvoiceDetail {
   const copy = JsonMapper.copy(sheet);
   for (const form of copy.prescriptionChineseForms ?? []) {

@@ -4,7 +4,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 
 const mostNames = 6;
 
-/** What the patient may have. Nothing while there is no complaint, or when the service can't be asked. */
+/** Diagnoses that match the complaint. Empty without a complaint or if the service can't be reached. */
 export async function suggestDiagnoses(sheet: OutpatientInvoiceDetail, isChinese: boolean): Promise<string[]> {
   const q = StringUtils.stringBr2N(sheet.medicalRecord?.chiefComplaint).trim();
   if (!q) return [];

@@ -15,7 +15,7 @@ beforeEach(async () => {
 });
 afterEach(signOut);
 
-/** The clinic's visits that have ended, all of them two days old under a limit of one. */
+/** The clinic's finished visits, two days old, with a limit of `limit` days for changes. */
 async function visitsPast(setting: string, limit = 1): Promise<OutpatientInvoiceDetail[]> {
   const { world } = await developmentService();
   const { clinicId } = exampleClinics.riverside;

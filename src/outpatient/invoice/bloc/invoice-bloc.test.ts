@@ -206,7 +206,7 @@ test("medicines go to no address of another patient, nor to those who fetch his"
   const herbs = Object.assign(new PrescriptionChineseForm(), { deliveryInfo: home, contactMobile: "13800000000" });
   const agent = Object.assign(new PsychotropicNarcoticEmployee(), { name: "周大白", patient: first });
   Object.assign(sheet(bloc), { prescriptionChineseForms: [herbs], psychotropicNarcoticEmployee: agent });
-  // he was named last
+  // the patient was named last
   bloc.requestEditPatientInfo(first!, new Patient());
   await when(bloc, ({ detailData }) => detailData!.registrationFee);
   expect(sheet(bloc)).toMatchObject({ prescriptionChineseForms: [{ deliveryInfo: home }] });
@@ -502,7 +502,7 @@ describe("locks", () => {
     expect(navigator.pop).toHaveBeenCalledTimes(1);
   });
 
-  // the doctor himself may take the money on another device
+  // the doctor may also be the one who charges, on another device
   test.each([
     ["cashier", "收费", PatientOrderBusinessScene.CHARGE_SHEET_PAY],
     ["doctor", "收费", PatientOrderBusinessScene.CHARGE_SHEET_PAY],
@@ -545,7 +545,7 @@ test("the fee preview knows of the care that a visit belongs to, until it counts
   expect(preview.mock.calls.map(([{ hospitalSheetId }]) => hospitalSheetId)).toEqual(["care", ""]);
 });
 
-test("a bargain takes nothing away that came in while it was made", async () => {
+test("changes that arrive during a bargain are kept", async () => {
   const bloc = await opened({});
   const { id, name, pastHistory } = examplePatients.hypertensive;
   doctor("chargePreview", async ({ detailData }) => {
@@ -559,7 +559,7 @@ test("a bargain takes nothing away that came in while it was made", async () => 
   expect(sheet(bloc)).toMatchObject({ patient: { name }, registrationFee: 15, medicalRecord: { pastHistory } });
 });
 
-test("the products' editor stands for what it was opened with, and an earlier visit's orders come as new ones", async () => {
+test("the editor replaces the products that it was opened with, and copied orders become new ones", async () => {
   const past = await sheetOf("hypertensive");
   const bloc = await sheetOf("worker");
   doctor(
@@ -586,7 +586,7 @@ test("the products' editor stands for what it was opened with, and an earlier vi
   });
   bloc.requestAddProduct({ fromAddBtn: true });
   await when(bloc, ({ detailData }) => detailData?.productForms?.length === 2);
-  // bargained over the sheet as it is now
+  // a price requested for the whole sheet
   sheet(bloc).expectedTotalPrice = 50;
   bloc.requestAddProduct({ fromAddBtn: true });
   await when(bloc, ({ detailData }) => detailData?.productForms?.[1]?.productFormItems?.length === 2);
@@ -609,7 +609,7 @@ test("antibiotics that the doctor may not prescribe don't come with an earlier v
   expect(form!.prescriptionFormItems!.map(({ goodsInfo }) => goodsInfo?.id)).toEqual([goodsId("ibuprofen")]);
 });
 
-test("a new visit whose answer got lost is there once", async () => {
+test("a new visit isn't stored twice when its reply is lost", async () => {
   const bloc = await opened({});
   const patient = JsonMapper.deserialize(Patient, { name: "欧阳明月", sex: "女", age: { year: 31 } });
   bloc.requestEditPatientInfo(patient, sheet(bloc).patient);
@@ -620,7 +620,7 @@ test("a new visit whose answer got lost is there once", async () => {
   await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
   const create = OutpatientAgent.createOutpatientInvoice;
   const lost = vi.spyOn(OutpatientAgent, "createOutpatientInvoice").mockImplementationOnce(async (sent) => {
-    // a service that doesn't know the drafts of this device
+    // the service has stored the sheet without the draft's id
     await create(Object.assign(new OutpatientInvoiceDetail(), sent, { draftId: undefined }));
     throw new Error("offline");
   });

@@ -54,7 +54,7 @@ export interface InvoiceOptions {
   outpatientId?: string | undefined;
   /** the registration by which the patient has come */
   registrationSheetId?: string | undefined;
-  /** The page begins by asking what to add. */
+  /** Whether the page first asks what to add. */
   prescribe?: boolean | undefined;
 }
 
@@ -64,7 +64,7 @@ const drafts = OutpatientDraftManager.clinicInstance;
 export class OutPatientInvoicePageBloc extends ActionsBloc {
   private readonly edits = new Subject<void>();
   private isFinishing = false;
-  /** of the sheet as the service has it */
+  /** what `besideRecord` gives for the service's version of the sheet */
   private storedBesideRecord = "";
   private readonly stored = new StoredSheet();
   private readonly newVisit = new SentVisit();
@@ -82,11 +82,11 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.requestLoad();
   }
 
-  /** Also after a failed load. */
+  /** Loads the page, also for another try after a failure. */
   requestLoad(): void {
     void this.dispatch(new events._EventInit());
   }
-  /** `needConform`: asks first when something was changed. */
+  /** Loads the sheet again. With `needConform`, it asks first if there are unsaved changes. */
   requestFreshInit(needConform = false): void {
     void this.dispatch(new events._EventFreshInit(needConform));
   }
@@ -148,7 +148,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.update();
   }
 
-  /** A draft may be days old: the clinic has other stocks now, and maybe other pharmacies. Without the service it stays. */
+  /** Updates the goods and pharmacies of a draft, which may be days old. Without the service it stays as it is. */
   private async bringUpToDate(draft: OutpatientInvoiceDetail): Promise<void> {
     const herbal = draft.prescriptionChineseForms ?? [];
     for (const form of herbal) if (!this.innerState.isPharmacyOpen(form)) dispenseInClinic(form);
@@ -184,7 +184,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     identify(sheet);
     sheet.patient ??= new Patient();
     Object.assign(this.innerState, { detailData: sheet, isEditing, isMedicalChanged: false, showErrorHint: false });
-    // they were about the orders as they stood before
+    // both belong to the former orders
     Object.assign(this.innerState, { aiVerify: undefined, calculateFailed: undefined });
     this.innerState.stopLoading();
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
@@ -214,14 +214,14 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.update();
   }
 
-  /** The queue shows that the visit has begun, and nobody else changes its sheet. */
+  /** Locks the sheet for other employees, and so shows in the queue that the visit has begun. */
   private async enter(patientOrderId: string): Promise<void> {
     await this.locks.follow(patientOrderId).catchIgnore();
     if (this.innerState.isEditing) await this.locks.take(PatientOrderLockType.outpatientSheet).catchIgnore();
   }
 
   protected override becameFree(): void {
-    // the other has changed the sheet
+    // the employee who had locked the sheet may have changed it
     if (this.innerState.isEditing) this.requestFreshInit(true);
   }
 
@@ -244,7 +244,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     }
   }
 
-  /** A sheet that is only read shows what others do with it. */
+  /** Shows what others have changed, while the sheet is only read. */
   private async followChange(): Promise<void> {
     const stored = await loadStored(this.sheet.id!).catchIgnore();
     if (!stored || this.innerState.isEditing || this.slowStep.isRunning) return;
@@ -290,7 +290,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.edits.next();
   }
 
-  /** Finished visits and those by chat are kept by the service alone. */
+  /** Only waiting visits have drafts. Finished and online visits are kept by the service alone. */
   private get canBeDraft(): boolean {
     return this.sheet.isWaitVisit && this.sheet.isOnline !== 1;
   }
@@ -307,7 +307,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.update();
   }
 
-  /** In whatever way the page closes, nothing is lost without the doctor's knowing. */
+  /** Saves the draft however the page is closed, and tells the doctor if that fails. */
   override dispose(): void {
     this._saveDraft(true).catch(() => Toast.show("草稿保存失败", { warning: true }));
     super.dispose();
@@ -353,7 +353,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   @actionEvent(events._EventFinishTap)
   protected async _mapEventFinishTap(): Promise<void> {
     if (this.isFinishing) return;
-    // whoever works on the bill keeps only the orders to himself
+    // while somebody works on the bill, only the medical record can be saved
     if (this.innerState.orderIsLocking && this.sheet.isVisited && !this.isChangedBesideRecord)
       return this._mapEventSaveMedical();
     this.isFinishing = true;
@@ -366,7 +366,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
 
   private async finish(): Promise<void> {
     const { isVisited } = this.sheet;
-    // by which the service knows the sheet when the first answer gets lost
+    // lets the service recognise the sheet if the answer is lost and it is sent again
     this.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
     const sent = sheetToSend(this.sheet);
     const stored = () => {
@@ -407,7 +407,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   /** the new visit as it went out last */
   private sentVisit: string | undefined;
 
-  /** Whether the service has the visit, though it never answered. */
+  /** Whether the service has stored the visit although its answer was lost. */
   private async hasArrived({ patient }: OutpatientInvoiceDetail): Promise<true | undefined> {
     const isEnded = ({ patient: other, status }: OutpatientListItem) =>
       status === OutpatientInvoiceStatus.visited &&
@@ -420,7 +420,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     if (error instanceof OutdatedSheetError) this.requestFreshInit(true);
   }
 
-  /** What is missing is told, and marked on the page. */
+  /** Checks the sheet; tells what is missing and marks it on the page. */
   private _validateForm(): boolean {
     const { sheet, innerState } = this;
     const config = innerState.outpatientConfig;
@@ -444,7 +444,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     return !problem;
   }
 
-  /** The doctor may have left their page when he chose the prescription's type: it opens again. */
+  /** Whether the people who take and fetch controlled medicines are named. If not, their page opens again. */
   private async hasNarcoticPeople(): Promise<boolean> {
     if (!lacksNarcoticPeople(this.sheet)) return true;
     const isNamed = await this.nameNarcoticPeople();
@@ -452,7 +452,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     return isNamed;
   }
 
-  /** Whatever the doctor is to think about once more. */
+  /** Asks the doctor to confirm everything that needs a second look. */
   private async isConfirmed(): Promise<boolean> {
     const { sheet, innerState } = this;
     const { clinicBasicSetting } = innerState;
@@ -481,7 +481,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   @actionEvent(events._EventPreOutpatient)
   protected async _mapEventPreOutpatient(): Promise<void> {
     if (!(await this.saveRecord())) return;
-    // all else waits on this device until the visit ends
+    // other changes stay in the draft until the visit ends
     if (!this.isChangedBesideRecord) {
       this.hasChanged = false;
       await this.removeDraft();
@@ -509,7 +509,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     return besideRecord(this.sheet) !== this.storedBesideRecord;
   }
 
-  /** Of a visit that the service knows. */
+  /** Saves only the medical record, of a visit that the service knows. */
   private async saveRecord(): Promise<boolean> {
     const { medicalRecord } = this;
     const { id } = this.sheet;

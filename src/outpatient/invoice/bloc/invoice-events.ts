@@ -82,9 +82,9 @@ export class _EventUpdateClinicType extends _Event {
 
 // ------------------------------------------------------------ the medical record
 
-/** One section of the record is to be edited on its input page. */
+/** Opens the input page of one section of the record. */
 export abstract class _EventSaveSection extends _Event {}
-/** The same for one row of a section; a new row without `item` and `index`. */
+/** Opens the input page of one row of a section; of a new row without `item` and `index`. */
 export abstract class _EventSaveRow<Value = string> extends _EventSaveSection {
   constructor(
     readonly item?: DentistryMedicalRecordItem<Value>,

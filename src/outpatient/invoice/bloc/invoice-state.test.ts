@@ -43,7 +43,7 @@ test("a finished sheet can be changed for as many days as the clinic allows, by 
   const closed = visit(anyTime, dayAfter, { isOpenEditMedicalRecord: 0, isOpenEditPrescription: 0 });
   expect(closed).toMatchObject({ disableAddPrescription: true, disableUpdateMedicalRecord: true });
   expect(closed).toMatchObject({ allowEditMedicalRecord: true, canBeModified: true });
-  // nothing of a prescription can be put right now, so nothing of it is asked for
+  // prescriptions can't be corrected any more, so nothing is demanded of them
   const [prescription, products] = [new PrescriptionWesternForm(), new PrescriptionProductForm()];
   closed.detailData!.productForms = [products];
   expect([prescription, products].map((form) => closed.isFormOpen(form))).toEqual([false, true]);

@@ -53,7 +53,7 @@ export class State extends BaseLoadingState {
   isMedicalChanged = false;
   /** teeth by row index that wait to be copied into all sections of a dentist's record */
   asyncToothNosMap = new Map<number, number[]>();
-  /** what is missing is marked, after a check before finishing has failed */
+  /** whether empty required fields are marked, after the check before finishing has failed */
   showErrorHint = false;
   /** Where the page scrolls with the next `ScrollToFocusItemState`: an `OutpatientContentRefKey`, a field of the record, or the `keyId` of a prescription. */
   focusItemKey?: string | undefined;
@@ -65,15 +65,15 @@ export class State extends BaseLoadingState {
   aiVerify?: OutpatientInvoiceVerifyRsp | undefined;
   /** what the patient may have, by the complaint */
   suggestedDiagnoses: readonly string[] = [];
-  /** the dangers that the doctor has signed for */
+  /** the risks that the doctor has accepted with a signature */
   signedRisks = "";
-  /** The prices on the sheet are older than its prescriptions. */
+  /** Set if the last calculation has failed, so that the prices are out of date. */
   calculateFailed?: unknown;
 
   canUseDoctorList: SheetDoctor[] = [];
-  /** who has the sheet, if anybody */
+  /** the lock on the sheet, if anybody has one */
   lockDetail?: PatientOrderLockDetail | undefined;
-  /** who has the visit's bill */
+  /** the lock on the visit's bill */
   chargeLockDetail?: PatientOrderLockDetail | undefined;
 
   outpatientConfig?: OutpatientConfig;
@@ -90,11 +90,11 @@ export class State extends BaseLoadingState {
   hasPreDiagnosis = false;
   /** of the registration that brought the patient, when there is one */
   registrationSheetId?: string | undefined;
-  /** Nobody at the front desk has settled what the visit costs. */
+  /** Whether the patient came without registration, so that the front desk hasn't set the fee. */
   isWalkIn = false;
   clinicRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
   doctorRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
-  /** in which a patient without registration pays */
+  /** the category by which a patient without registration pays */
   registrationCategory = RegistrationCategory.ordinary;
 
   clone(): State {
@@ -122,12 +122,12 @@ export class State extends BaseLoadingState {
     return this.chargeLockDetail?.status === 1 && !!this.chargeLockDetail.value?.chargeInProgress;
   }
 
-  /** The cashier has the bill. */
+  /** Whether the cashier is working on the bill. */
   get tollCollectorCharges(): boolean {
     return this.isChargeLockedBy(ChargeLockStatus.chargeStation);
   }
 
-  /** The patient pays it. */
+  /** Whether the patient is paying on a phone or a machine. */
   get quorinOrSelfServiceMachines(): boolean {
     return this.isChargeLockedBy(ChargeLockStatus.patientQuorin | ChargeLockStatus.patientDevice);
   }
@@ -136,7 +136,7 @@ export class State extends BaseLoadingState {
     return this.isEditing && !this.outpatientLocking;
   }
 
-  /** Who keeps the doctor from changing what, in one line. Empty when nobody does. */
+  /** Tells who else is working on the sheet or its bill, and what can't be changed meanwhile. Empty if nobody is. */
   get lockHint(): string {
     if (this.outpatientLocking) return `${this.lockDetail?.employeeName ?? "其他成员"}正在编辑门诊单，暂不能修改`;
     if (!this.orderIsLocking) return "";
@@ -180,7 +180,7 @@ export class State extends BaseLoadingState {
     return !this.allowAddPrescription || (this.isDiagnosed && isOver);
   }
 
-  /** Something of a visit that has ended can still be changed. */
+  /** Whether any part of a finished visit can still be changed. */
   get canBeModified(): boolean {
     return this.allowEditMedicalRecord || !this.disableAddPrescription || this.areProductsOpen;
   }
@@ -191,7 +191,7 @@ export class State extends BaseLoadingState {
     return !!productForms?.length && !hasChargedForm(productForms);
   }
 
-  /** Its time isn't over. */
+  /** Whether there is still time to change this form. */
   isFormOpen(form: SheetForm): boolean {
     return !this.disableAddPrescription || (form instanceof PrescriptionProductForm && this.areProductsOpen);
   }
@@ -200,7 +200,7 @@ export class State extends BaseLoadingState {
     return !!this.detailData?.diagnosedDate && !!this.detailData.currentTime;
   }
 
-  /** Why a part of the sheet doesn't answer the doctor's taps. */
+  /** Tells which parts of the sheet can't be changed any more because too much time has passed. */
   get windowHint(): string {
     const isRecordClosed = !this.allowEditMedicalRecord || this.disableUpdateMedicalRecord;
     const closed = [isRecordClosed && "病历", this.disableAddPrescription && "处方"].filter(Boolean);
@@ -211,7 +211,7 @@ export class State extends BaseLoadingState {
     return isEditWindowOver(limitType, this.detailData?.diagnosedDate, this.detailData?.currentTime);
   }
 
-  /** in whole days of 24 hours */
+  /** Whether the sheet is younger than this number of days, each of 24 hours. */
   checkOutpatientCreateDate(days: number): boolean {
     const { created } = this.detailData ?? {};
     return (created ? TimeUtils.difference(created, new Date()).inDays : 0) < days;
@@ -244,19 +244,19 @@ export class State extends BaseLoadingState {
     return this.airPharmacyConfig?.isOffered ?? true;
   }
 
-  /** The clinic still works with the pharmacy for which a prescription was once written. */
+  /** Whether the clinic still works with the pharmacy of an older prescription. */
   isPharmacyOpen({ pharmacyType, pharmacyNo }: PrescriptionChineseForm): boolean {
     const { virtualPharmacyConfig, pharmacyInfoConfig, detailData } = this;
     if (pharmacyType === PharmacyType.air) return this.isAirPharmacyOpen;
     if (pharmacyType === PharmacyType.virtual)
       return !virtualPharmacyConfig || isOn(virtualPharmacyConfig.isVirtualPharmacyOpen);
     if (pharmacyType !== PharmacyType.coClinic || !pharmacyInfoConfig) return true;
-    // the clinic itself sends what is prescribed in a chat
+    // the clinic itself sends medicines from online consultations
     const partners = detailData?.isOnline === 1 ? [] : pharmacyInfoConfig.filterCoClinicNormalPharmacyList;
     return partners.some(({ no }) => no === pharmacyNo);
   }
 
-  /** Goods that the clinic has run out of can be prescribed all the same. */
+  /** Whether goods that are out of stock can be prescribed. */
   get canCheckWithoutStock(): boolean {
     return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
   }
@@ -270,7 +270,7 @@ export class State extends BaseLoadingState {
     return permission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
   }
 
-  /** Notifiable diseases among the diagnoses are marked. */
+  /** Whether notifiable diseases are marked among the diagnoses. */
   get infectiousDiseasesStatus(): boolean {
     return isOn(this.clinicBasicSetting?.outpatient?.settings?.infectiousDiseases);
   }
@@ -279,7 +279,7 @@ export class State extends BaseLoadingState {
     return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.canChangeRevisited, 1);
   }
 
-  /** What a visit can cost: by the doctor's categories, or the clinic's while his aren't known. */
+  /** The possible fees of a visit: the doctor's, or the clinic's if those aren't known. */
   get doctorRegistrationCategoriesList(): RegistrationFeeRule[] {
     return (this.doctorRegistrationCategories ?? this.clinicRegistrationCategories)?.registrationFees ?? [];
   }
@@ -307,7 +307,7 @@ export class State extends BaseLoadingState {
 
   // ------------------------------------------------------------ the prescription review
 
-  /** What the review forbids; the doctor may sign for it all the same. */
+  /** Findings that forbid a prescription, unless the doctor signs for it. */
   get forbidden(): VerifyItem[] {
     return (this.aiVerify?.data ?? []).filter(({ mapToVerifyLevel }) => mapToVerifyLevel === VerifyLevel.forbid);
   }
@@ -345,7 +345,7 @@ export class ScrollToFocusItemState extends State {
   }
 }
 
-/** Products that were charged in full. */
+/** Whether any products are paid completely. */
 export const hasChargedForm = (forms: readonly PrescriptionProductForm[] | undefined): boolean =>
   !!forms?.some((form) => form.chargeStatus === ChargeFormStatus.charged && !form.isPartChargeFee);
 

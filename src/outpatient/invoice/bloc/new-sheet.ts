@@ -6,8 +6,8 @@ import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { SheetDoctor } from "./invoice-state";
 
 /**
- * For a patient who comes without registration. The doctor who begins it is its doctor, in the department of the last
- * time; whoever works for the doctors goes on with the one chosen last.
+ * A new sheet for a patient without registration. A doctor becomes its doctor, in the department of the last time. For
+ * other employees it gets the doctor chosen last.
  */
 export function newSheet(doctors: readonly SheetDoctor[], recent?: SheetDoctor): OutpatientInvoiceDetail {
   const own = doctors.filter(({ doctorId }) => doctorId === userCenter.employee?.id);

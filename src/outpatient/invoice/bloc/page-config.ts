@@ -5,7 +5,10 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import type { State } from "./invoice-state";
 
-/** The settings on which the sheet depends. Each that can't be read leaves its field as it was: the visit goes on. */
+/**
+ * Loads the settings on which the sheet depends. A setting that can't be loaded keeps its value, so that the visit can
+ * go on.
+ */
 export async function loadPageConfig(state: State): Promise<void> {
   const provider = OnlinePropertyConfigProvider.instance;
   const load = async <Field extends keyof State>(field: Field, value: () => Promise<State[Field]>) => {
@@ -16,7 +19,7 @@ export async function loadPageConfig(state: State): Promise<void> {
     // whether granules are counted as herbs
     userCenter.getClinicChainBasicConfig(),
     load("outpatientConfig", async () => {
-      // from which the doctor's own settings take what the chain asks for
+      // loaded first, because the doctor's settings include what the chain requires
       await provider.getChainBasicOutpatientSetting().catchIgnore();
       return provider.getOutpatientConfig();
     }),

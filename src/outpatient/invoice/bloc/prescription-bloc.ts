@@ -79,11 +79,11 @@ export abstract class PrescriptionBloc extends RecordBloc {
   requestAddPrescriptionExternal(): void {
     this.addPrescription(new events._EventAddPrescriptionExternal());
   }
-  /** The doctor chooses a template first. */
+  /** Lets the doctor choose a prescription template, and adds its prescriptions. */
   requestInvoiceTemplate(): void {
     this.addPrescription(new events._EventInvoiceTemplate());
   }
-  /** The same with a list of treatments and examinations. */
+  /** Lets the doctor choose a template of treatments and examinations, and adds them. */
   requestAddMedicalRecordTemplate(): void {
     this.addPrescription(new events._EventAddMedicalRecordTemplate());
   }
@@ -125,7 +125,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
   requestViewAiVerifyResult(): void {
     void this.dispatch(new events._EventViewAiVerifyResult());
   }
-  /** `confirmSign`: there are dangers for which the doctor hasn't signed yet. */
+  /** Shows what the review has found. `confirmSign`: there are risks for which the doctor still has to sign. */
   requestViewAiVerifyDoubleSignResult(confirmSign: boolean): void {
     void this.dispatch(new events._EventViewVerifyDoubleSignResult(confirmSign));
   }
@@ -202,7 +202,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     await this.nameNarcoticPeople();
   }
 
-  /** Answers whether the doctor has confirmed them. */
+  /** Asks who takes and who fetches controlled medicines. False if the doctor cancels. */
   protected async nameNarcoticPeople(): Promise<boolean> {
     const { patient } = this.sheet;
     const isNamed = await nameNarcoticPeople(this.sheet, pages.narcoticInfo);
@@ -212,12 +212,12 @@ export abstract class PrescriptionBloc extends RecordBloc {
     return true;
   }
 
-  /** Who takes the medicines is the patient of the visit, also when he is named only now. */
+  /** Updates the sheet if another patient was named on the page for controlled medicines. */
   private async followPatient(former: Patient | undefined): Promise<void> {
     if (this.sheet.patient?.id !== former?.id) await this.patientChanged(former);
   }
 
-  /** All on the sheet that depends on the patient. */
+  /** Updates everything on the sheet that depends on the patient. */
   protected abstract patientChanged(former: Patient | undefined): Promise<void>;
 
   private async edit<Form extends PrescriptionWesternForm>(
@@ -269,11 +269,11 @@ export abstract class PrescriptionBloc extends RecordBloc {
   private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {
     changeOrders(this.sheet, () => putPrescription(this.sheet, list, edited));
     this.ordersChanged();
-    // a new one may stand far below what the doctor has before him
+    // a new prescription may be outside the screen
     this.scrollTo(edited.keyId);
   }
 
-  /** Who takes controlled medicines, and who fetches them. */
+  /** Writes onto the sheet who takes controlled medicines and who fetches them. */
   private _updatePatientAndAgentInfo(info: Partial<OutpatientInvoiceDetail>): void {
     const { patient, psychotropicNarcoticEmployee } = info;
     if (patient) this.sheet.patient = patient;
@@ -282,12 +282,15 @@ export abstract class PrescriptionBloc extends RecordBloc {
     this.sheet.psychotropicNarcoticEmployee = psychotropicNarcoticEmployee;
   }
 
-  /** Patients mostly take their herbs the same way: the next prescription begins with it. */
+  /**
+   * How the last herbs are taken: the next prescription begins with it, since patients mostly take all herbs the same
+   * way.
+   */
   private getLastChinesePrescriptionUsage(): ChinesePrescriptionUsage | undefined {
     const last = this.sheet.prescriptionChineseForms?.at(-1);
     if (!last) return undefined;
     const others = { count: 1, boilServiceMobile: undefined, requirement: undefined };
-    // those of the last one's doses
+    // not copied, because they depend on the number of doses
     const bags = { processBagUnitCount: undefined, totalProcessCount: undefined };
     const parcel = { prescriptionFormDelivery: nextDelivery(last.deliveryInfo) };
     return Object.assign(ChinesePrescriptionUsage.fromPrescriptionForm(last), others, bags, parcel);
@@ -343,14 +346,17 @@ export abstract class PrescriptionBloc extends RecordBloc {
     if (chosen) await this.takeOver(chosen, true);
   }
 
-  /** None when the clinic keeps that kind of goods nowhere by default: the doctor is to see that it can't be dispensed. */
+  /**
+   * The pharmacy for a kind of goods in a template: the clinic's default, or else its first pharmacy, which has number
+   * 0.
+   */
   private readonly pharmacyOfTemplate = ({ initGoodsTypeId, departmentId }: PharmacyQuery) => {
     const config = this.innerState.pharmacyInfoConfig;
     const defaults = config?.filterPharmacyListWithGoodsType(initGoodsTypeId, undefined, departmentId) ?? [];
     return defaults.length > 0 ? defaults[0] : config?.pharmacyList?.find(({ no }) => no === 0);
   };
 
-  /** Herbs that another pharmacy once prepared, and can't any more, come from the clinic. */
+  /** Herbs whose pharmacy the clinic doesn't work with any more are dispensed by the clinic. */
   private readonly inOpenPharmacy = (form: PrescriptionChineseForm): PrescriptionChineseForm => {
     const copy = JsonMapper.copy(form);
     if (!this.innerState.isPharmacyOpen(copy)) dispenseInClinic(copy);
@@ -381,7 +387,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     }
   }
 
-  /** The lines may have joined a form that was there. */
+  /** Scrolls to the added lines, which may have joined an existing form. */
   private showAdded(copy: PrescriptionTemplateInfo): void {
     const added = new Set(formsOf(copy).flatMap(linesOfForm));
     const form = formsOf(this.sheet).find((one) => linesOfForm(one).some((line) => added.has(line)));
@@ -390,7 +396,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
 
   // ------------------------------------------------------------ prices and review
 
-  /** The prices follow, and what the review says. */
+  /** Call it after each change of the orders: the sheet is calculated and reviewed again. */
   protected ordersChanged(): void {
     this.changed();
     this.orderChanges.next();
@@ -403,7 +409,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     this.recheck();
   }
 
-  /** The same for orders that are as they were. */
+  /** Calculates and reviews the sheet again although its orders are the same. */
   protected recheck(): void {
     if (formsOf(this.sheet).length > 0) this.requestPrices();
   }
@@ -412,7 +418,10 @@ export abstract class PrescriptionBloc extends RecordBloc {
     this.orderChanges.next();
   }
 
-  /** The cashier waits until the doctor has done. Refused: somebody works on the bill, as the page then says. */
+  /**
+   * Locks the bill, so that the cashier waits for the doctor. A refusal is ignored: the page shows who works on the
+   * bill.
+   */
   protected lockPatientOrder(): void {
     void this.locks.take(PatientOrderLockType.chargeSheet).catchIgnore();
   }
@@ -442,13 +451,13 @@ export abstract class PrescriptionBloc extends RecordBloc {
     if (event.confirmSign) await this.signForRisks();
   }
 
-  /** Has the sheet reviewed as it is now. A review that can't be had keeps nobody from treating a patient. */
+  /** Has the sheet reviewed. If that fails, the doctor can go on without a review. */
   protected async review(): Promise<void> {
     const found = await CDSSAgent.outpatientVerify(this.sheet).catchIgnore();
     if (found) this.innerState.aiVerify = found;
   }
 
-  /** Whether the doctor takes the responsibility for what the review forbids. */
+  /** Asks the doctor to take the responsibility for what the review forbids. */
   protected async signForRisks(): Promise<boolean> {
     const { risks, forbidden } = this.innerState;
     const reasons = [...new Set(forbidden.map(({ reasonText }) => reasonText))].filter(Boolean);

@@ -20,7 +20,7 @@ type Row<Value = string> = DentistryMedicalRecordItem<Value>;
 
 /** The medical record: each section is edited on an input page of its own. */
 export abstract class RecordBloc extends SheetBloc {
-  /** The record, or who it is about, has changed: other diagnoses may suit it. */
+  /** Fires when the record or the patient has changed, so that diagnoses are suggested again. */
   protected readonly _getAIDiagnosisTrigger = new Subject<void>();
   private readonly sharedTeeth = new SharedTeeth();
 
@@ -38,7 +38,7 @@ export abstract class RecordBloc extends SheetBloc {
       .addToDisposableBag(this);
   }
 
-  /** Whoever only reads the sheet, or finds teeth by tooth, has no use for them. */
+  /** The suggested diagnoses. None if the sheet is only read, nor for dentists, who diagnose tooth by tooth. */
   private async suggested(): Promise<string[]> {
     const { detailData, isEditing, outpatientConfig } = this.innerState;
     if (!detailData || !isEditing || userCenter.clinic?.isDentistryClinic) return [];
@@ -116,7 +116,7 @@ export abstract class RecordBloc extends SheetBloc {
     this.editSection(new events._EventUpdateDoctorAdvices());
   }
 
-  // Rows: without arguments a new one is begun.
+  // These sections consist of rows. Without arguments, a new row is added.
 
   requestSaveDentistryDiagnosisInfo(item?: Row<DiagnosisInfo[]>, index?: number): void {
     this.editSection(new events._EventSaveDentistryDiagnosisInfo(item, index));
@@ -161,7 +161,7 @@ export abstract class RecordBloc extends SheetBloc {
   }
 
   private shareTeeth(field: ToothField, index: number, row: Row<any>, former: Row<any> | undefined): void {
-    // a result that comes in late changes nothing in the sections that are closed
+    // a late result must not change sections that can't be edited any more
     if (!userCenter.clinic?.isDentistryClinic || !this.canEditRecord) return;
     if (!this.sharedTeeth.confirm(this.medicalRecord, field, index, row, former)) return;
     if (row.toothNos?.length) this.innerState.asyncToothNosMap.set(index, row.toothNos);

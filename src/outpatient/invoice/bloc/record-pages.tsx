@@ -22,7 +22,7 @@ export const recordPages = {
     const { ChiefComplaintInputPage } = await import("../../medical-record-page/chief-complaint-input-page");
     return ChiefComplaintInputPage.show({ chiefComplaint });
   },
-  /** Without the dentist's phrases, in a dental clinic too. */
+  /** The general page, without the dentists' phrases, even in a dental clinic. */
   async generalChiefComplaint(chiefComplaint: string): Text {
     const { ChiefComplaintInputPage } = await import("../../medical-record-page/chief-complaint-input-page");
     return ChiefComplaintInputPage.showGeneral({ chiefComplaint });
@@ -82,7 +82,7 @@ export const recordPages = {
     return DefaultOralExaminationInputPage.show({ oralExamination });
   },
 
-  /** line by line */
+  /** one text for each line */
   async doctorAdvice(text: string): Promise<string[] | undefined> {
     const { OutpatientDoctorAdviseInputPage } = await import(
       "../../medical-record-page/outpatient-doctor-advise-input-page"

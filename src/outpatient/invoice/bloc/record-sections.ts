@@ -65,7 +65,7 @@ function rowSection<Value extends string | DiagnosisInfo[] = string>(
   };
 }
 
-/** Also as the list of its single diagnoses, by which other programs count them. */
+/** Also writes the list of single diagnoses, by which other programs count them. */
 export function writeDiagnosis(record: MedicalRecord, diagnosis: string): void {
   record.diagnosis = diagnosis;
   record.extendDiagnosisInfos = [{ toothNos: [], value: diagnosesOf(diagnosis, record.diagnosisInfos) }];

@@ -14,10 +14,10 @@ const hasText = (row: Row | undefined): boolean => !!row?.value?.length;
  * once. What the doctor has chosen for a row is never replaced by a copy.
  */
 export class SharedTeeth {
-  /** Not stored with the record: of the rows that a sheet is opened with, only those without text pass for copies. */
+  /** Which rows only have copied teeth. This isn't stored: after loading, rows without text count as copies. */
   private readonly isCopy = new WeakMap<Row, boolean>();
 
-  /** `row` was confirmed in place of `former`. Answers whether the other sections are to follow it. */
+  /** Call it when `row` replaces `former`. Answers whether its teeth are to be copied to the other sections. */
   confirm(record: MedicalRecord, field: ToothField, index: number, row: Row, former: Row | undefined): boolean {
     if (teethOf(row) === teethOf(former)) {
       if (former) this.isCopy.set(row, this.carries(former, former));
@@ -45,7 +45,7 @@ export class SharedTeeth {
     }
   }
 
-  /** `former` has lost its teeth: the rows that hold nothing but a copy of them go. A text keeps its teeth. */
+  /** Call it when the teeth of `former` were removed: this also removes their copies from rows without text. */
   withdraw(record: MedicalRecord, field: ToothField, index: number, former: Row | undefined): void {
     for (const other of DentistryMedicalRecordKey) {
       const rows = rowsOf(record, other);

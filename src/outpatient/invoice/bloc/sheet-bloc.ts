@@ -25,7 +25,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     this.addDisposable(this.locks);
   }
 
-  /** Whoever kept the doctor from editing has done. */
+  /** Called when the employee who had locked the sheet has finished. */
   protected abstract becameFree(): void;
 
   protected scrollTo(focusItemKey: State["focusItemKey"]): void {
@@ -58,7 +58,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     return notLockingIsEditing && allowEditMedicalRecord && !disableUpdateMedicalRecord;
   }
 
-  /** What will be charged can be changed: nobody works on the bill. */
+  /** Whether prescriptions and products can be changed, which isn't possible while somebody works on the bill. */
   protected get canEditOrders(): boolean {
     return this.innerState.notLockingIsEditing && !this.innerState.orderIsLocking;
   }

@@ -20,7 +20,7 @@ export function isRequired(field: string, config: OutpatientConfig, sheet: Outpa
   return !!config.getCurrentOnlineMedicalRecordConfig(field)?.required || (field === "diagnosis" && isPrescribed);
 }
 
-/** The first of them that nobody has filled in. */
+/** The first required field that is empty. */
 export function missingField(
   rows: readonly RecordRow[],
   config: OutpatientConfig,
@@ -29,7 +29,7 @@ export function missingField(
   return rows.find(({ field, text }) => !text && isRequired(field, config, sheet));
 }
 
-/** A prescription has to name the patient's age. */
+/** Whether there is a prescription but no age of the patient, which it must have. */
 export function lacksAge(sheet: OutpatientInvoiceDetail): boolean {
   const { age, birthday } = sheet.patient ?? {};
   const hasAge = !!birthday || !!age?.year || !!age?.month || !!age?.day;
@@ -37,8 +37,8 @@ export function lacksAge(sheet: OutpatientInvoiceDetail): boolean {
 }
 
 /**
- * What keeps the sheet's orders from being taken, in words. Nothing when they can be. `canChange`: of the others the doctor
- * couldn't mend anything.
+ * The first problem with the sheet's orders, as a text for the doctor. `canChange` excludes forms that the doctor can't
+ * correct.
  */
 export function problemOfOrders(
   sheet: OutpatientInvoiceDetail,
@@ -48,7 +48,7 @@ export function problemOfOrders(
   if (lacksAge(sheet)) return "请填写患者年龄";
   for (const form of formsOf(sheet).filter(canChange)) {
     for (const line of linesOfForm(form)) {
-      // what is paid is settled
+      // paid lines aren't checked, since they can't be changed
       const problem = !line.chargeStatus && problemOfLine(sheet, form, line, canBeOutOfStock);
       if (problem) return problem;
     }
@@ -70,7 +70,7 @@ function problemOfLine(
   if (!(Number(amountOf(line)?.grams) > 0)) return `请填写${name}的数量`;
   const herb = form instanceof PrescriptionExternalForm && withoutAmount(form, line);
   if (herb) return `请填写${herb}的数量`;
-  // a copied line loses one in which its goods isn't sold any more
+  // a copied line has no unit if its goods isn't sold in the former unit any more
   const { packageUnit, pieceUnit } = line.goodsInfo ?? {};
   if (!line.unit && (packageUnit || pieceUnit)) return `请选择${name}的单位`;
   if (isMedicine && missingParts(line).length > 0) return `请完善${name}的${missingParts(line).join("、")}`;
@@ -79,7 +79,7 @@ function problemOfLine(
   return lacking === undefined ? undefined : `${lacking}库存不足`;
 }
 
-/** The name of what the clinic hasn't enough of: the line's goods, or a part of its package. */
+/** The name of the goods, or of the part of a package deal, that isn't sufficiently in stock. */
 function lackingGoods(form: SheetForm, line: PrescriptionFormItem): string | undefined {
   const { goodsInfo, unit } = line;
   const unitCount = dispensedOf(line);

@@ -42,7 +42,7 @@ test("a template's medicines join a prescription that can still be changed, each
   const [paid, open] = sheet.prescriptionWesternForms!;
   expect(names(paid!.prescriptionFormItems)).toEqual(["已付"]);
   expect(names(open!.prescriptionFormItems)).toEqual(["甲", "乙", "甲", "已付"]);
-  // what was taken together still is, and with nothing else
+  // medicines of one group stay together, and no others join them
   expect(open!.prescriptionFormItems!.map(({ groupId }) => groupId)).toEqual([1, undefined, 2, 2]);
   expect(sheet.prescriptionChineseForms).toHaveLength(1);
 });

@@ -13,7 +13,7 @@ import { keepGroupsApart } from "../../utils/line-groups";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 
-// How forms come onto a consultation sheet, and leave it. Forms and lines go by their `keyId`.
+// Adds forms to a consultation sheet, changes and removes them. Forms and lines are identified by their `keyId`.
 
 const prescriptionLists = [
   "prescriptionWesternForms",
@@ -43,8 +43,8 @@ function orderOf(form: SheetForm): string {
 }
 
 /**
- * Changes what is ordered. A price that was bargained for a form, or for the whole sheet, was that of what stood there
- * then.
+ * Changes the orders. Bargained prices of changed forms and of the whole sheet are cleared, since they were agreed for
+ * other orders.
  */
 export function changeOrders(sheet: OutpatientInvoiceDetail, change: () => void): void {
   const before = new Map(formsOf(sheet).map((form) => [form.keyId, orderOf(form)]));
@@ -55,7 +55,7 @@ export function changeOrders(sheet: OutpatientInvoiceDetail, change: () => void)
   if (changed.length > 0 || forms.length < before.size) sheet.expectedTotalPrice = undefined;
 }
 
-/** An edited form keeps its place, a new one comes last. One without lines leaves the sheet. */
+/** Puts an edited form in its old place, or a new one at the end. A form without lines is removed. */
 export function putPrescription(
   sheet: OutpatientInvoiceDetail,
   list: PrescriptionList,
@@ -77,7 +77,7 @@ export function removePrescription(sheet: OutpatientInvoiceDetail, { keyId }: Pr
 
 /**
  * Adds the forms of a template or an earlier visit. Medicines of the same prescription type, and products of the same
- * kind, join a form that can still be changed. `skipsKnown`: not those that it has already.
+ * kind, join a form that can still be changed. With `skipsKnown`, lines that the form already has are left out.
  */
 export function addForms(sheet: OutpatientInvoiceDetail, added: PrescriptionTemplateInfo, skipsKnown: boolean): void {
   const isSameType = (one: PrescriptionWesternForm, other: PrescriptionWesternForm) =>
@@ -87,7 +87,7 @@ export function addForms(sheet: OutpatientInvoiceDetail, added: PrescriptionTemp
   const { prescriptionWesternForms, productForms } = sheet;
   sheet.prescriptionWesternForms = join(prescriptionWesternForms, added.prescriptionWesternForms, isSameType, true);
   sheet.productForms = join(productForms, added.productForms, isSameKind, skipsKnown);
-  // an infusion, a herbal formula or a treatment is one whole
+  // infusions, herbal formulas and treatments are never merged with others
   sheet.prescriptionInfusionForms = join(sheet.prescriptionInfusionForms, added.prescriptionInfusionForms);
   sheet.prescriptionChineseForms = join(sheet.prescriptionChineseForms, added.prescriptionChineseForms);
   sheet.prescriptionExternalForms = join(sheet.prescriptionExternalForms, added.prescriptionExternalForms);
@@ -116,8 +116,8 @@ function join<Form extends SheetForm>(
 }
 
 /**
- * What comes back from the products' editor stands for all that it was opened with: the lines that can still be changed.
- * The others stay. What was bargained on the sheet before doesn't hold any more.
+ * Replaces the products that can still be changed by those that the products' editor returns. The others stay.
+ * Bargained prices are cleared.
  */
 export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsageInput): void {
   OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);
@@ -127,7 +127,7 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
   for (const line of edited.flatMap(linesOfForm)) {
     const former = before.get(line.keyId);
     if (!former) continue;
-    // the service knows the lines by their ids: examinations hang on them
+    // keep the id, because the service links examinations to it
     line.id = former.id;
   }
   addForms(sheet, { productForms: edited }, false);
@@ -137,7 +137,7 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
 const canEdit = ({ chargeStatus }: SheetForm | PrescriptionFormItem): boolean =>
   OutpatientUtils.canEditWithChargeStatus(chargeStatus);
 
-/** Takes all other lines off the forms. */
+/** Removes all other lines from the forms. */
 export function keepLines(info: PrescriptionTemplateInfo, isKept: (line: PrescriptionFormItem) => boolean): void {
   for (const form of formsOf(info)) setLines(form, linesOfForm(form).filter(isKept));
 }

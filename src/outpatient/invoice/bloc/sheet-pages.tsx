@@ -37,32 +37,32 @@ export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm>
   type: MedicineAddType.western | MedicineAddType.infusion | MedicineAddType.chinese;
   title: string;
   /**
-   * A copy, to have prices worked out. What the editor completes of the patient, and of who fetches controlled medicines,
-   * is taken over from it.
+   * A copy of the sheet, for calculating prices. The opener takes over what the editor adds to it about the patient and
+   * the person who fetches controlled medicines.
    */
   outpatientSheetDetail: OutpatientInvoiceDetail;
-  /** in view when the editor opens: one of `formDetail` */
+  /** the line of `formDetail` that is in view when the editor opens */
   currentFocusItem?: PrescriptionFormItem | undefined;
   /** lines can ask for a skin test */
   showAstCheck?: boolean | undefined;
-  /** Herbs that are sold without a consultation: nobody's habits hold. */
+  /** Whether the herbs are sold without a consultation, so that no doctor's habits apply. */
   isSale?: boolean | undefined;
-  /** false: it stays with its kind of pharmacy */
+  /** false if the kind of pharmacy can't be changed */
   ableChangePharmacyType?: boolean | undefined;
-  /** The opener asks how herbs are processed, and has no use for their templates. */
+  /** Hides the processing, for which the opener asks itself, and the templates. */
   isHideProcessInfo?: boolean | undefined;
   /** The way back reads "取消". */
   hasCancelText?: boolean | undefined;
-  /** The opener asks where herbs are sent. */
+  /** Hides the delivery, for which the opener asks itself. */
   isHideExpressInfo?: boolean | undefined;
-  /** The next medicine can be typed at once; absent: unless a line is in view. */
+  /** Whether the search field gets the focus. By default it does unless `currentFocusItem` is given. */
   autoFocus?: boolean | undefined;
 }
 
 export interface ExternalEditorOptions extends EditorOptions<PrescriptionExternalForm> {
   /** A copy, as for other prescriptions. */
   outpatientDetail: OutpatientInvoiceDetail;
-  /** in view when the editor opens: one of `formDetail` */
+  /** the line of `formDetail` that is in view when the editor opens */
   currentFocusItem?: PrescriptionFormItem | undefined;
 }
 
@@ -80,10 +80,10 @@ export interface TemplateSearchOptions {
 
 /** How an earlier visit can be used for the present one. */
 export interface HistoryOptions {
-  /** the plain list, unless the doctor doesn't have the patient before him */
+  /** which history is shown; by default the visits */
   type?: OutpatientHistoryPagType;
   patient: Patient;
-  /** There is no sheet that anything could be copied into. */
+  /** Nothing can be copied, because no sheet is open. */
   viewOnly?: boolean;
   revisitStatusName?: string;
   disableAddPrescription?: boolean;
@@ -111,7 +111,7 @@ export const sheetPages = {
   /** Answers the edited form. */
   externalTreatment: async (options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
     (await import("../../external-treatment/medicine-external-add-page")).MedicineExternalAddPage.show(options),
-  /** Completes what a controlled medicine asks for: of the patient, and of whoever fetches it. */
+  /** Asks for the details that a controlled medicine requires: of the patient, and of the person who fetches it. */
   narcoticInfo: async (options: NarcoticInfoOptions): Promise<NarcoticInfo | undefined> =>
     (await import("../../narcotic-info/jing-ma-prescription-required-page")).JingMaPrescriptionRequiredPage.show(
       options,

@@ -10,15 +10,15 @@ import { OutpatientAgent } from "../../data/outpatient-agent";
 import { writtenOrders } from "./written-orders";
 import { complete } from "./written-record";
 
-/** A sheet can be on the service, on this device, or on both. */
+/** The versions of a sheet: the service's, this device's draft, or both. */
 export interface SheetVersions {
   stored?: OutpatientInvoiceDetail | undefined;
   draft?: OutpatientInvoiceDetail | undefined;
-  /** The draft was one of a visit that has been taken back since: it is a new one now. */
+  /** Whether the draft's visit has been withdrawn, so that the draft is a new sheet now. */
   isWithdrawn?: boolean;
 }
 
-/** Whoever comes by a search or a scan doesn't know of the draft. With a draft the doctor can go on without the service. */
+/** Also finds a draft if only the sheet's id is known. With a draft, the doctor can go on without the service. */
 export async function loadVersions(outpatientId?: string, draftId?: string): Promise<SheetVersions> {
   const draft = await loadDraft(outpatientId, draftId);
   const id = outpatientId || draft?.id;
@@ -41,13 +41,13 @@ const isGone = (error: unknown): boolean => {
   return cause instanceof KIVApiError && cause.code === 404;
 };
 
-/** What the doctor has written of a visit that was taken back, as a visit that nobody has registered. */
+/** Turns the sheet of a withdrawn visit into a new one without registration. */
 function makeNew(sheet: OutpatientInvoiceDetail): void {
   Object.assign(sheet, { id: undefined, patientOrderId: undefined });
   delete sheet.medicalRecord?.id;
 }
 
-/** Whether a visit was taken back while the doctor wrote. Then his sheet is a new one. */
+/** Whether the visit was withdrawn while the doctor was writing. If so, the sheet becomes a new one. */
 export async function followWithdrawal(sheet: OutpatientInvoiceDetail): Promise<boolean> {
   if (!sheet.id || !sheet.isWaitVisit) return false;
   const isWithdrawn = await OutpatientAgent.getOutpatientInvoiceDetail(sheet.id).then(() => false, isGone);
@@ -55,7 +55,7 @@ export async function followWithdrawal(sheet: OutpatientInvoiceDetail): Promise<
   return isWithdrawn;
 }
 
-/** The service tells from which draft a sheet has come, on whatever device that was. */
+/** Loads a sheet without its `draftId`, which may belong to a draft on another device. */
 export async function loadStored(id: string): Promise<OutpatientInvoiceDetail> {
   const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(id);
   sheet.draftId = undefined;
@@ -65,13 +65,13 @@ export async function loadStored(id: string): Promise<OutpatientInvoiceDetail> {
 async function loadDraft(outpatientId?: string, draftId?: string): Promise<OutpatientInvoiceDetail | undefined> {
   const drafts = OutpatientDraftManager.clinicInstance;
   const all = (await drafts.getAllDrafts().catchIgnore()) ?? [];
-  // a scan also brings ids of drafts that another device had
+  // a scanned `draftId` may belong to another device, so look for the sheet's id too
   const listed =
     all.find((one) => !!draftId && one.draftId === draftId) ??
     all.find((one) => !!outpatientId && one.id === outpatientId);
   const wanted = listed?.draftId ?? draftId;
   if (!wanted) return undefined;
-  // a file that was damaged while it was written: the list still has the sheet as it was before
+  // if the file is damaged, the list still has the former version
   return (await drafts.loadOutpatientDraft(wanted).catchIgnore()) ?? (listed && JsonMapper.copy(listed));
 }
 
@@ -85,20 +85,20 @@ export function resumed(
   const { id, patientOrderId, currentTime, created, questionSheets, registrationFee, patient, medicalRecord } = stored;
   if (!ownsFee) draft.registrationFee = registrationFee;
   if (draft.patient && patient?.id === draft.patient.id) mergePresent(draft.patient, patient ?? {});
-  // an assistant may have asked the patient meanwhile
+  // an assistant may have written into the record meanwhile
   draft.medicalRecord ??= new MedicalRecord();
   if (medicalRecord) complete(draft.medicalRecord, medicalRecord);
   return Object.assign(draft, { id, patientOrderId, currentTime, created, questionSheets });
 }
 
-/** Nobody at the front desk has settled what the visit costs: the doctor began it, and names the patient himself. */
+/** Whether the doctor began the visit himself, for a patient without registration. */
 export function isWalkIn({ stored, draft }: SheetVersions, registrationSheetId: string | undefined): boolean {
   const sheet = stored ?? draft;
   if (registrationSheetId || sheet?.isOnline === 1 || sheet?.isWaitVisit === false) return false;
   return stored ? !stored.patient?.id : !draft?.patientOrderId;
 }
 
-/** Tells whether sheets differ in anything that is left out when the medical record alone is stored. */
+/** A text of everything except the medical record, to find out whether anything else has changed. */
 export function besideRecord(sheet: OutpatientInvoiceDetail): string {
   const { patient, patientGuardian, psychotropicNarcoticEmployee, doctorId, departmentId, revisitStatus } = sheet;
   const { registrationFee, expectedTotalPrice } = sheet;

@@ -6,19 +6,21 @@ import { writtenOrders } from "./written-orders";
 
 export class OutdatedSheetError extends KIVError {}
 
-/** Keeps a doctor from overwriting what he has stored on another phone: his lock keeps out only his colleagues. */
+/**
+ * Prevents a doctor from overwriting his own changes from another phone, since a lock only keeps out other employees.
+ */
 export class StoredSheet {
-  /** nothing while it isn't known what became of a change */
+  /** undefined while the result of a change is unknown */
   private version: string | undefined;
 
-  /** The sheet as the service has it now. */
+  /** Call it with each sheet loaded from the service. */
   opened(sheet: OutpatientInvoiceDetail): void {
     this.version = versionOf(sheet);
   }
 
   /**
-   * Makes a change, unless the sheet was changed since it was opened. `id`: of one that the service knows. Answers nothing
-   * when the change was made, and its answer lost.
+   * Makes a change, unless the sheet was changed elsewhere since it was opened. `id` is missing for a new sheet.
+   * Answers undefined if the change was made but its answer was lost.
    */
   async change<T>(id: string | undefined, write: () => Promise<T>): Promise<T | undefined> {
     const { version } = this;
@@ -42,7 +44,10 @@ export class StoredSheet {
   }
 }
 
-/** What the doctor has written. While the patient waits others may write, too, and his sheet takes the place of theirs. */
+/**
+ * What the doctor has written, as a text to compare. Empty for waiting visits: there the doctor's sheet replaces what
+ * others wrote.
+ */
 function versionOf(sheet: OutpatientInvoiceDetail): string {
   if (!sheet.isVisited) return "";
   return JSON.stringify([sheet.medicalRecord, sheet.doctorId, sheet.revisitStatus, writtenOrders(sheet)]);

@@ -17,7 +17,7 @@ const lineFields = [
   ...(["expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"] as const),
 ] as const satisfies readonly (keyof PrescriptionFormItem)[];
 
-/** What doctors say of the orders on a sheet, without what follows from it: prices, stock, what was paid. */
+/** What doctors enter for the orders of a sheet, without what follows from it: prices, stock, payment. */
 export const writtenOrders = (sheet: OutpatientInvoiceDetail): unknown[] =>
   formsOf(sheet).map((form) => [
     formFields.map((field) => (form as PrescriptionChineseForm)[field]),

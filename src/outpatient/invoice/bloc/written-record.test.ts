@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { contentsOf, emptied, isWritten } from "./written-record";
 
-test("an earlier record lends what it says, not whose it is", () => {
+test("an earlier record is copied without the patient and the visit", () => {
   const visit = { id: "1", doctorId: "lin", patientOrderId: "2", created: "2026-03-01T08:00:00Z" };
   const record = (contents: object) => JsonMapper.deserialize(MedicalRecord, { ...visit, ...contents });
   const teeth = { toothNos: [46] };

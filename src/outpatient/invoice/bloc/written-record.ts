@@ -2,7 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
 
-/** What doctors write. All else says to which visit a record belongs. */
+/** The fields that doctors write. The others identify the visit. */
 const writtenFields = [
   ...(["chiefComplaint", "presentHistory", "pastHistory", "familyHistory", "allergicHistory"] as const),
   ...(["personalHistory", "birthHistory", "wearGlassesHistory", "obstetricalHistory"] as const),
@@ -12,12 +12,12 @@ const writtenFields = [
   ...DentistryMedicalRecordKey,
 ] as const satisfies readonly (keyof MedicalRecord)[];
 
-/** What is written about one visit alone. */
+/** Fields that only apply to one visit, so they aren't copied to another. */
 const ownFields = ["symptomTime", "attachments"] as const;
 
 const hasContent = (value: unknown): boolean => (Array.isArray(value) ? value.length > 0 : !!value);
 
-/** Somebody has begun to write. */
+/** Whether anybody has begun to write the record. */
 export const isWritten = (record: MedicalRecord | undefined): boolean =>
   !!record && [...ownFields, ...writtenFields].some((field) => hasContent(record[field]));
 
@@ -28,14 +28,17 @@ export function emptied(record = new MedicalRecord()): MedicalRecord {
   return copy;
 }
 
-/** Takes over what others have written where the doctor has nothing. What he has emptied is a text without characters. */
+/**
+ * Fills fields that the doctor hasn't touched with what others have written. A field that he has cleared is an empty
+ * text.
+ */
 export function complete(record: MedicalRecord, others: MedicalRecord): void {
   const isOpen = (field: (typeof writtenFields | typeof ownFields)[number]) => record[field] == null;
   const missing = [...ownFields, ...writtenFields].filter((field) => isOpen(field) && hasContent(others[field]));
   Object.assign(record, Object.fromEntries(missing.map((field) => [field, others[field]])));
 }
 
-/** What an earlier record can say about the present visit. */
+/** What can be copied from an earlier record to the current visit. */
 export function contentsOf(past: MedicalRecord): Partial<MedicalRecord> {
   const copy = JsonMapper.copy(past);
   // a section with nothing but teeth would wipe out what is written today

@@ -13,14 +13,14 @@ interface AmountProps {
   /** what it does, for tests and screen readers */
   label: string;
   amount: number | undefined;
-  /** before anybody bargained */
+  /** the price before bargaining */
   regular?: number | undefined;
   /** with the sign of the currency */
   isSum?: boolean | undefined;
   onClick?: (() => void) | undefined;
 }
 
-/** An amount at the end of a row. In the accent, it can be bargained over. */
+/** An amount at the end of a row. It has the accent colour if it can be bargained. */
 export function Amount({ label, amount, regular = amount, isSum, onClick }: AmountProps): ReactNode {
   const sign = isSum ? config.t("¥") : "";
   const style = TextStyles.t16NT1.copyWith({ color: onClick ? Colors.mainColor : Colors.T1 });

@@ -20,7 +20,7 @@ import { TextStyles } from "@/theme/text-styles";
 const levelColor = (level: VerifyLevel): string | undefined =>
   level === VerifyLevel.forbid ? Colors.R2 : level === VerifyLevel.caution ? Colors.Y2 : undefined;
 
-/** Why, and what can be done about it. */
+/** The reason for a finding, and what can be done about it. */
 function explanationOf({ detail }: VerifyItem): [text: string, more: string[]] {
   if (!(detail instanceof VerifyItemDetail)) return [detail ?? "", []];
   const { reason, western } = detail;

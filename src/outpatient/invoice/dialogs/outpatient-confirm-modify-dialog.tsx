@@ -24,7 +24,7 @@ export interface SignatureOptions {
   prescriptionUseCa: boolean;
   /** the doctor hasn't read its terms yet */
   needShowAgreementPage: boolean;
-  /** the doctor himself ends the visit: nobody agrees in his place */
+  /** whether the doctor himself ends the visit; nobody else can agree to the terms */
   isOwnVisit: boolean;
   /** stores each choice */
   modifyCaStatus: (useCa: boolean) => Promise<unknown>;
@@ -32,7 +32,9 @@ export interface SignatureOptions {
 
 type DialogState = Pick<SignatureOptions, "prescriptionUseCa" | "needShowAgreementPage">;
 
-/** The doctor looks once more at whom and what the prescriptions are for, and says whether to sign them. */
+/**
+ * Shows the patient and the diagnosis once more, and asks the doctor whether to sign the prescriptions electronically.
+ */
 export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOptions, DialogState> {
   override state: DialogState = {
     prescriptionUseCa: this.props.prescriptionUseCa,
@@ -63,7 +65,7 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
     KIVNavigator.pop(DialogIndex.positive);
   };
 
-  /** Nobody signs electronically who hasn't agreed to what that means. */
+  /** Nobody can sign electronically before agreeing to the terms. */
   private async hasAgreed(): Promise<boolean> {
     if (!this.state.needShowAgreementPage) return true;
     if (!this.props.isOwnVisit) {

@@ -74,7 +74,7 @@ test("one bargain is in force at a time, and the service works out what follows"
   await bargain("registrationFee", 10);
   expect([priceOfSheet(sheet), bloc!.currentState.calculateFailed]).toEqual([10 + regular + 8, undefined]);
 
-  // less is granted than was asked for
+  // the service grants less than was requested
   calculate.mockImplementationOnce(async (sent) => Object.assign(JsonMapper.copy(sent), { expectedTotalPrice: 115 }));
   expect(await bargain("sheet", 110)).toMatchObject({ shown: [52.8, regular, 115] });
 });

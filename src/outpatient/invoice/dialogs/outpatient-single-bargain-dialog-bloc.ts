@@ -20,7 +20,7 @@ import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { takeGrants, takePrices } from "../bloc/calculated-prices";
 
-/** What is bargained over. */
+/** The price that is bargained. */
 export type BargainSubject =
   { line: PrescriptionFormItem; part: "unitPrice" | "totalPrice" } | { form: SheetForm } | "registrationFee" | "sheet";
 
@@ -68,7 +68,7 @@ class _EventBargain extends BlocEvent {
   }
 }
 
-/** Prices a copy of a consultation sheet. The service works out what follows from a bargain. */
+/** Prices a copy of a consultation sheet. After each bargain, the service calculates the other prices. */
 export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly _calculatePriceTrigger = new Subject<void>();
@@ -86,7 +86,7 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
     ]);
   }
 
-  /** Asks for another price, which takes the place of all that was bargained before. */
+  /** Requests another price, which replaces all prices bargained before. */
   requestBargain(subject: BargainSubject, price: number): Promise<void> {
     return this.dispatch(new _EventBargain(subject, price));
   }
@@ -94,7 +94,7 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
   private async _mapEventInit(): Promise<void> {
     this._calculatePriceTrigger
       .pipe(
-        // an answer that a bargain has overtaken is dropped
+        // drops an answer if another price was requested meanwhile
         switchMap(() =>
           from(OutpatientAgent.chargeCalculate(this.innerState.detailData)).pipe(
             map((calculated) => ({ calculated, error: undefined })),

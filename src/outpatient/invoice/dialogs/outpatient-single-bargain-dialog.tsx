@@ -46,7 +46,10 @@ interface Bargain {
   lowest?: number;
 }
 
-/** What a visit costs. Answers the sheet as it was bargained; nothing when it wasn't, or the doctor doesn't confirm. */
+/**
+ * Shows what a visit costs. Answers with the sheet and its bargained prices; undefined if nothing was bargained or
+ * confirmed.
+ */
 export const createOutpatientSingleBargainDialog = (
   options: FeePreviewOptions,
 ): Promise<OutpatientInvoiceDetail | undefined> => showBottomPanel(<OutpatientSingleBargainDialog {...options} />);
@@ -75,7 +78,7 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     this.setState({ care });
   }
 
-  /** The tap that opens the bargain; none when the employee may not. */
+  /** The tap that opens a bargain; undefined if the employee may not bargain. */
   private bargain(isAllowed: boolean, bargain: Bargain): (() => void) | undefined {
     return isAllowed && this.props.canBargain ? () => void this.ask(bargain) : undefined;
   }

@@ -14,12 +14,12 @@ export function regularPriceOfLine(form: SheetForm, line: PrescriptionFormItem):
   return Number(price.toFixed(2));
 }
 
-/** What an outside pharmacy takes beside the herbs is its own, so no bargain goes below it. */
+/** The outside pharmacy's own fees, below which no bargain can go. */
 export function lowestPriceOfForm(form: SheetForm): number {
   return form instanceof PrescriptionChineseForm ? add(form.processPrice, form.ingredientPrice) : 0;
 }
 
-/** Below which a bargain doesn't count. */
+/** The lowest price that can be bargained for a form. */
 export const canAdjustmentMinFee = (form: SheetForm): number =>
   ("canAdjustmentMinFee" in form ? form.canAdjustmentMinFee : undefined) ?? lowestPriceOfForm(form);
 

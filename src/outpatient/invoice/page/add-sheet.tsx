@@ -19,7 +19,7 @@ interface PrescriptionTypeItemProps {
   onClick: () => void;
 }
 
-/** Something that can be put on the sheet. */
+/** One choice in the dialog, such as a kind of prescription. */
 const PrescriptionTypeItem = ({ title, iconName, onClick }: PrescriptionTypeItemProps): ReactNode => (
   <KivView style={{ alignItems: "center", gap: Sizes.dp8, paddingVertical: Sizes.dp12 }} onClick={onClick}>
     <KivView

@@ -15,7 +15,7 @@ import { formsOf, priceOfSheet } from "../../utils/sheet-forms";
 import { canAddTo, showAddSheet } from "./add-sheet";
 import { useSheetBloc } from "./sheet-context";
 
-/** The sum, which opens what it is made of, and what the doctor does next. */
+/** The bar with the total, which opens the fee preview, and the doctor's next step. */
 export function BottomBar(): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
@@ -27,7 +27,7 @@ export function BottomBar(): ReactNode {
     : state.orderIsLocking && state.canEditMedical
       ? "保存病历"
       : "保存";
-  // Paid prescriptions show what the clinic has kept of them, which discounts and refunds make less than this sum.
+  // After payment the total is called "开单合计", because discounts and refunds may make the paid amount lower.
   const isBilled = formsOf(sheet).some(({ chargeStatus }) => chargeStatus);
   const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
   return (

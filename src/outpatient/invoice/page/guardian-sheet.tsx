@@ -12,7 +12,7 @@ import { GuardianTypePicker } from "@/views/patient/guardian-type-picker";
 
 const relations = ["父亲", "母亲", "祖父母", "外祖父母", "其他"].map((label) => ({ label }));
 
-/** Who answers for a child. */
+/** Asks for the guardian of a child. */
 export class GuardianSheet extends Component<{ guardian: PatientGuardianDetail | undefined }> {
   private readonly guardian = copyOf(this.props.guardian);
 

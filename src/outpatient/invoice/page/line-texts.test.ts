@@ -32,7 +32,7 @@ test.each<[string, object, string[]]>([
   expect(missingParts(line(json))).toEqual(missing);
 });
 
-test("a usage reads like a sentence, without what is open", () => {
+test("the text for a usage leaves out missing details", () => {
   expect(medicineUsageText(line({ ...taken, specialRequirement: "饭后服用" }))).toBe(
     "口服，每天3次，每次0.5g，5天，饭后服用",
   );

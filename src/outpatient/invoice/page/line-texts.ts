@@ -26,11 +26,11 @@ const count = (amount: number | undefined, unit = ""): string =>
 
 export const amountOf = (line: PrescriptionFormItem): string => count(line.unitCount, line.unit);
 
-/** A dose without a measure is complete without a number. */
+/** Whether the dose is complete. With some units it needs no number. */
 const isDosed = ({ dosage, dosageUnit }: PrescriptionFormItem): boolean =>
   !!dosageUnit && ((!!dosage && Number(dosage) !== 0) || dosageUnit === OutpatientConst.dosageUsageProperty);
 
-/** What the doctor has still to fill in of a western medicine. What was charged can't be changed any more. */
+/** What is missing on a western medicine. Nothing for paid lines, which can't be changed any more. */
 export function missingParts(line: PrescriptionFormItem): string[] {
   if (line.chargeStatus) return [];
   const parts = [
@@ -65,14 +65,14 @@ export function infusionUsageText({ usage, freq, days, ivgtt, ivgttUnit }: Presc
 export const infusedMedicineText = (line: PrescriptionFormItem): string =>
   joinTexts([doseText(line), line.specialRequirement], comma);
 
-/** The same medicine stands twice in the form, or in the group to which the line belongs. */
+/** Whether the form, or the line's group in it, contains the same medicine twice. */
 export function isRepeated(line: PrescriptionFormItem, lines: readonly PrescriptionFormItem[]): boolean {
   const isSame = (other: PrescriptionFormItem) =>
     line.id && other.id ? line.id === other.id : nameOf(line) === nameOf(other);
   return lines.filter((other) => other.groupId === line.groupId && isSame(other)).length > 1;
 }
 
-/** Lines that are given together, each list in the order of the form. A line of its own makes a group of one. */
+/** Lines that are given together, in the order of the form. A line without a group is a group of its own. */
 export function groupsOf(lines: readonly PrescriptionFormItem[]): PrescriptionFormItem[][] {
   const groups = new Map<unknown, PrescriptionFormItem[]>();
   for (const line of lines) {
@@ -123,7 +123,7 @@ export const extraFeeTexts = (fees: Parameters<typeof extraFees>[0]): string[] =
 export const formTitle = (kind: string, index: number, totalCount: number): string =>
   totalCount > 1 ? `${kind}${index + 1}` : kind;
 
-/** Nothing for an ordinary prescription. */
+/** The type of a prescription; empty for an ordinary one. */
 export function prescriptionTypeText({ psychotropicNarcoticType: type }: PrescriptionWesternForm): string {
   if (type === PsychotropicNarcoticTypeEnum.PUTONG) return "";
   return PsychotropicNarcoticTypeList.find(({ value }) => value === type)?.label ?? "";

@@ -51,7 +51,7 @@ function markOf({ field }: RecordRow, bloc: OutPatientInvoicePageBloc): ReactNod
 /** Rows about teeth, whose texts begin on one line in the whole record. */
 function ToothRows({ row, width, canEdit }: { row: RecordRow; width: number; canEdit: boolean }): ReactNode {
   const { isEditing } = useSheetBloc().currentState;
-  // teeth that were copied into a section wait for a text, and say nothing to a reader
+  // rows with copied teeth but no text yet are only shown while editing
   const teeth = row.teeth!.filter(({ text }) => isEditing || text);
   return teeth.map(({ toothNos, text, edit }, index) => (
     <DentistryMedicalRecordItem
@@ -144,7 +144,7 @@ function Attachments(): ReactNode {
   );
 }
 
-/** Taken at the front desk, before the doctor saw the patient. */
+/** Pictures that the front desk took before the doctor saw the patient. */
 function PreDiagnosisPictures(): ReactNode {
   const pictures = useSheetBloc().currentState.detailData?.medicalRecord?.preDiagnosisAttachments ?? [];
   if (pictures.length === 0) return null;
@@ -156,7 +156,7 @@ function PreDiagnosisPictures(): ReactNode {
   );
 }
 
-/** What the complaint may come from. A tap writes it into the record. */
+/** Diagnoses that match the complaint. A tap adds one to the record. */
 function SuggestedDiagnoses(): ReactNode {
   const bloc = useSheetBloc();
   const { suggestedDiagnoses, detailData } = bloc.currentState;

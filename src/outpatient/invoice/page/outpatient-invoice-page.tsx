@@ -42,7 +42,7 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
   private isToPrescribe = !!this.props.prescribe;
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
-  /** Most of them are kept from then on: what the next sheet waits for is little more than the visit itself. */
+  /** Loads the settings in advance. Most of them are kept, so that the sheet opens faster. */
   static loadSettings(): Promise<void> {
     return loadPageConfig(new State());
   }
@@ -59,7 +59,7 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
 
   private follow(state: State): void {
     this.followLoading(state.loading, state.loadError);
-    // what is to be shown may come with this very state
+    // scroll after drawing, because the item may only appear with this state
     if (state instanceof ScrollToFocusItemState) this.setState({}, () => this.makeFocusItemVisible());
     if (this.isToPrescribe && state.detailData) {
       this.isToPrescribe = false;
@@ -67,7 +67,7 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
     }
   }
 
-  /** For an online consultation, unless its chat has handed the sheet over and lies below. */
+  /** Opens the chat of an online consultation; undefined if the sheet was opened from that chat. */
   private chatOpener({ id, consultationSheet }: OutpatientInvoiceDetail): (() => void) | undefined {
     if (!consultationSheet || this.props.detailData) return undefined;
     return () => void KIVNavigator.navigateToPage(`${URLProtocols.OUTPATIENT_NETSHEET}?id=${id}`);
@@ -156,7 +156,7 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
             <KivPatientCardInfoView
               patient={sheet.patient}
               type={HistoryPermissionModuleType.outpatient}
-              // once the patient is registered, the visit is his
+              // the patient of a registered visit can't be changed
               patientSwitchable={!sheet.patientOrderId}
               // this visit included
               diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}

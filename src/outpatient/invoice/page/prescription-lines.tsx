@@ -38,13 +38,13 @@ import { TextWithErrorHint } from "./record-cells";
 
 export interface LineOptions {
   onClick?: ((line: PrescriptionFormItem) => void) | undefined;
-  /** names what is still to be filled in, and medicines that stand there twice */
+  /** whether to mark missing details and repeated medicines */
   check?: boolean | undefined;
   /** false: the clinic doesn't mark skin tests on this kind */
   showSkinTest?: boolean | undefined;
-  /** the doctor's, at the end */
+  /** the doctor's signature, at the end */
   signature?: ReactNode;
-  /** The prescription is only read: its usage says what it is. */
+  /** Whether the usage has a title, for prescriptions that are only read. */
   hasUsageTitle?: boolean | undefined;
 }
 

@@ -139,7 +139,7 @@ export function PrescriptionInfusionFormViews({
   });
 }
 
-/** What the price holds beside the herbs. */
+/** Shows which fees the price includes besides the herbs. */
 function _showIngredientPrice(text: string): void {
   if (text) void showConfirmDialog("", text);
 }
@@ -173,7 +173,7 @@ export function PrescriptionChineseFormViews({
   });
 }
 
-/** An outside pharmacy sends the medicine to the patient. */
+/** Where an outside pharmacy sends the medicine. */
 function Delivery({ form }: { form: PrescriptionChineseForm }): ReactNode {
   const bloc = useSheetBloc();
   const { id, vendorName, deliveryInfo, chargeStatus } = form;

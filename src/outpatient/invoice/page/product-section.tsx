@@ -15,7 +15,7 @@ export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] 
   const state = bloc.currentState;
   const lines = forms.flatMap((form) => (form.productFormItems ?? []).map((line) => ({ form, line })));
   if (lines.length === 0) return null;
-  // also when nothing can be added any more
+  // unpaid products can be changed even when nothing can be added any more
   const canChange = ({ chargeStatus }: PrescriptionProductForm) =>
     state.notLockingIsEditing && !state.orderIsLocking && OutpatientUtils.canEditWithChargeStatus(chargeStatus);
   const total = add(...forms.map(({ displayTotalPrice }) => displayTotalPrice));

@@ -9,7 +9,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A text that may be what is wrong. It can stand inside another one. */
+/** A text that can be marked as wrong, also inside another text. */
 export const TextWithErrorHint = ({
   text,
   error,

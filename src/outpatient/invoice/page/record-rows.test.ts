@@ -6,7 +6,7 @@ import { signInAs } from "../../../../host/testing/sign-in";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { recordRows, shownRows } from "./record-rows";
 
-/** Every request answers its own name and what it was asked with. */
+/** A BLoC whose requests return their own name and arguments. */
 function askedBloc() {
   const asked: unknown[] = [];
   const bloc = new Proxy(

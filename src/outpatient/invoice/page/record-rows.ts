@@ -24,7 +24,7 @@ export interface RecordRow {
   teeth?: ToothRow[];
   /** begins another row of teeth */
   addRow?: (() => void) | undefined;
-  /** Without it the field is filled in elsewhere, and only shown here. */
+  /** Missing if the field is only shown here and filled in elsewhere. */
   edit?: () => void;
 }
 

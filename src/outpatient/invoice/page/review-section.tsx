@@ -33,7 +33,7 @@ const HandlePanel = ({ children, handleText, disable, onHandle }: HandlePanelPro
   </View>
 );
 
-/** A controlled medicine must stand on a prescription of its own type. */
+/** Whether the prescription has the type that its controlled medicine needs. */
 export function hasRightType(sheet: OutpatientInvoiceDetail, detail: VerifyItemDetail): boolean {
   const form = formsNamed(sheet, detail.prescriptionName)?.[detail.index ?? 0];
   return !!form && form.psychotropicNarcoticType === detail.psychotropicNarcoticType;

@@ -36,7 +36,7 @@ test.each<[Record<string, unknown> | undefined, boolean, string, string]>([
   ).toBe(actions);
 });
 
-test("nobody deletes what somebody else has", () => {
+test("a sheet can't be deleted while somebody else has it locked", () => {
   const state = stateOf(waiting);
   state.lockDetail = Object.assign({} as NonNullable<State["lockDetail"]>, { status: 1, employeeId: "other" });
   expect(menuOf(state).map(({ text }) => text)).toEqual(["费用预览"]);

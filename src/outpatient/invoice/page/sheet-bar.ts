@@ -5,7 +5,7 @@ import { formsOf } from "../../utils/sheet-forms";
 import type { State } from "../bloc/invoice-bloc";
 import { canAddTo } from "./add-sheet";
 
-/** The rarer actions of the sheet. */
+/** The actions in the sheet's menu. */
 export enum OutpatientMenuItemValue {
   deleteSheet = 1,
   setting = 2,
@@ -18,7 +18,7 @@ export enum OutpatientMenuItemValue {
   deleteDraft = 9,
 }
 
-/** Those that the sheet allows now. Deleting stands last, away from the thumb. */
+/** The actions that are possible now. Deleting comes last, away from the thumb. */
 export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
   const { detailData, isEditing, notLockingIsEditing, orderIsLocking } = state;
   if (!detailData) return [];
@@ -32,7 +32,7 @@ export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
     !forms.some((form) => OutpatientUtils.canEditWithChargeStatus(form.chargeStatus) || form.isPartChargeFee);
   const danger = { color: Colors.R2 };
   const items: (MenuItem<OutpatientMenuItemValue> | false | undefined)[] = [
-    // not the bill of before the changes
+    // while editing, the patient would get the bill without the changes
     detailData.isVisited &&
       isInQueue &&
       !isEditing &&
@@ -52,7 +52,7 @@ export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
       isInQueue &&
       !!detailData.draftId &&
       new MenuItem({ value: deleteDraft, text: "删除草稿", textStyle: danger }),
-    // a registration is the front desk's to take back
+    // only the front desk can cancel a registration
     isWaiting &&
       state.isWalkIn &&
       notLockingIsEditing &&

@@ -18,7 +18,7 @@ import { GuardianSheet } from "./guardian-sheet";
 import { MedicalRecordItem } from "./medical-record-item";
 import { useSheetBloc } from "./sheet-context";
 
-/** Whose visit it is, of which kind, and what the registration costs. */
+/** The card with the patient, the kind of visit and the registration fee. */
 export function VisitCard(): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;

@@ -17,7 +17,10 @@ type EditorConfig = Pick<
   | "bargainer"
 >;
 
-/** The settings on which the editor depends. Each that can't be read stays away: the doctor can prescribe all the same. */
+/**
+ * Loads the settings on which the editor depends. A setting that can't be loaded is left out, so that the doctor can go
+ * on.
+ */
 export async function loadConfig(state: EditorConfig): Promise<void> {
   state.arrangement = sharedPreferences.getInt(CHINESE_ARRANGEMENT) !== 1;
   state.westernMedicineConfig = WesternMedicineConfigProvider.getConfig();

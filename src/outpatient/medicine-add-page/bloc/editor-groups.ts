@@ -3,7 +3,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { MedicineAddGroup, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 
-// How lines come into groups. Every line has a goods record and a usage of its own.
+// Puts lines into groups. Every line has its own goods record and usage.
 
 export function addLine(group: MedicineAddGroup, medicine: GoodsInfo, usage: MedicineUsage, keyId?: string): GoodsInfo {
   const goods = JsonMapper.copy(medicine);

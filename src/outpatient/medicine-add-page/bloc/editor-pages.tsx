@@ -30,7 +30,7 @@ export const editorPages = {
     (await import("../usage-dialogs/item-dialogs")).PrescriptionEditPage.show({ type, ...options }),
   infusionUsage: async (options: GroupDialogOptions): Promise<InfusionPrescriptionUsage | undefined> =>
     (await import("../usage-dialogs/infusion-group-dialog")).MedicineInfusionPrescriptionGroupEditPage.show(options),
-  /** How herbs are taken and, unless an outside pharmacy has them, processed. */
+  /** Asks how herbs are taken and, unless an outside pharmacy prepares them, how they are processed. */
   chineseUsage: async (options: HerbalUsageOptions): Promise<HerbalUsage | undefined> =>
     (
       await import("../../prescription-editor/page/medicine-chinese-prescription-edit-page")
@@ -54,7 +54,7 @@ export const editorPages = {
     (await import("../../narcotic-info/jing-ma-prescription-required-page")).JingMaPrescriptionRequiredPage.show(
       options,
     ),
-  /** Asked when the prescription has lines already. */
+  /** Asks what to do with the lines that the prescription already has. */
   templateAddType: async (): Promise<MedicineTemplateAddType | undefined> =>
     (await import("../dialogs/template-add-type-dialog")).askTemplateAddType(),
   saveTemplate: async (template: PrescriptionTemplateInfo): Promise<void> =>

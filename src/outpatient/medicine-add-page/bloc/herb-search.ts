@@ -4,7 +4,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 
-/** What the editors' states hold of the search. */
+/** The search's part of an editor's state. */
 export interface HerbSearchState {
   keyword: string;
   /** pieces or granules, whatever the prescription is made of */
@@ -15,13 +15,13 @@ export interface HerbSearchState {
   searchListNoStock: GoodsInfo[];
 }
 
-/** Whose herbs are searched. */
+/** Identifies the pharmacy whose herbs are searched. */
 type Place = Pick<
   PrescriptionChineseForm,
   "pharmacyType" | "pharmacyNo" | "vendorId" | "usageScopeId" | "vendorUsageScopeId"
 >;
 
-/** Looks for herbs while the doctor types. What was typed meanwhile is searched for instead. */
+/** Looks for herbs while the doctor types. Only the latest text is searched for. */
 export class HerbSearch {
   private readonly trigger = new Subject<void>();
 

@@ -44,7 +44,7 @@ async function batchesIn(pharmacyNo: number | undefined, wanted: readonly Wanted
   });
   return wanted.map((line, index) => {
     const { goods, unit, count, totalPrice } = line;
-    // a herb has no package but its unit
+    // herbs have no package, only a unit
     const specifications = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
     const batches = (found[index]?.batchList ?? []).map((batch) => JsonMapper.deserialize(GoodsBatchInfo, batch));
     return Object.assign(new MedicineBatchInfoList(), {

@@ -4,7 +4,7 @@ import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescri
 import { forgetPatient } from "../../invoice/bloc/copied-forms";
 import type { State } from "../../prescription-editor/bloc/editor-state";
 
-// A prescription as sheets and templates hold it.
+// Converts a prescription for its place in a sheet or template.
 
 type PrescriptionKind = Pick<State, "isChinesePrescription" | "isInfusionPrescription">;
 

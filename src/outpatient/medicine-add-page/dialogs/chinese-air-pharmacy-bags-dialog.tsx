@@ -30,7 +30,7 @@ export interface Bags extends BagCounts {
   processRemark?: string | undefined;
 }
 
-/** What comes in bags. */
+/** Whether the medicine comes in bags. */
 const isBagged = (state: string | undefined): boolean =>
   state === MedicineScopeId.keLi || state === MedicineScopeId.daiJian;
 
@@ -53,7 +53,7 @@ export class ChineseAirPharmacyBagsDialog extends BaseComponent<BagsOptions, Bag
   }
 
   private readonly _onConfirm = (): void => {
-    // with what is being typed
+    // ends the typing, so that the typed number counts
     focusedInput.current?.blur();
     const { processBagUnitCount, totalProcessCount } = this.state;
     const isIncomplete = this.chosenState === MedicineScopeId.daiJian && !(processBagUnitCount && totalProcessCount);

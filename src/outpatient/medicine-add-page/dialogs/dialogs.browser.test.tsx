@@ -25,7 +25,7 @@ async function type(field: number, text: string): Promise<void> {
   await userEvent.keyboard(`{Control>}a{/Control}${text}`);
 }
 
-test("bags for a dose and bags in all follow from one another", async () => {
+test("the bags for one dose and the total number of bags determine each other", async () => {
   const { daiJian, zhiJian } = MedicineScopeId;
   const medicalStateList = [
     { medicalStatId: daiJian, medicalStatName: "代煎" },
@@ -63,7 +63,7 @@ test("herbs are processed in one of the clinic's ways, and in its first kind unt
   await tap("确定");
   await expect.element(page.getByText("请选择加工方式")).toBeVisible();
   await tap("煎药");
-  // no way of processing says how many bags it takes; a total that was typed is never taken away
+  // the number of bags doesn't depend on the way of processing; a typed total is always kept
   for (const total of ["10", "0"]) {
     await type(1, total);
     await tap("确认");
@@ -76,7 +76,7 @@ test("herbs are processed in one of the clinic's ways, and in its first kind unt
   });
 });
 
-test("processing that is ordered before the clinic turns out to have no rules needs no choice", async () => {
+test("if the clinic has no rules for processing, the default is chosen", async () => {
   vi.spyOn(ChargeAgent, "getProcessRules").mockResolvedValue([]);
   const process = Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true });
   const processing = ChinesePrescriptionProcessView.show({ chinesePrescriptionUsage: usage(5, {}), process });

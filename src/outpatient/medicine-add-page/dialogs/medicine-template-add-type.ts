@@ -1,8 +1,8 @@
-/** How the lines of a template come into a prescription that has some already. */
+/** How a template's lines are added to a prescription that already has some. */
 export enum MedicineTemplateAddType {
   cancel = 0,
-  /** after the present ones */
+  /** they come after the present lines */
   push = 1,
-  /** in place of them */
+  /** they replace the present lines */
   reset = 2,
 }

@@ -18,7 +18,7 @@ const medicine = (name: string, members: object) =>
     ...{ packageCount: 50, stockPackageCount: 50, pieceCount: 5000, stockPieceCount: 5000, ...members },
   });
 
-test("what is written for a patient comes back line by line, unless the doctor leaves it", async () => {
+test("the editor returns the written herbs, and nothing if the doctor leaves without saving", async () => {
   vi.spyOn(OutpatientAgent, "chargeCalculate").mockImplementation(async (sheet) => sheet);
   vi.spyOn(GoodsAgent, "searchChineseMedicine").mockImplementation(async (name = "") => [
     medicine(name, { subType: GoodsSubType.medicineChinese, cMSpec: "中药饮片", pieceUnit: "g", piecePrice: 0.5 }),

@@ -40,7 +40,7 @@ async function edited(edit: (form: PrescriptionChineseForm) => void): Promise<Pr
   return createPrescriptionChineseForm((await MedicineAddPage.show({ medicineUsageParams }))!)!;
 }
 
-test("granules come back as much as they went, even when the editor counted them as herbs", async () => {
+test("the editor returns the same amount of granules, even if it counted them as herbs", async () => {
   vi.spyOn(userCenter, "enableEqCoefficient", "get").mockReturnValue(true);
   const form = await edited((open) => {
     expect(open).toMatchObject({ doseCount: 5, prescriptionFormItems: [{ keyId: "line", unitCount: 3 }] });

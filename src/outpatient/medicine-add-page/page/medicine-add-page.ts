@@ -25,16 +25,16 @@ export interface MedicineAddPageProps {
   /** whose goods are offered */
   searchClinicId?: string | undefined;
   departmentId?: string | undefined;
-  /** of herbs */
+  /** how the herbs are processed */
   process?: ChinesePrescriptionProcessingInfoRsp | undefined;
-  /** Opened at the cashier desk, which asks by itself how herbs are processed. */
+  /** Hides the processing, for the cashier desk, which asks for it itself. */
   isHideProcessInfo?: boolean | undefined;
   isHideExpressInfo?: boolean | undefined;
-  /** The next medicine can be typed at once. */
+  /** Whether the search field gets the focus. */
   showFocus?: boolean | undefined;
 }
 
-/** The doctors' editor for those who have goods with their usages, and no consultation sheet. */
+/** Opens the doctors' editor without a consultation sheet, for callers who only have goods and their usages. */
 export const MedicineAddPage = {
   /** Answers the edited groups; nothing when the editor is left without a change. */
   async show(props: MedicineAddPageProps): Promise<MedicineUsageInput | undefined> {

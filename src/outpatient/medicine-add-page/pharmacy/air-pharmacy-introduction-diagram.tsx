@@ -9,7 +9,7 @@ interface IntroductionProps {
   supplierName: string;
 }
 
-/** A pharmacy outside the clinic introduces itself. */
+/** Shows the picture with which an outside pharmacy introduces itself. */
 export class AirPharmacyIntroductionDiagram extends BasePage<IntroductionProps, { height?: number }> {
   override state: { height?: number } = {};
 

@@ -12,9 +12,9 @@ import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { editorPages as pages } from "../bloc/editor-pages";
 import type { AirPharmacyDetail } from "./pharmacy-choice";
 
-// What follows from where a herbal prescription is dispensed, for all editors.
+// What depends on the pharmacy of a herbal prescription, for all editors.
 
-/** Where a choice has the prescription dispensed, in the words of a form. */
+/** Converts a chosen pharmacy to the fields of a form. */
 export function placeOf(chosen: AirPharmacyDetail) {
   const { vendor, multiplePharmacyInfo: pharmacy } = chosen;
   const { medicineStateScopeId: state } = chosen;
@@ -31,20 +31,23 @@ export function placeOf(chosen: AirPharmacyDetail) {
   };
 }
 
-/** It is prepared by somebody who isn't of the clinic, nor its partner. */
+/** Whether a pharmacy prepares it that is neither the clinic's own nor a partner's. */
 export const isPreparedOutside = ({ pharmacyType }: PrescriptionChineseForm): boolean =>
   pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual;
 
-/** For a copied prescription that was made for another pharmacy than the clinic's own. */
+/** Moves a copied prescription from another pharmacy to the clinic's own. */
 export function dispenseInClinic(form: PrescriptionChineseForm): void {
   if (!form.pharmacyType) return;
   const fees = { processPrice: undefined, ingredientPrice: undefined };
-  // such pharmacies are told what to hand out, whatever the form says of its granules
+  // these only apply to the former pharmacy
   const theirs = { vendor: undefined, deliveryInfo: undefined, eqConversionRule: undefined, ...fees };
   Object.assign(form, placeOf({ pharmacyType: PharmacyType.normal }), theirs);
 }
 
-/** Granules are taken in other ways than a decoction, and so is what a pharmacy makes of the herbs. */
+/**
+ * The usage that fits after the choice, since granules and ready-made medicines are taken in other ways than a
+ * decoction.
+ */
 export function usageAfter(
   { prescriptFormType: spec, usageScopeName = "" }: AirPharmacyDetail,
   before: ChineseMedicineSpecType,
@@ -56,7 +59,7 @@ export function usageAfter(
 
 type Course = Partial<Pick<PrescriptionDefaultUsage, "dailyDosage" | "freq" | "usageLevel">>;
 
-/** What an outside pharmacy doesn't offer of a course is left to the doctor. */
+/** Clears what an outside pharmacy doesn't offer, so that the doctor chooses it again. */
 export function offeredCourse({ dailyDosage, freq, usageLevel }: Course, accepted: BusinessScopeConfig = {}): Course {
   const offered = (text = "", options: readonly { name?: string }[] = []) =>
     options.length === 0 || options.some(({ name }) => name === text) ? text : "";
@@ -67,7 +70,7 @@ export function offeredCourse({ dailyDosage, freq, usageLevel }: Course, accepte
   };
 }
 
-/** The terms of the form's outside pharmacy: what it leaves of the herbs, and which usages it accepts. */
+/** Loads the terms of the form's outside pharmacy, such as the usages that it accepts. */
 export async function _loadVendor(form: PrescriptionChineseForm): Promise<AirPharmacyVendor | undefined> {
   const { vendorId, vendorUsageScopeId, usageScopeId, medicineStateScopeId, specification } = form;
   const { doseCount, pharmacyNo } = form;

@@ -43,7 +43,7 @@ const Row = ({ selected, onClick, children }: RowProps): ReactNode => (
 export interface PharmacyItemProps {
   pharmacyInfo: AirPharmacyVendor;
   selected: boolean;
-  /** for those who may see prices */
+  /** whether the employee may see prices */
   showTotalPrice: boolean;
   /** names of the herbs that it doesn't have */
   missing: readonly string[];

@@ -43,7 +43,7 @@ async function open(prescriptInfo: SelectAirPharmacy, medicineType = MedicineAdd
   opened.push(bloc);
   await when(({ pharmacyInfoConfig }) => pharmacyInfoConfig);
 }
-/** By the states themselves and not by the clock: the first test waits for late modules, however long they take to load. */
+/** Waits for a state instead of a time, because the first test has to wait for modules to load. */
 const when = (isSo: (state: SelectAirPharmacyDialogState) => unknown) =>
   firstValueFrom(
     bloc.state.pipe(
@@ -68,7 +68,7 @@ async function herbs(): Promise<PrescriptionFormItem[]> {
   });
 }
 
-test("herbs go to an outside pharmacy as it has them, and come back as the clinic has them", async () => {
+test("moving a prescription replaces its herbs by those of the new pharmacy", async () => {
   await open({ prescriptForms: await herbs(), doseCount: 5 });
   expect(bloc.currentState.selectMultiplePharmacy?.name).toBe("中药房");
   bloc.requestLoadVendorList(PharmacyType.air);

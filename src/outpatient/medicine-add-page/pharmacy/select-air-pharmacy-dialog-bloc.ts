@@ -25,17 +25,17 @@ export interface PharmacyChoiceOptions {
 
 export class SelectAirPharmacyDialogState {
   isChinesePrescription = true;
-  /** the tab */
+  /** the chosen tab */
   pharmacyType = PharmacyType.normal;
   localPharmacyType = ChineseMedicineSpecType.chinesePiece;
   pharmacyInfoConfig?: InventoryClinicConfig | undefined;
   /** one of the clinic's own, or a partner's */
   selectMultiplePharmacy?: PharmacyListItem | undefined;
 
-  /** What outside pharmacies make of the herbs. Absent until that is known. */
+  /** What outside pharmacies can make from the herbs; absent until it is loaded. */
   usageList?: UsageScopesItem[];
   selectCategory?: UsageScopesItem | undefined;
-  /** Their offers. Absent while they are asked. */
+  /** The outside pharmacies' offers; absent while they are loading. */
   vendorsList?: AirPharmacyVendor[] | undefined;
   selectVendor?: AirPharmacyVendor | undefined;
   loadError?: unknown;
@@ -52,7 +52,10 @@ export class SelectAirPharmacyDialogState {
     return this.pharmacyType === PharmacyType.coClinic;
   }
 
-  /** The clinic's own pharmacies, or its partners', where there is a choice: western medicines follow the clinic's rules. */
+  /**
+   * The pharmacies to choose from: the clinic's own, or its partners'. Western medicines have no choice, since they
+   * follow the clinic's rules.
+   */
   get pharmacies(): PharmacyListItem[] {
     const { pharmacyInfoConfig: config, isChinesePrescription } = this;
     if (this.isPartner) return config?.filterCoClinicNormalPharmacyList ?? [];
@@ -93,12 +96,12 @@ const specOf = ({ moxDisplayName, name }: UsageScopesItem) =>
 const goodsTypeOf = (type: ChineseMedicineSpecType) =>
   type === ChineseMedicineSpecType.chineseGranule ? ChineseGoodType.chineseGranule : ChineseGoodType.chinesePiece;
 
-/** Where a prescription can be dispensed, and what is chosen. */
+/** Loads the pharmacies that can dispense a prescription, and keeps the choice. */
 export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharmacyDialogState> {
   protected readonly innerState = new SelectAirPharmacyDialogState();
   private readonly slowStep = new OneRequest();
   private readonly _loadVendorList = new Subject<void>();
-  /** pharmacies that the clinic's orders go through; their offer is the same for every prescription */
+  /** the virtual pharmacies, loaded only once because their offer is the same for every prescription */
   private virtualVendors?: AirPharmacyVendor[];
 
   constructor(private readonly options: PharmacyChoiceOptions) {
@@ -108,7 +111,7 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     this.innerState.pharmacyType = prescriptInfo.pharmacyType ?? PharmacyType.normal;
     this.innerState.localPharmacyType = chineseMedicineSpecType;
     this._loadVendorList
-      // the answer for a category that was left doesn't count
+      // `switchMap` drops the answer for a category that was left
       .pipe(switchMap(() => from(this.loadOffers())))
       .subscribe((apply) => {
         apply();
@@ -205,7 +208,7 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     return scopes.filter((scope) => this.virtualVendors?.some((vendor) => makes(vendor, scope)));
   }
 
-  /** The doctor's or, before he chose one, the prescription's. */
+  /** The category that the doctor has chosen; before that, the prescription's. */
   private categoryIn(usageList: readonly UsageScopesItem[]): UsageScopesItem | undefined {
     const { selectCategory, localPharmacyType } = this.innerState;
     const id = selectCategory?.id ?? this.options.prescriptInfo.usageScopeId;
@@ -297,7 +300,7 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     return { ...where, prescriptFormType, prescriptForms: lines };
   }
 
-  /** Pharmacies that work with the clinic's herbs don't offer any of their own. */
+  /** The lines as the pharmacy supplies them. A pharmacy without herbs of its own uses the clinic's. */
   private async linesFrom(vendor: AirPharmacyVendor, spec: ChineseMedicineSpecType): Promise<PrescriptionFormItem[]> {
     const { prescriptForms = [] } = this.options.prescriptInfo;
     const { pharmacyType, isChinesePrescription } = this.innerState;
@@ -308,10 +311,10 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
   }
 }
 
-/** It hands over what the category is about, or doesn't say what it does. */
+/** Whether the pharmacy makes what the category is about. If it doesn't say what it makes, the answer is yes. */
 const makes = ({ vendorAvailableMedicalStates: states }: AirPharmacyVendor, { children }: UsageScopesItem): boolean =>
   !states || !!children?.some(({ id }) => states.some((state) => state === id));
 
-/** In which state the medicine is handed over: the one that was chosen, where the category has it. */
+/** The state in which the medicine is handed over: the chosen one if the category has it, otherwise the first. */
 const stateIn = ({ children }: UsageScopesItem, chosen: string | undefined): string | undefined =>
   (children?.find(({ id }) => id === chosen) ?? children?.[0])?.id;

@@ -24,16 +24,16 @@ import { type PharmacyChoiceOptions, SelectAirPharmacyDialogBloc } from "./selec
 import { TreeSelect } from "./tree-select";
 
 export interface SelectAirPharmacyDialogProps extends PharmacyChoiceOptions {
-  /** false: the clinic's own pharmacies are out of the question */
+  /** false if the clinic's own pharmacies can't be chosen */
   isEditLocalPharmacy?: boolean | undefined;
   showCoClinicPharmacy?: boolean | undefined;
   ableUseAirPharmacy?: boolean | undefined;
   showVirtualPharmacy?: boolean | undefined;
-  /** for those who may see prices */
+  /** whether the employee may see prices */
   showTotalPrice: boolean;
 }
 
-/** In the order of the tabs. */
+/** The kinds of pharmacies to choose from, in the order of the tabs. */
 export function createShowPharmacyOption(props: Omit<SelectAirPharmacyDialogProps, keyof PharmacyChoiceOptions>) {
   const { isEditLocalPharmacy = true, showCoClinicPharmacy, ableUseAirPharmacy, showVirtualPharmacy } = props;
   return [

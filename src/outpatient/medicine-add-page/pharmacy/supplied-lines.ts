@@ -7,7 +7,8 @@ import type { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient
 import { takeHerb } from "../../prescription-editor/bloc/editor-lines";
 import { findHerbs } from "../../utils/herb-lookup";
 
-// The lines of a prescription as another pharmacy supplies them. One that it doesn't have keeps its name only.
+// Converts the lines of a prescription to what another pharmacy supplies. A line that it doesn't have only keeps its
+// name.
 
 export function linesFromVendor(
   lines: readonly PrescriptionFormItem[],
@@ -33,7 +34,7 @@ function withoutGoods(line: PrescriptionFormItem): PrescriptionFormItem {
   return Object.assign(JsonMapper.copy(line), nothing);
 }
 
-/** Lines of the clinic's own herbs, as those of a template, get the pharmacy's. What it doesn't have stays as it is. */
+/** Replaces the clinic's herbs, such as those of a template, by the pharmacy's. What it doesn't have stays as it is. */
 export function takeOffered(
   { prescriptionFormItems: lines = [] }: PrescriptionChineseForm,
   { orderItems = [] }: AirPharmacyVendor,
@@ -64,8 +65,8 @@ export async function linesFromClinic(
 }
 
 /**
- * The lines for which an offer is asked: as much of each herb as would be handed out. How strong granules are is known from
- * an earlier offer.
+ * The lines to send when asking for an offer, with the quantities that would be handed out. For granules these depend
+ * on their strength, which an earlier offer tells.
  */
 export function linesToOffer(
   lines: readonly PrescriptionFormItem[],

@@ -10,11 +10,11 @@ import type { ChinesePrescriptionProcessingInfoRsp } from "@/outpatient/data/pre
 import { KIVStyles } from "@/theme/kiv-styles";
 import { checkProcess, type ProcessOptions, ProcessRows } from "./process-rows";
 
-/** The sheet "加工". */
+/** The sheet that asks how herbs are processed. */
 export function ChinesePrescriptionProcessView(options: ProcessOptions): ReactNode {
   const { process } = options;
   const confirm = () => {
-    // with what is being typed
+    // ends the typing, so that the typed number counts
     focusedInput.current?.blur();
     if (checkProcess(process)) KIVNavigator.pop(process);
   };
@@ -30,7 +30,7 @@ export function ChinesePrescriptionProcessView(options: ProcessOptions): ReactNo
   );
 }
 
-/** Answers the processing as it was left; nothing when the sheet is closed. */
+/** Answers with the confirmed processing; undefined when the sheet is closed. */
 ChinesePrescriptionProcessView.show = (
   options: ProcessOptions,
 ): Promise<ChinesePrescriptionProcessingInfoRsp | undefined> =>

@@ -22,12 +22,12 @@ export interface ProcessOptions {
   process: ChinesePrescriptionProcessingInfoRsp;
 }
 
-/** For clinics that don't tell their ways to process herbs apart. */
+/** For clinics that don't distinguish ways of processing herbs. */
 const defaultCanProcess: ProcessRule = { name: "加工", type: 999 };
 
 const isSub = (rule: ProcessRule, { name }: ProcessRule) => name !== rule.name;
 
-/** Tells whoever leaves open how the herbs are processed. */
+/** Whether the processing is complete. If not, tells the user what is missing. */
 export function checkProcess({ isDecoction, usageType }: ChinesePrescriptionProcessingInfoRsp): boolean {
   if (!isDecoction || usageType !== undefined) return true;
   void Toast.show("请选择加工方式", { warning: true });
@@ -37,9 +37,9 @@ export function checkProcess({ isDecoction, usageType }: ChinesePrescriptionProc
 /** Whether the pharmacy processes the herbs, and how. */
 export class ProcessRows extends BaseComponent<ProcessOptions> {
   protected readonly process = this.props.process;
-  /** comes back when the processing that was switched off is wanted after all */
+  /** kept so that it comes back when the processing is switched on again */
   private _contactMobile = this.process.contactMobile;
-  /** absent while the service is asked */
+  /** absent while they are loading */
   protected processRules = ChargeAgent.getProcessRulesSync();
   private hasFailed = false;
 
@@ -62,7 +62,7 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
     this.requestRender();
   };
 
-  /** Where the clinic has no rules there is nothing to choose. */
+  /** Chooses the default if the clinic has no rules. */
   private takeDefaultRule(): void {
     const { isDecoction, usageType } = this.process;
     if (isDecoction && !usageType && this.processRules?.length === 0) this.changeProcessUsage(defaultCanProcess);
@@ -80,18 +80,18 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
     this.takeDefaultRule();
   }
 
-  /** Takes the rule's first kind along. A second tap leaves the kind that was chosen. */
+  /** Chooses a way of processing with its first kind. Tapping it again keeps the chosen kind. */
   private readonly changeProcessUsage = (rule: ProcessRule): void => {
     const { type, name, children: [first] = [] } = rule;
     const { usageType } = this.process;
-    // a first kind that bears the rule's name has no tile of its own: the rule's is the way back to it
+    // a first kind with the rule's name has no button of its own, so the rule's button chooses it
     if (type === usageType && (!first || isSub(rule, first))) return;
     const kind = { usageType: type, usageSubType: first?.subType, processName: first?.name ?? name };
     this.change({ isDecoction: true, contactMobile: type ? this._contactMobile : undefined, ...kind });
     if (type !== usageType) this.ruleChanged(rule);
   };
 
-  /** How many bags it takes is the doctor's to say. */
+  /** Called when another way of processing was chosen. Here the doctor sets the number of bags himself. */
   protected ruleChanged(_rule: ProcessRule): void {}
 
   private readonly changeProcessUsageSub = ({ subType, name }: ProcessRule): void =>
@@ -190,7 +190,10 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
 /** for one dose */
 const usualBags = 3;
 
-/** The same beside the usage: there each way of processing begins with its usual bags, and those in all follow. */
+/**
+ * The same rows beside the usage. Here each way of processing begins with its usual bags for one dose, from which the
+ * total follows.
+ */
 export class ProcessTabRows extends ProcessRows {
   override componentDidMount(): void {
     if (!this.process.usageType) this.leaveOpen("不加工");

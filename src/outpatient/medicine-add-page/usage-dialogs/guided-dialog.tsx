@@ -22,7 +22,7 @@ import { PanelTitle } from "./panel-title";
 /** One field of a usage, on a tab of its own. */
 export interface Step {
   title: string;
-  /** The guided entry passes it over. */
+  /** Filled steps are skipped. */
   isFilled: boolean;
   content: ReactNode;
 }
@@ -38,17 +38,17 @@ interface Choice<Option> {
 
 interface Count extends Pick<ListSettingNumberItemProps, "value" | "unit" | "unitList" | "onChangeUnit" | "onChanged"> {
   decimals: number;
-  /** absent: when there is a number */
+  /** by default, whether there is a number */
   isFilled?: boolean;
 }
 
-/** A panel needs so long to come, and a tab to slide in. */
+/** Milliseconds until a panel or a tab has slid in. */
 const arrival = 300;
 
 export const showGuidedDialog = <Result,>(dialog: ReactElement): Promise<Result | undefined> =>
   showBottomPanel(dialog, { topMaskHeight: UiUtils.getScreenHeight() * 0.35 });
 
-/** Leads through the fields of a usage: from the first that is empty to the next, and to the last in any case. */
+/** Guides through the fields of a usage. Filled ones are skipped, except the last. */
 export abstract class GuidedDialog<Props> extends BaseComponent<Props> {
   private readonly _tabRef = createRef<Tabs>();
   /** by the titles of their steps */
@@ -57,7 +57,7 @@ export abstract class GuidedDialog<Props> extends BaseComponent<Props> {
 
   protected abstract get title(): string;
   protected abstract steps(): Step[];
-  /** What stands so far. */
+  /** Shows what has been entered so far. */
   protected abstract renderSummary(): ReactNode;
   protected abstract result(): unknown;
 
@@ -76,7 +76,7 @@ export abstract class GuidedDialog<Props> extends BaseComponent<Props> {
     return empty < 0 ? steps.length - 1 : empty;
   }
 
-  /** Whoever has left the step by himself stays where he is. */
+  /** Goes to the next step, unless the user has already left this one. */
   private goOn(title: string): void {
     const tabs = this._tabRef.current;
     if (tabs && this.shownTitle === title) tabs.setPage(this.stepAfter(tabs.selectedIndex));
@@ -126,7 +126,7 @@ export abstract class GuidedDialog<Props> extends BaseComponent<Props> {
 
   override render(): ReactNode {
     const steps = this.steps();
-    // who comes to a complete usage wants to change it, and begins at the front
+    // a complete usage is opened to change it, so it begins with the first step
     this.initialPage ??= steps.slice(0, -1).every(({ isFilled }) => isFilled) ? 0 : this.stepAfter(-1);
     return (
       <View style={{ flex: 1, backgroundColor: Colors.white }}>

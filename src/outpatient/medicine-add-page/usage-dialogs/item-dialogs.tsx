@@ -19,7 +19,7 @@ export interface ItemDialogOptions {
   medicine: GoodsInfo;
   /** changed in place */
   medicineUsage: MedicineUsage;
-  /** it can be asked for a skin test */
+  /** whether a skin test can be requested */
   showAstCheck?: boolean | undefined;
 }
 
@@ -108,7 +108,7 @@ export class MedicineInfusionPrescriptionEditPage extends ItemDialog {
     return [dosage, { title: "皮试", isFilled: !!medicineUsage.ast, content }];
   }
 
-  /** A test that has its result can't be called off. */
+  /** A skin test can't be cancelled once it has a result. */
   private renderSkinTest(): ReactNode {
     const { medicineUsage: usage } = this.props;
     const { result } = usage.astResult ?? {};

@@ -16,7 +16,7 @@ beforeEach(() => {
 const medicine = JsonMapper.deserialize(GoodsInfo, { id: "id", type: GoodsType.medicine, name: "药", pieceUnit: "粒" });
 const usageWith = (members: object) => Object.assign(new MedicineUsage(), members);
 
-test("the doctor is led past what is filled in, and to the remark in any case", async () => {
+test("the guided entry skips filled fields, but always shows the remark", async () => {
   const medicineUsage = usageWith({ usage: { name: "口服" }, dosage: { dosageUnit: "粒" }, days: 5 });
   const edited = MedicineWesternPrescriptionItemPage.show({ medicine, medicineUsage });
   await tap("每天2次");

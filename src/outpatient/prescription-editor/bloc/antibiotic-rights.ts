@@ -1,7 +1,10 @@
 import { Toast } from "@/base-ui/toast/toast";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 
-/** Tells the doctor when a goods is, or holds, an antibiotic that he may not prescribe. `allowed` absent: he may all. */
+/**
+ * Whether the doctor may not prescribe this goods because of an antibiotic; if so, tells him. Without `allowed`, all
+ * are permitted.
+ */
 export function refusesAntibiotic(goods: GoodsInfo, allowed: readonly number[] | undefined): boolean {
   const { getAntibiotic, isPackage, displayName, _antibioticDisplay: level } = goods;
   if (!allowed || [getAntibiotic ?? []].flat().every((one) => allowed.includes(one))) return false;

@@ -122,7 +122,7 @@ test("western medicines: the amount follows the usage, and the price the amount"
   bloc.requestUpdateWesternAmountUnit(ibuprofen, "粒");
   bloc.requestUpdateWesternMedicineDays(ibuprofen, "5");
   await settled();
-  // at once, then as the service has it
+  // calculated on this device at once, then by the service
   expect(bloc.currentState).toMatchObject({ calculating: true, totalPrice: 9.3 });
   expect(await priced(bloc)).toMatchObject({ totalPrice: 9.3 });
   expect(ibuprofen).toMatchObject({ unitCount: 10, unit: "粒", useDismounting: 1, freq: "bid", totalPrice: 9.3 });
@@ -153,7 +153,7 @@ test("western medicines: the amount follows the usage, and the price the amount"
   expect(ibuprofen.unitCount).toBeUndefined();
 });
 
-test("one bargains anew over a prescription that is edited; what stays as it is keeps its price", async () => {
+test("editing a prescription clears its bargained prices; without a change they are kept", async () => {
   const [productInfo] = await goodsOf("ibuprofen");
   const line = {
     keyId: "line",
@@ -168,7 +168,7 @@ test("one bargains anew over a prescription that is edited; what stays as it is 
   const form = Object.assign(new PrescriptionWesternForm(), { keyId: "form", prescriptionFormItems: [item] });
   const bloc = await opened(MedicineAddType.western, { formDetail: form, currentFocusItem: item });
   expect(await priced(bloc)).toMatchObject({ currentFocusItem: item, totalPrice: 18.6 });
-  // the sheet has it as it was
+  // the sheet is unchanged
   expect(await handedBack(bloc)).toBeUndefined();
 
   bloc.requestAdjustTotalPrice(item, 12);
@@ -208,7 +208,7 @@ test("a line is bargained for by itself, and only by who may", async () => {
   expect(line.expectedTotalPriceRatio).toBeUndefined();
 });
 
-test("an amount that was typed outlasts a new remark and a new drip rate, not a new course", async () => {
+test("a typed amount is kept when the remark or the drip rate changes, but not when the course does", async () => {
   const bloc = await opened(MedicineAddType.infusion);
   const [line] = (await add(bloc, ["ibuprofen"])) as [PrescriptionFormItem];
   answers.itemUsage = (_, { medicineUsage }) =>
@@ -265,7 +265,7 @@ test("lines of a western group are taken in the same way, until they are no grou
   ]);
 });
 
-test("an infusion runs in as a whole; a medicine is in it once", async () => {
+test("all medicines of an infusion share its usage, and none is in it twice", async () => {
   const bloc = await opened(MedicineAddType.infusion);
   const [glucose, ceftriaxone] = (await add(bloc, ["glucose", "ceftriaxone"], 1)) as [
     PrescriptionFormItem,
@@ -288,7 +288,7 @@ test("an infusion runs in as a whole; a medicine is in it once", async () => {
   asked.mockResolvedValue(DialogIndex.positive);
   bloc.requestDeleteGroup(1);
   await when(bloc, ({ totalCount }) => totalCount === 1);
-  // the second one is the first now, and a new one doesn't join it
+  // the second infusion has become the first, and a new one gets its own number
   bloc.requestAddMedicineGroup();
   await settled();
   expect(saline!.groupId).toBe(1);
@@ -345,7 +345,7 @@ test("bags follow the doses and how often the decoction is taken", async () => {
   });
   const bloc = await opened(MedicineAddType.chinese, { formDetail });
   const { usage, dailyDosage, usageLevel } = formDetail;
-  // a number that was typed stays while the usage asks for no other
+  // a typed number is kept as long as the usage needs no other
   bloc.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq: "1日2次", usageLevel, requirement: "忌辛辣" });
   bloc.requestUpdateChinesePrescriptionDosageAmount(7);
   await settled();
@@ -354,7 +354,7 @@ test("bags follow the doses and how often the decoction is taken", async () => {
   await settled();
   expect(formDetail).toMatchObject({ processBagUnitCount: 4, totalProcessCount: 28, requirement: undefined });
 
-  // the same in the panel; a total that was typed there isn't rounded up by its own share of a dose
+  // the same in the panel, where a typed total isn't recalculated from the bags for one dose
   const inPanel = async (change: (options: any) => unknown) => {
     answers.chineseUsage = (given) => {
       change(given);
@@ -409,7 +409,7 @@ test("an outside pharmacy supplies the herbs at its prices, and the next prescri
     ...{ pharmacyType: 1, vendorId, usage: "制丸" },
   });
 
-  // the service may leave that pharmacy's fee to us
+  // the service may leave out the outside pharmacy's fee
   const echo = vi.spyOn(OutpatientAgent, "chargeCalculate").mockImplementation(async (sheet) => JsonMapper.copy(sheet));
   for (const doseCount of [12, 6]) {
     bloc.requestUpdateChinesePrescriptionDosageAmount(doseCount);
@@ -478,7 +478,7 @@ test("medicines go to a partner drugstore as a whole, and come back", async () =
   answers.pharmacy = vi.fn();
   bloc.requestNewModifyPharmacyType();
   await settled();
-  // there is none to choose
+  // there is no other pharmacy to choose
   expect(answers.pharmacy).not.toHaveBeenCalled();
 
   const partner = { no: 20, name: "康民大药房", type: PharmacyType.coClinic, status: 1 };

@@ -42,7 +42,7 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
   requestBackPage(): void {
     void this.dispatch(new events._EventBackPage());
   }
-  /** Has a template chosen, and adds its lines. */
+  /** Lets the doctor choose a template, and adds its lines. */
   requestCopyTemplate(): void {
     void this.dispatch(new events._EventCopyTemplate());
   }
@@ -64,10 +64,10 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
     innerState.computedPrescriptionItemListSort();
     if (innerState.chineseForm) this.completeHerbs(innerState.chineseForm);
     this.update();
-    // a bill keeps what was bargained on it
+    // a sale keeps its bargained prices
     if (!isSale) this.forgetBargains();
     if (currentFocusItem) this.focus(currentFocusItem);
-    // the opener doesn't know its terms
+    // the opener may not have loaded the outside pharmacy's terms
     if (!innerState.chineseForm?.vendor) await this.askOutsidePharmacy();
   }
 
@@ -166,7 +166,7 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
       this.addItems(lines);
       if (innerState.isInfusionPrescription) numberInfusions(innerState);
     }
-    // the formula is taken as it says
+    // a template that replaces everything also sets the usage and the doses
     if (isReset && forms[0] instanceof PrescriptionChineseForm) this.takeFormula(forms[0]);
   }
 

@@ -6,7 +6,7 @@ import { ScrollToFocusItemState, State } from "./editor-state";
 
 /** What all parts of the editor's BLoC build on. */
 export abstract class EditorBloc extends DeferredUpdateBloc<State> {
-  /** The doctor has changed the prescription. */
+  /** Whether the doctor has changed the prescription. */
   hasChanged = false;
   protected readonly innerState: State;
 

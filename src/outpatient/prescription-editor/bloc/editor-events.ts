@@ -12,13 +12,13 @@ import type {
 
 // What can happen in the editor. Views call the BLoC's requests, which raise these.
 
-/** How herbs are taken, in the words of the lists. */
+/** How herbs are taken, as texts of the option lists. */
 export type ChineseUsage = Pick<
   PrescriptionChineseForm,
   "usage" | "dailyDosage" | "freq" | "usageLevel" | "usageDays" | "requirement"
 >;
 
-/** What an infusion's lines have in common, without what stays as it is. */
+/** The changed fields of an infusion, which all its lines have in common. */
 export type InfusionChange = {
   [field in "usage" | "freq" | "days" | "ivgtt"]?: InfusionPrescriptionUsage[field] | undefined;
 };
@@ -109,7 +109,7 @@ export class _EventUpdateChineseMedicineAmount extends BaseEditMedicineUsageEven
 export class _EventSelectChineseMedicineBoilMethod extends BaseUpdateMedicineEvent {}
 export class _EventSelectChinesePrescriptionUsage extends ValueEvent<ChineseUsage> {}
 export class _EventUpdateChinesePrescriptionDosageAmount extends ValueEvent<number> {}
-/** The whole usage, at one of its tabs. */
+/** Opens the dialog for the whole usage at one of its tabs. */
 export class _EventAddChineseMedicineUsage extends ValueEvent<number | undefined> {}
 export class _EventModifyProcess extends _Event {}
 export class _EventChineseMedicineSpecType extends ValueEvent<ChineseMedicineSpecType> {}
@@ -129,5 +129,5 @@ export class _EventCheckGoodsBatchInfo extends _Event {}
 
 /** In percent of the price. */
 export class _EventAdjustDiscount extends BaseEditMedicineUsageEvent<number> {}
-/** Nothing takes the bargain back. */
+/** Without a value, removes the bargained price. */
 export class _EventAdjustTotalPrice extends BaseEditMedicineUsageEvent<number | undefined> {}

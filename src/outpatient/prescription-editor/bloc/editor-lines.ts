@@ -15,12 +15,12 @@ import { groupOf, keepGroupsApart, nextGroupId, numberGroups } from "../../utils
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import type { State } from "./editor-state";
 
-// How goods become lines, and lines belong together.
+// Creates lines for goods, and puts lines into groups.
 
-/** What is taken by the piece. A dose in grams of what comes in capsules is easily ten times too much. */
+/** A medicine in these units is dosed by the piece: a dose in grams would easily be ten times too much for capsules. */
 const takenWhole = ["片", "粒", "丸", "颗", "枚", "袋", "包", "贴"];
 
-/** The unit in which a dose is told unless the doctor chooses another. What runs in is measured. */
+/** The default unit of a dose. For infusions it is always a measure such as ml. */
 function doseUnitOf(goods: GoodsInfo, isInfused: boolean): string | undefined {
   const { usageUnits, pieceUnit = "" } = goods;
   if (goods.isChineseMedicine) return undefined;
@@ -40,19 +40,19 @@ export function newItem(
   return OutpatientUtils.fillPrescriptionFromItem(item, goods, usage);
 }
 
-/** What of a line its price depends on. */
+/** Everything about a line on which its price depends. */
 export function orderOf(item: PrescriptionFormItem): string {
   const { unit, unitCount, eqUnitCount, pharmacyNo, pharmacyType, isSelfProvided } = item;
   return [unit, unitCount, eqUnitCount, pharmacyNo, pharmacyType, isSelfProvided].join();
 }
 
-/** For a line whose unit or goods has changed. The price to which a dropped bargain returns was that of the former. */
+/** For a line whose unit or goods has changed. `sourceUnitPrice` is cleared, because it belongs to the former one. */
 export const cataloguePrice = (goods: GoodsInfo | undefined, unit: string | undefined) => ({
   unitPrice: goods?.unitPriceWithUnit(unit),
   sourceUnitPrice: undefined,
 });
 
-/** Another herb in place of the line's. What a pharmacy doesn't have stays on the prescription as a name. */
+/** Replaces the line's herb. If the pharmacy doesn't have it, only its name stays on the prescription. */
 function takeGoods(item: PrescriptionFormItem, goods: GoodsInfo | undefined): void {
   const { keyId, displayName, goodsInfo } = item;
   if (goods) {
@@ -67,7 +67,10 @@ function takeGoods(item: PrescriptionFormItem, goods: GoodsInfo | undefined): vo
   }
 }
 
-/** The same herb as pieces, as granules or from another pharmacy. `cMSpec`: what it is when that pharmacy doesn't have it. */
+/**
+ * Replaces a herb by the same one as pieces, as granules or from another pharmacy. `cMSpec` is its kind if the pharmacy
+ * doesn't have it.
+ */
 export function takeHerb(item: PrescriptionFormItem, goods: GoodsInfo | undefined, cMSpec: string | undefined): void {
   replaceGoods(item, () => {
     takeGoods(item, goods);
@@ -75,7 +78,7 @@ export function takeHerb(item: PrescriptionFormItem, goods: GoodsInfo | undefine
   });
 }
 
-/** A line that comes from a pharmacy, or from the patient. */
+/** Sets which pharmacy a line comes from, or that the patient brings it. */
 export function dispense(
   item: PrescriptionFormItem,
   pharmacy: PharmacyListItem | undefined,
@@ -85,7 +88,7 @@ export function dispense(
   if (pharmacy && item.productInfo?.pharmacyGoodsStockList) item.resetStockByPharmacyNo();
 }
 
-/** The line that stands for the same medicine. One that the clinic doesn't have is known by its name. */
+/** The line with the same medicine. A medicine that the clinic doesn't have is identified by its name. */
 export function sameMedicine(
   items: readonly PrescriptionFormItem[],
   { id, displayName }: GoodsInfo,
@@ -97,7 +100,7 @@ export function sameMedicine(
 
 // ------------------------------------------------------------ groups
 
-/** An infusion's number is its place, and there always is one to which medicines can be added. */
+/** Numbers the infusions in their order, and makes sure that there is one to which medicines can be added. */
 export function numberInfusions(state: State): void {
   const known = state.infusionFormUsageGroup;
   const groups = new Set([...known.keys(), ...state.items.map(groupOf)]);
@@ -125,7 +128,7 @@ export function addInfusion(state: State): void {
   state.infusionFormUsageGroup.set(state.infusionFormUsageGroup.size + 1, usage);
 }
 
-/** What comes into a group is taken in the way of the others. */
+/** Adds a line to a group, with the usage of the others. */
 export function joinGroup(state: State, item: PrescriptionFormItem, groupId: number): void {
   const infusion = state.infusionFormUsageGroup.get(groupId);
   const [first] = groupId === maxGroupId ? [] : state.getPrescriptionItemListWithGroupId(groupId);
@@ -134,7 +137,7 @@ export function joinGroup(state: State, item: PrescriptionFormItem, groupId: num
   else if (first && first !== item) Object.assign(item, { usage: first.usage, freq: first.freq });
 }
 
-/** A template's lines as they can be added: none twice, and its groups apart from those that are there. */
+/** Prepares a template's lines for adding: none twice, and in groups of their own. */
 export function linesToAdd(state: State, lines: readonly PrescriptionFormItem[]): PrescriptionFormItem[] {
   if (state.isChinesePrescription) {
     const isNew = ({ goodsInfo }: PrescriptionFormItem, index: number) =>
@@ -148,7 +151,7 @@ export function linesToAdd(state: State, lines: readonly PrescriptionFormItem[])
       const mates = lines.slice(0, index).filter((other) => other.groupId === groupId);
       return !goodsInfo || !sameMedicine(mates, goodsInfo);
     });
-  // the package may be another one by now
+  // the package size may have changed since
   for (const line of lines) MedicineAddPageUtils.computeMedicineUnitCount(line);
   return [...lines];
 }

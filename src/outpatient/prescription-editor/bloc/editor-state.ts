@@ -42,17 +42,19 @@ export class State {
   searchListNoStock: GoodsInfo[] = [];
 
   currentFocusItem?: PrescriptionFormItem | undefined;
-  /** Asks the focused line to take the input focus. The cell that does resolves it; a finished one asks for nothing. */
+  /**
+   * Asks the focused line's cell to take the input focus. The cell then completes it. A completed one has no effect.
+   */
   pendingActiveFocusItem?: Completer | undefined;
 
-  /** herbs in two columns */
+  /** whether herbs are shown in two columns */
   arrangement = true;
-  /** western lines are being put into groups */
+  /** whether western lines are being put into groups */
   isEditGroup = false;
 
-  /** The prices are being worked out. */
+  /** Whether prices are being calculated. */
   calculating = false;
-  /** The prices shown are older than the prescription. */
+  /** Set if the last calculation has failed, so that the prices are out of date. */
   calculateFailed?: unknown;
 
   pharmacyInfoConfig?: InventoryClinicConfig | undefined;
@@ -97,12 +99,12 @@ export class State {
     return this.chineseForm?.doseCount ?? 1;
   }
 
-  /** The clinic's own pharmacies can mix pieces and granules. */
+  /** Whether pieces and granules can be mixed, which only the clinic's own pharmacies do. */
   get canSearchOtherSpec(): boolean {
     return this.pharmacyType === PharmacyType.normal;
   }
 
-  /** Granules can be counted as the herbs that they stand for. */
+  /** Whether granules can be counted as the herbs that they replace. */
   get canCountAsHerbs(): boolean {
     const isGranule = this.chineseMedicineSpecType === ChineseMedicineSpecType.chineseGranule;
     return userCenter.enableEqCoefficient && isGranule && this.pharmacyType === PharmacyType.normal;
@@ -127,19 +129,19 @@ export class State {
     return isOn(this.virtualPharmacyConfig?.isVirtualPharmacyOpen) || !!this.airPharmacyConfig?.canUseAirPharmacy;
   }
 
-  /** Partner drugstores can dispense it. Medicines that are prescribed in a chat are sent by the clinic. */
+  /** Whether partner drugstores can dispense it. Medicines from online consultations are always sent by the clinic. */
   get isOpenCoClinic(): boolean {
     const hasPartners = !!this.pharmacyInfoConfig?.filterCoClinicNormalPharmacyList.length;
     return hasPartners && !isOn(this.outpatientSheetDetail?.isOnline);
   }
 
-  /** Goods that the clinic has run out of can be prescribed; another pharmacy's stock is not the clinic's business. */
+  /** Whether goods that are out of stock can be prescribed. The stock of other pharmacies is never checked. */
   get canCheckWithoutStock(): boolean {
     const isOwnPharmacy = this.pharmacyType === PharmacyType.normal;
     return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1 || !isOwnPharmacy;
   }
 
-  /** Other pharmacies keep their batches to themselves. */
+  /** Whether there are batches to show. Other pharmacies don't tell theirs. */
   get hasBatches(): boolean {
     return this.pharmacyType === PharmacyType.normal && this.items.some(({ isSelfProvided }) => !isSelfProvided);
   }
@@ -155,12 +157,12 @@ export class State {
     return this.items.length;
   }
 
-  /** Without a number: the lines that belong to no group. */
+  /** Without a number, returns the lines that belong to no group. */
   getPrescriptionItemListWithGroupId(groupId = maxGroupId): PrescriptionFormItem[] {
     return this.items.filter((item) => groupOf(item) === groupId);
   }
 
-  /** Numbered groups come in order, the lines without a group last. */
+  /** Sorts the lines by group number. Lines without a group come last. */
   computedPrescriptionItemListSort(): void {
     if (this.formDetail)
       this.formDetail.prescriptionFormItems = this.items.toSorted((one, other) => groupOf(one) - groupOf(other));
@@ -176,7 +178,7 @@ export class State {
     return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
   }
 
-  /** The doctor may ask for another price of a line. */
+  /** Whether the doctor may request another price for a line. */
   get canBargain(): boolean {
     return this.showGoodPrice && !!this.bargainer && canDoctorBargainItems(this.bargainer);
   }
@@ -185,7 +187,7 @@ export class State {
     return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
   }
 
-  /** For all doses, with what an outside pharmacy asks for its work. */
+  /** The price of all doses, including an outside pharmacy's fees. */
   get totalPrice(): number {
     const { processPrice, ingredientPrice } = this.chineseForm ?? {};
     return add(...this.items.map((item) => this.priceOf(item)), processPrice, ingredientPrice);

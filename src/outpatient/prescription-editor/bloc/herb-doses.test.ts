@@ -22,7 +22,7 @@ import {
 } from "../../medicine-add-page/pharmacy/select-air-pharmacy-dialog-bloc";
 import { BaseMedicineAddPageBloc } from "./base-medicine-add-page-bloc";
 
-// A herb's dose on its way: what the patient takes stays the same, and is charged at the price that was shown.
+// When a herb is moved between pharmacies or kinds, the patient gets the same dose and pays the price that was shown.
 
 const { navigator, options } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, options: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
@@ -73,7 +73,7 @@ async function editorOf(formDetail: PrescriptionChineseForm): Promise<Editor> {
   return bloc;
 }
 
-/** Answers what the dialog says that the prescription will cost there. */
+/** Moves the prescription to another pharmacy. Answers with the price that the dialog showed. */
 async function move(bloc: Editor, place: PharmacyType, category?: string): Promise<number | undefined> {
   let shown: number | undefined;
   answers.pharmacy = async (given: PharmacyChoiceOptions) => {
@@ -121,7 +121,7 @@ async function copied(template: PrescriptionChineseForm, into: PrescriptionChine
   return bloc;
 }
 
-// 15 g of the herb, or the 3.75 g of granules that stand for them
+// 15 g of the herb, or the 3.75 g of granules that replace them
 test.each<[string, 15 | 3.75, () => Promise<Editor>]>([
   ["a prescription opened again", 3.75, async () => editorOf(await granules(chinesePiece))],
   ["one that doesn't say how it counts", 3.75, async () => editorOf(await granules())],

@@ -28,9 +28,9 @@ import {
 import { SearchBloc } from "./search-bloc";
 import { numberOf } from "./usage-bloc";
 
-/** The herbs of a prescription, and how they are prepared and taken. */
+/** The part of the editor that changes the herbs, and how they are prepared and taken. */
 export abstract class HerbalBloc extends SearchBloc {
-  /** For one dose, as it was typed. */
+  /** Changes the amount for one dose; `amount` is the typed text. */
   requestUpdateChineseMedicineAmount(formItem: PrescriptionFormItem, amount: string): void {
     void this.dispatch(new events._EventUpdateChineseMedicineAmount(formItem, amount));
   }
@@ -39,7 +39,7 @@ export abstract class HerbalBloc extends SearchBloc {
     void this.dispatch(new events._EventSelectChineseMedicineBoilMethod(formItem));
   }
 
-  /** Takes the place of the usage until now: what `usage` lacks is taken away. */
+  /** Replaces the whole usage: fields missing in `usage` are cleared. */
   requestSelectChinesePrescriptionUsage(usage: events.ChineseUsage): void {
     void this.dispatch(new events._EventSelectChinesePrescriptionUsage(usage));
   }
@@ -98,7 +98,7 @@ export abstract class HerbalBloc extends SearchBloc {
     this.usageChanged(form, before);
   }
 
-  /** Prices follow the doses and the bags, not the words. */
+  /** Only changed doses and bags need new prices. */
   private usageChanged(form: PrescriptionChineseForm, before: HerbalOrder): void {
     computedTisanesSack(form, before);
     refreshUsageDays(form);
@@ -117,7 +117,7 @@ export abstract class HerbalBloc extends SearchBloc {
     this.dosesChanged(form);
   }
 
-  /** Prices of herbs are for all doses. */
+  /** All prices are calculated again, because herbs are priced for all doses. */
   private dosesChanged(form: PrescriptionChineseForm): void {
     countBags(form);
     refreshUsageDays(form);
@@ -131,7 +131,7 @@ export abstract class HerbalBloc extends SearchBloc {
     const edited = await pages.chineseUsage({
       tabType: value,
       chinesePrescriptionUsage: ChinesePrescriptionUsage.fromPrescriptionForm(form),
-      // an outside pharmacy has its own ways
+      // an outside pharmacy has its own ways of processing
       process: pharmacyType === PharmacyType.normal && !this.options.isHideProcessInfo ? form.processInfo : undefined,
       accepted: form.vendor?.businessScopeConfig,
     });
@@ -171,7 +171,7 @@ export abstract class HerbalBloc extends SearchBloc {
     this._searchInput?.focus();
   }
 
-  /** Granules are taken in other ways than a decoction. */
+  /** Also sets the usual usage, because granules are taken in other ways than a decoction. */
   protected takeSpec(form: PrescriptionChineseForm, spec: ChineseMedicineSpecType): void {
     form.specification = ChineseMedicineSpecType.fullNames()[spec];
     Object.assign(form, ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec));

@@ -14,11 +14,11 @@ import { findHerbs } from "../../utils/herb-lookup";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { takeHerb } from "./editor-lines";
 
-// What follows from one another in a herbal prescription.
+// Keeps the fields of a herbal prescription consistent.
 
 const nameOf = (item: PrescriptionFormItem): string => item.displayName || item.goodsInfo?.displayName || "";
 
-/** Nothing: the herbs are handed out as they are. */
+/** Without `process`, the herbs are handed out unprocessed. */
 export function takeProcess(form: PrescriptionChineseForm, process?: ChinesePrescriptionProcessingInfoRsp): void {
   const { isDecoction, usageType, usageSubType, contactMobile, processName, processRemark } = process ?? {};
   const { processBagUnitCount, totalProcessCount } = process ?? {};
@@ -31,7 +31,7 @@ export function countBags(form: PrescriptionChineseForm): void {
   if (processBagUnitCount && doseCount) form.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }
 
-/** An outside pharmacy that decocts the herbs has to know into how many bags. */
+/** Sets the number of bags if it is missing, because an outside pharmacy that decocts the herbs needs it. */
 export function completeBags(form: PrescriptionChineseForm): void {
   if (form.medicineStateScopeId !== MedicineScopeId.daiJian) return;
   Object.assign(form, bagsToBeginWith(form, ChinesePrescriptionUsage.fromPrescriptionForm(form)));
@@ -46,7 +46,7 @@ export type HerbalOrder = Pick<
 export const processOf = ({ usageType, usageSubType, totalProcessCount }: HerbalOrder): string =>
   [usageType, usageSubType, totalProcessCount].join();
 
-/** Each take of a decoction is in a bag of its own. Counts that were typed along with the change stay as they are. */
+/** Updates the number of bags, one for each intake. Numbers that were typed in the same change are kept. */
 export function computedTisanesSack(form: PrescriptionChineseForm, before: HerbalOrder): void {
   const isTyped =
     form.processBagUnitCount !== before.processBagUnitCount || form.totalProcessCount !== before.totalProcessCount;
@@ -59,12 +59,12 @@ export function computedTisanesSack(form: PrescriptionChineseForm, before: Herba
 }
 
 /**
- * The herbs as another pharmacy supplies them. What the doctor wrote goes along: by name and, where the pharmacy has
- * another name for a herb, by its place.
+ * Replaces the herbs by those that another pharmacy supplies. The doctor's details are kept: herbs are matched by name,
+ * or by position if the pharmacy uses another name.
  */
 export function takeSupplied(form: PrescriptionChineseForm, supplied: readonly PrescriptionFormItem[]): void {
   const items = linesOfForm(form);
-  // a herb that comes as two lines is not taken twice
+  // if a herb is supplied as two lines, only one of them takes over the doctor's details
   const written = new Set(items);
   const names = new Set(supplied.map(nameOf));
   form.prescriptionFormItems = supplied.map((line, index) => {
@@ -73,25 +73,25 @@ export function takeSupplied(form: PrescriptionChineseForm, supplied: readonly P
     const same = [...candidates, ...inPlace].find((item) => written.delete(item));
     if (!same) return JsonMapper.copy(line);
     takeHerb(same, line.productInfo, form.specification);
-    // what the pharmacy asks for it
+    // the pharmacy's own price
     if (line.productInfo) same.unitPrice = line.unitPrice ?? same.unitPrice;
     return same;
   });
 }
 
-/** Pieces in place of granules, or the reverse. Answers whether it is done. */
+/** Replaces pieces by granules, or the reverse. Answers with true when it is done. */
 export async function _trans(form: PrescriptionChineseForm, type: ChineseMedicineSpecType): Promise<boolean> {
   const found = await findHerbs(linesOfForm(form), form, { spec: type, pharmacyNo: form.pharmacyNo });
   form.specification = ChineseMedicineSpecType.fullNames()[type]!;
   for (const item of linesOfForm(form)) {
-    // a herb that came meanwhile is what was asked for
+    // herbs added in the meantime already have the right kind
     if (!found.has(item.keyId)) continue;
     takeHerb(item, found.get(item.keyId), form.specification);
   }
   return true;
 }
 
-/** Has granules counted as herbs, or as they are. */
+/** Counts granules as herbs, or as they are. */
 export function recount(form: PrescriptionChineseForm, rule: ChineseMedicineSpecType): void {
   form.eqConversionRule = rule;
   for (const item of linesOfForm(form)) countHerb(form, item);

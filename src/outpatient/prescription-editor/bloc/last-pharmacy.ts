@@ -5,7 +5,7 @@ import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/pre
 import { SharedReferenceConstants } from "../../data/outpatient-constants";
 import type { State } from "./editor-state";
 
-/** Where a prescription is dispensed. */
+/** The fields that say where a prescription is dispensed. */
 const placeFields = [
   "pharmacyType",
   "pharmacyNo",
@@ -17,12 +17,12 @@ const placeFields = [
   "medicineStateScopeId",
 ] as const;
 
-/** What follows from what an outside pharmacy makes of the herbs. */
+/** Fields that depend on what an outside pharmacy makes of the herbs. */
 const madeFields = ["specification", "usage", "dailyDosage", "freq", "usageLevel"] as const;
 
 type Place = Pick<PrescriptionChineseForm, (typeof placeFields)[number] | (typeof madeFields)[number]>;
 
-// A doctor mostly sends prescriptions of one kind to the same pharmacy.
+// Remembers the last pharmacy for each kind of prescription, since doctors mostly use the same one.
 
 export function rememberPharmacy(state: State): void {
   const form: Place = state.formDetail ?? {};

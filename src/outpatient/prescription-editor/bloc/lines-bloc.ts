@@ -13,9 +13,9 @@ import * as events from "./editor-events";
 import { addInfusion, joinGroup, newItem, numberInfusions, sameMedicine } from "./editor-lines";
 import { HerbalBloc } from "./herbal-bloc";
 
-/** Which medicines are on the prescription, and which of them belong together. */
+/** The part of the editor that adds, removes and groups medicines. */
 export abstract class LinesBloc extends HerbalBloc {
-  /** `group`: the infusion's number. */
+  /** Adds a medicine; `group` is the number of its infusion. */
   requestAddMedicinePrescription(goodsInfo: GoodsInfo, group?: number): void {
     void this.dispatch(new events._EventAddMedicinePrescription(goodsInfo, group));
   }
@@ -33,7 +33,7 @@ export abstract class LinesBloc extends HerbalBloc {
   requestDeleteGroup(groupId: number): void {
     void this.dispatch(new events._EventDeleteGroup(groupId));
   }
-  /** `status`: western lines can be put into groups. */
+  /** Starts or ends the mode in which western lines can be put into groups. */
   requestModifyEditGroupState(status: boolean): void {
     void this.dispatch(new events._EventModifyEditGroupState(status));
   }
@@ -51,7 +51,7 @@ export abstract class LinesBloc extends HerbalBloc {
     const { innerState } = this;
     if (refusesAntibiotic(goodsInfo, this.options.allowAntibiotic)) return;
     const groupId = innerState.isInfusionPrescription ? (group ?? innerState.infusionFormUsageGroup.size) : maxGroupId;
-    // the same western medicine may be taken in two ways
+    // the same western medicine may be on the prescription twice, taken in two ways
     const mates = innerState.isWesternPrescription ? [] : innerState.getPrescriptionItemListWithGroupId(groupId);
     const present = sameMedicine(mates, goodsInfo);
     const item = present ?? newItem(goodsInfo, this.pharmacyFor(goodsInfo), innerState.isInfusionPrescription);
@@ -66,7 +66,7 @@ export abstract class LinesBloc extends HerbalBloc {
     const { formDetail, chineseForm, items } = this.innerState;
     if (!formDetail) return;
     const spec = ChineseMedicineSpecType.typeFromName(added[0]?.cMSpec);
-    // the first herb says of what the prescription is made
+    // the first herb decides whether the prescription consists of pieces or granules
     if (chineseForm && items.length === 0 && spec !== this.innerState.chineseMedicineSpecType) {
       this.takeSpec(chineseForm, spec);
     }
@@ -74,7 +74,7 @@ export abstract class LinesBloc extends HerbalBloc {
     this.linesChanged();
   }
 
-  /** Medicines have come or gone, or stand elsewhere. */
+  /** Call it after lines were added, removed or moved. */
   protected linesChanged(): void {
     const { innerState } = this;
     innerState.computedPrescriptionItemListSort();

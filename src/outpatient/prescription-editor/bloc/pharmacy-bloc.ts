@@ -35,7 +35,7 @@ import { completeBags, takeProcess, takeSupplied } from "./herbal-form";
 import { rememberPharmacy, takeLastPharmacy } from "./last-pharmacy";
 import { PriceBloc } from "./price-bloc";
 
-/** Where the medicines come from, and who may fetch them. */
+/** The part of the editor for the pharmacy, the delivery and the people who fetch controlled medicines. */
 export abstract class PharmacyBloc extends PriceBloc {
   /** Asks where the prescription is dispensed. */
   requestNewModifyPharmacyType(): void {
@@ -66,10 +66,10 @@ export abstract class PharmacyBloc extends PriceBloc {
 
   // ------------------------------------------------------------ the pharmacy of one line
 
-  /** Which pharmacy dispenses a goods as long as the doctor doesn't choose another. */
+  /** The pharmacy that dispenses a goods unless the doctor chooses another. */
   protected pharmacyFor({ typeId: initGoodsTypeId, customTypeId }: GoodsInfo): PharmacyListItem | undefined {
     const { pharmacyType, selectPharmacyInfo, isChinesePrescription } = this.innerState;
-    // an outside pharmacy has all herbs of a prescription
+    // an outside pharmacy dispenses the whole prescription
     if (pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual) return undefined;
     if (selectPharmacyInfo && (isChinesePrescription || pharmacyType !== PharmacyType.normal))
       return selectPharmacyInfo;
@@ -77,7 +77,7 @@ export abstract class PharmacyBloc extends PriceBloc {
     return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, departmentId });
   }
 
-  /** The pharmacy of a new prescription. */
+  /** Sets the pharmacy of a new prescription. */
   protected takePharmacy(): void {
     const { innerState } = this;
     takeLastPharmacy(innerState);
@@ -151,7 +151,7 @@ export abstract class PharmacyBloc extends PriceBloc {
       ingredientPrice: vendor?.ingredientPrice,
     });
     if (spec !== undefined) form.specification = ChineseMedicineSpecType.fullNames()[spec];
-    // others are told what to hand out
+    // only the clinic's own pharmacy converts between granules and herbs
     if (form.pharmacyType !== PharmacyType.normal) form.eqConversionRule = undefined;
     innerState.searchSpecType = innerState.chineseMedicineSpecType;
     // an outside pharmacy has its own ways to process herbs
@@ -176,7 +176,7 @@ export abstract class PharmacyBloc extends PriceBloc {
     for (const item of items) countHerb(form, item);
   }
 
-  /** The same medicines, with the stock that they have there. */
+  /** Moves the medicines to another pharmacy, and reads their stock there. */
   private async moveMedicines(form: PrescriptionWesternForm, chosen: AirPharmacyDetail): Promise<void> {
     const { pharmacyType, pharmacyNo, pharmacyName } = placeOf(chosen);
     const place = { pharmacyType, pharmacyNo, pharmacyName, pharmacyInfo: chosen.multiplePharmacyInfo };
@@ -212,7 +212,7 @@ export abstract class PharmacyBloc extends PriceBloc {
     const { DeliveryInfoEditPage } = await import("@/charge/delivery/delivery-info-edit-page");
     const { patient } = this.sheet;
     const { deliveryInfo, pharmacyType, vendorId, usageScopeId } = form;
-    // the couriers are those of the order that the prescription will become
+    // the couriers depend on the order's later bill
     const chargeForm = Object.assign(new ChargeForm(), { pharmacyType, vendorId, usageScopeId });
     if (pharmacyType === PharmacyType.air) chargeForm.sourceFormType = ChargeSourceFormType.airPharmacy;
     const edited = await DeliveryInfoEditPage.show({
@@ -237,7 +237,7 @@ export abstract class PharmacyBloc extends PriceBloc {
     if (form!.isNeedPsychotropicNarcoticEmployee) await this._updatePsychotropicNarcoticEmployee();
   }
 
-  /** Controlled medicines are handed out only to whom the prescription names. */
+  /** Asks for the people to whom controlled medicines may be handed out. */
   private async _updatePsychotropicNarcoticEmployee(): Promise<void> {
     if (await nameNarcoticPeople(this.sheet, pages.narcoticInfo)) this.changed();
   }

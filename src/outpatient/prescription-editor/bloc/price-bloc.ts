@@ -32,7 +32,7 @@ import { EditorBloc } from "./editor-bloc";
 import * as events from "./editor-events";
 import { orderOf } from "./editor-lines";
 
-/** What the prescription costs. Prices are the service's. */
+/** The part of the editor that has the service calculate the prices. */
 export abstract class PriceBloc extends EditorBloc {
   protected readonly slowStep = new OneRequest();
   private readonly _calculatePriceTrigger = new Subject<void>();
@@ -54,16 +54,16 @@ export abstract class PriceBloc extends EditorBloc {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
   }
 
-  /** `discount`: 85 asks for 85 % of the line's price. */
+  /** Requests a discount for a line: 85 means 85 % of its price. */
   requestAdjustDiscount(formItem: PrescriptionFormItem, discount: number): void {
     void this.dispatch(new events._EventAdjustDiscount(formItem, discount));
   }
-  /** Without a price the line costs what its goods do. */
+  /** Requests a price for a line. Without a price, the regular one applies. */
   requestAdjustTotalPrice(formItem: PrescriptionFormItem, totalPrice: number | undefined): void {
     void this.dispatch(new events._EventAdjustTotalPrice(formItem, totalPrice));
   }
 
-  /** Prices follow when a change concerns what is ordered. */
+  /** Changes lines, and calculates their prices again if the change affects them. */
   protected edit(items: readonly PrescriptionFormItem[], change: (item: PrescriptionFormItem) => void): void {
     const before = items.map(orderOf);
     items.forEach(change);
@@ -72,10 +72,10 @@ export abstract class PriceBloc extends EditorBloc {
     else this.changed();
   }
 
-  /** `items`: whose prices don't hold any more. */
+  /** `items` are the lines whose prices have to be calculated again. */
   protected ordersChanged(items: readonly PrescriptionFormItem[] = []): void {
     const { formDetail } = this.innerState;
-    // what was bargained for the whole was the price of another prescription, and is spread over its lines
+    // a bargained total was agreed for the former prescription, and is spread over its lines
     if (formDetail && (formDetail.expectedTotalPrice != null || formDetail.isTotalPriceChanged))
       clearPrescriptionFormExpected(formDetail);
     items.forEach(forgetPrice);
@@ -89,7 +89,7 @@ export abstract class PriceBloc extends EditorBloc {
     this._calculatePriceTrigger.next();
   }
 
-  /** One bargains anew over a prescription that is edited. */
+  /** Clears all bargained prices when a prescription is opened for editing. */
   protected forgetBargains(): void {
     const bargained = this.innerState.items.filter(checkPrescriptionFormItemHasExpected);
     for (const item of bargained) {
@@ -103,7 +103,7 @@ export abstract class PriceBloc extends EditorBloc {
     return this.options.outpatientSheetDetail;
   }
 
-  /** The sheet with this prescription as it is now, which the service can price. */
+  /** A copy of the sheet with the current prescription, for the service to calculate. */
   private sheetWith(form: PrescriptionWesternForm): OutpatientInvoiceDetail {
     const { sheet } = this;
     if (this.innerState.isChinesePrescription) numberLines(form);
@@ -112,13 +112,13 @@ export abstract class PriceBloc extends EditorBloc {
     return sheet;
   }
 
-  /** What an outside pharmacy asks for its work follows the herbs and the doses. */
+  /** Asks an outside pharmacy for its fees, which depend on the herbs and the doses. */
   protected async askOutsidePharmacy(): Promise<void> {
     const { chineseForm: form } = this.innerState;
     if (!form) return;
     const asked = offeredFor(form);
     const vendor = await _loadVendor(form);
-    // another change asks anew
+    // the prescription has changed meanwhile, so another request follows
     if (!vendor || asked !== offeredFor(form)) return;
     const { processPrice, ingredientPrice } = vendor;
     Object.assign(form, { vendor, processPrice, ingredientPrice });
@@ -159,7 +159,7 @@ export abstract class PriceBloc extends EditorBloc {
   private bargain(item: PrescriptionFormItem, wish: PriceWish): void {
     if (!this.innerState.canBargain) return;
     const { innerState, sheet } = this;
-    // what is bargained of medicines is priced without the other prescriptions of their kind
+    // a medicine's bargained price is calculated without the other prescriptions of the same kind
     if (!innerState.isChinesePrescription) Object.assign(sheet, { [formListOf(innerState)]: [innerState.formDetail] });
     this.ordersChanged([item]);
     expectPrice(item, wish);

@@ -8,7 +8,7 @@ import { HerbSearch } from "../../medicine-add-page/bloc/herb-search";
 import * as events from "./editor-events";
 import { UsageBloc } from "./usage-bloc";
 
-/** The search for herbs, and the field in which the next goods is searched for. */
+/** The part of the editor for the search for herbs, and for the field that finds the next goods. */
 export abstract class SearchBloc extends UsageBloc {
   protected _searchInput: KivTextInput | undefined;
   protected readonly search = new HerbSearch(
@@ -23,7 +23,7 @@ export abstract class SearchBloc extends UsageBloc {
     this.search.start().addToDisposableBag(this);
   }
 
-  /** Searches for herbs: `searchInfo`, `searchListNoStock` of the state. */
+  /** Searches for herbs. The results are in `searchInfo` and `searchListNoStock`. */
   requestSearchGoods(keyword: string): void {
     void this.dispatch(new events._EventSearchGoods(keyword));
   }
@@ -31,11 +31,11 @@ export abstract class SearchBloc extends UsageBloc {
   requestChineseSwitchType(): void {
     void this.dispatch(new events._EventChineseSwitchType());
   }
-  /** The input gets the focus whenever the next goods can be added. */
+  /** Registers the search field, which gets the focus whenever the next goods can be added. */
   requestCacheSearchInput(searchInput: KivTextInput): void {
     void this.dispatch(new events._EventCacheSearchInput(searchInput));
   }
-  /** A line has been filled in; `focus`: the next goods is searched for. */
+  /** Call it after a line was filled in. With `focus`, the search field gets the focus. */
   requestContinueSearch(focus: boolean): void {
     void this.dispatch(new events._EventContinueSearch(focus));
   }
@@ -44,7 +44,7 @@ export abstract class SearchBloc extends UsageBloc {
   protected _mapEventSearchGoods({ value }: events._EventSearchGoods): void {
     const { innerState } = this;
     innerState.keyword = value;
-    // the other kind may lie in another pharmacy, and stays the exception there
+    // with several pharmacies, the next search is for the prescription's own kind of herbs again
     if (!value && innerState.pharmacyInfoConfig?.isOpenMultiplePharmacy)
       innerState.searchSpecType = innerState.chineseMedicineSpecType;
     this.search.again();
@@ -66,7 +66,7 @@ export abstract class SearchBloc extends UsageBloc {
   protected async _mapEventContinueSearch({ value: focus }: events._EventContinueSearch): Promise<void> {
     Object.assign(this.innerState, { currentFocusItem: undefined, pendingActiveFocusItem: undefined });
     this.update();
-    // the line's own field loses it first, perhaps to another one
+    // wait, because the line's field loses the focus first, perhaps to another field
     await firstValueFrom(delayed(100));
     if (focus && !this.isDisposed && !focusedInput.current) this._searchInput?.focus();
   }

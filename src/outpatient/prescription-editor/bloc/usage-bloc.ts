@@ -11,11 +11,11 @@ import * as events from "./editor-events";
 import { cataloguePrice, dispense } from "./editor-lines";
 import { PharmacyBloc } from "./pharmacy-bloc";
 
-/** How western medicines and infusions are taken. */
+/** The part of the editor for how western medicines and infusions are taken. */
 export abstract class UsageBloc extends PharmacyBloc {
   // ------------------------------------------------------------ a line; texts as the keyboards give them
 
-  /** Holds for all lines of a numbered group, as does the frequency. */
+  /** Usage and frequency apply to all lines of a numbered group. */
   requestUpdateWesternMedicineUsage(formItem: PrescriptionFormItem, usage: string): void {
     void this.dispatch(new events._EventUpdateWesternMedicineUsage(formItem, usage));
   }
@@ -40,37 +40,37 @@ export abstract class UsageBloc extends PharmacyBloc {
   requestUpdateWesternRemark(formItem: PrescriptionFormItem, remark: string): void {
     void this.dispatch(new events._EventUpdateWesternRemark(formItem, remark));
   }
-  /** Of a herb: how it is decocted. */
+  /** Clears the remark; for a herb, how it is decocted. */
   requestDeleteWesternRemark(formItem: PrescriptionFormItem): void {
     void this.dispatch(new events._EventDeleteWesternRemark(formItem));
   }
-  /** `ast`: the value of a `MedicineUsageAst`; nothing when the medicine isn't tried on the skin. */
+  /** `ast` is the value of a `MedicineUsageAst`; undefined if no skin test is needed. */
   requestUpdateWesternMedicineAst(formItem: PrescriptionFormItem, ast: number | undefined): void {
     void this.dispatch(new events._EventUpdateWesternMedicineAst(formItem, ast));
   }
 
-  /** Leads through the whole usage of a line, in a panel. */
+  /** Opens a panel that guides through the whole usage of a line. */
   requestModifyEditMedicineUsage(formItem: PrescriptionFormItem): void {
     void this.dispatch(new events._EventModifyEditMedicineUsage(formItem));
   }
 
   // ------------------------------------------------------------ an infusion
 
-  /** The same for what its lines have in common. */
+  /** Opens a panel that guides through what the lines of an infusion have in common. */
   requestModifyInfusionGroupUsage(groupId: number): void {
     void this.dispatch(new events._EventModifyInfusionGroupUsage(groupId));
   }
   requestUpdateInfusionPrescriptionUsage(groupId: number, change: events.InfusionChange): void {
     void this.dispatch(new events._EventUpdateInfusionPrescriptionUsage(groupId, change));
   }
-  /** 0: it isn't said. */
+  /** 0 removes the speed. */
   requestUpdateInfusionPrescriptionIvgtt(groupId: number, ivgtt: number): void {
     this.requestUpdateInfusionPrescriptionUsage(groupId, { ivgtt });
   }
 
   // ------------------------------------------------------------ handlers: a line
 
-  /** Makes the amount last for the course. */
+  /** Changes lines, and calculates the amounts needed for the whole course. */
   protected editCourse(items: readonly PrescriptionFormItem[], change: Partial<PrescriptionFormItem>): void {
     this.edit(items, (item) => {
       Object.assign(item, change);
@@ -78,7 +78,7 @@ export abstract class UsageBloc extends PharmacyBloc {
     });
   }
 
-  /** What is taken together is taken in the same way. */
+  /** The lines of the same group, which are all taken in the same way. */
   private linesWith(item: PrescriptionFormItem): PrescriptionFormItem[] {
     const groupId = groupOf(item);
     return groupId === maxGroupId ? [item] : this.innerState.getPrescriptionItemListWithGroupId(groupId);
@@ -89,7 +89,7 @@ export abstract class UsageBloc extends PharmacyBloc {
     this.changeUsage(event.formItem, event.value);
   }
 
-  /** An amount of a group stays as it was typed: how a medicine is given says little of how much is needed. */
+  /** The amounts in a group are kept, because they hardly depend on how a medicine is given. */
   private changeUsage(item: PrescriptionFormItem, usage: string | undefined): void {
     const lines = this.linesWith(item);
     if (groupOf(item) === maxGroupId) this.editCourse(lines, { usage });
@@ -140,7 +140,7 @@ export abstract class UsageBloc extends PharmacyBloc {
     this.edit([formItem], (item) => {
       const isBrought = item.isSelfProvided;
       item.specialRequirement = undefined;
-      // the mark stood in the remark
+      // the remark also said that the patient brings the medicine
       if (isBrought) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
     });
   }
@@ -160,7 +160,7 @@ export abstract class UsageBloc extends PharmacyBloc {
     if (!edited) return;
     const line = fillPrescriptionFromItem(JsonMapper.copy(formItem), medicine, edited);
     const { usage, freq, dosage, dosageUnit, days, ast, specialRequirement } = line;
-    // an amount that was typed stays while the course is the same
+    // a typed amount is kept unless the course changes
     const differs = (course: Partial<PrescriptionFormItem>) =>
       Object.entries(course).some(([field, value]) => value !== formItem[field as keyof PrescriptionFormItem]);
     if (differs({ dosage, dosageUnit, days })) this.editCourse([formItem], { dosage, dosageUnit, days });
@@ -192,14 +192,14 @@ export abstract class UsageBloc extends PharmacyBloc {
     const course = () => [usage.usage, usage.freq, usage.days].join();
     const before = course();
     Object.assign(usage, event.change);
-    // all lines run in together
+    // the change applies to all lines of the infusion
     this.edit(this.innerState.getPrescriptionItemListWithGroupId(event.groupId), (item) => {
       usage.fillPrescriptionInfusionFormItem(item);
-      // how fast it drips says nothing of how much is needed
+      // the speed doesn't change the amount
       if (course() !== before) MedicineAddPageUtils.computeMedicineUnitCount(item);
     });
   }
 }
 
-/** An empty field holds nothing. */
+/** An empty field is undefined. */
 export const numberOf = (text: string): number | undefined => (text === "" ? undefined : Number(text));

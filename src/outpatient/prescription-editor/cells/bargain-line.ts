@@ -11,7 +11,7 @@ interface Editor<Subject> {
   requestAdjustTotalPrice(subject: Subject, totalPrice: number | undefined): void;
 }
 
-/** Asks what a line is to cost. `subject`: by what the editor knows it. */
+/** Asks for the price of a line. `subject` identifies the line in the editor. */
 export async function bargainLine<Subject>(
   bloc: Editor<Subject>,
   line: PrescriptionFormItem,

@@ -105,13 +105,13 @@ test("a new medicine is filled in from one box to the next, and then is two line
   await tap("口服");
   await tap("每天2次");
   await expect.element(page.getByPlaceholder("每次用量")).toHaveFocus();
-  // of capsules, so many
+  // the dose is counted in capsules
   await userEvent.keyboard("2");
   await tap("确认");
   await expect.element(page.getByPlaceholder("天数")).toHaveFocus();
   await userEvent.keyboard("5");
   await tap("确认");
-  // the amount follows
+  // the amount is calculated
   await expect.element(page.getByText("20粒", { exact: true })).toBeVisible();
   await expect.element(page.getByText("口服，每天2次，每次2粒，5天")).toBeVisible();
   await vi.waitFor(() => expect(search.focus).toHaveBeenCalledOnce());

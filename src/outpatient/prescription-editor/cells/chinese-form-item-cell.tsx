@@ -19,20 +19,20 @@ import { nameOf } from "../../invoice/page/line-texts";
 import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
 
 interface Props extends PrescriptionFormItemCellProps {
-  /** One column has room for prices. */
+  /** Only one column leaves room for prices. */
   columnCount: 1 | 2;
 }
 
 interface HerbProps {
-  /** never another one */
+  /** always the same object, so that the memoised view isn't drawn again */
   cell: PrescriptionChineseFormItemCell;
   name: string;
   amount: string;
   unit: string | undefined;
-  /** how it is decocted, and its kind where the others are of another */
+  /** how it is decocted, and its kind if that differs from the others */
   note: string;
   price: string;
-  /** why the stock doesn't do */
+  /** why the stock isn't sufficient */
   shortage: string | undefined;
 }
 
@@ -90,7 +90,7 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
     this.bloc.requestUpdateChineseMedicineAmount(this.props.formItem, amount);
   };
 
-  /** A herb that was just added is followed by the next one. */
+  /** After a new herb is filled in, continues with the next one. */
   readonly goOn = (amount: string): void => {
     const { bloc } = this;
     if (bloc.currentState.currentFocusItem === this.props.formItem) bloc.requestContinueSearch(amount !== "");

@@ -15,7 +15,7 @@ test.each([
 ])("doses for %s of %j", (usage, productInfo, units) => {
   const item = JsonMapper.deserialize(PrescriptionFormItem, { usage, productInfo });
   expect(computedDosageUnit(item)).toEqual(units);
-  // the goods keeps its own
+  // the goods' own units aren't changed
   expect(computedDosageUnit(item)).toEqual(units);
 });
 

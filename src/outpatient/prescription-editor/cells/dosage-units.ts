@@ -5,7 +5,7 @@ import { OutpatientConst } from "../../data/outpatient-constants";
 const applied = 3;
 const dropped = ["滴眼", "滴鼻", "滴耳"];
 
-/** In which a dose of a medicine can be given. What is applied to the body needs no measure. */
+/** The units in which a dose of a medicine can be given. Medicines applied to the body may need none. */
 export function computedDosageUnit({ goodsInfo, usage = "" }: PrescriptionFormItem): string[] {
   const config = WesternMedicineConfigProvider.getConfig();
   const units = [...(goodsInfo?.usageUnits ?? [])];
@@ -15,7 +15,7 @@ export function computedDosageUnit({ goodsInfo, usage = "" }: PrescriptionFormIt
   return units.length > 0 ? [...new Set(units)] : config.dosageUnitStringList;
 }
 
-/** The same for a medicine that runs in. */
+/** The same for infusions. */
 export function computedUsageUnitList({ goodsInfo }: PrescriptionFormItem): string[] {
   const units = goodsInfo?.usageUnits ?? [];
   return units.length > 0 ? units : WesternMedicineConfigProvider.getConfig().dosageFormUnit.map(({ name }) => name);

@@ -9,7 +9,7 @@ import { delayed } from "@/common-base-module/async";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A box of a line that is filled in. */
+/** One field of a line. */
 export interface LineField
   extends Pick<
     CustomInputProps,
@@ -23,31 +23,31 @@ export interface LineField
     | "onFocus"
     | "onChange"
   > {
-  /** shown while the box is empty */
+  /** shown while the field is empty */
   name: string;
   value: string;
-  /** before the value, where that alone doesn't say what it is */
+  /** shown before the value, where the value alone isn't clear */
   prefix?: string;
-  /** The guided entry passes it over. */
+  /** The guided entry skips this field. */
   optional?: boolean;
-  /** the field that follows once this one holds something, be it filled already */
+  /** the field that comes after this one, even if it is filled already */
   next?: string;
 }
 
 interface Props {
   fields: LineField[];
   columns: number;
-  /** All fields that must be are filled. */
+  /** Called when all required fields are filled. */
   onComplete?: () => void;
 }
 
-/** The boxes of a line. Whoever fills one in is led to the next that is still empty. */
+/** The fields of a line. After one is filled in, the next empty one gets the focus. */
 export class FieldGrid extends BaseComponent<Props> {
   private readonly inputRefMap = new Map<string, CustomInput>();
-  /** its box was empty when the doctor came to it */
+  /** the field that was empty when it got the focus */
   private filledIn: string | undefined;
 
-  /** Begins the guided entry. What is complete already keeps the focus where it is. */
+  /** Begins the guided entry. If nothing is empty, the focus doesn't move. */
   validInput(): void {
     const empty = this.emptyAfter(-1);
     if (empty) this.focus(empty.name);

@@ -20,14 +20,16 @@ import type { PrescriptionFormItemCellProps } from "./prescription-form-item-cel
 import { PrescriptionWesternFormItemCell } from "./western-form-item-cell";
 
 interface InfusionItemProps extends PrescriptionFormItemCellProps {
-  /** Asks for what the infusion lacks, and answers whether that is anything. The line is next. */
+  /**
+   * Asks for missing details of the infusion. Answers whether there were any; the line's own fields come after them.
+   */
   fillInfusion: () => boolean;
 }
 
-/** A medicine of an infusion. How it is given, the infusion says. */
+/** A medicine of an infusion. Its usage is that of the infusion. */
 export class PrescriptionInfusionFormItemCell extends PrescriptionWesternFormItemCell<InfusionItemProps> {
   protected override validInput(): void {
-    // the amount follows from the days
+    // the infusion's days come first, because the amount depends on them
     if (!this.props.fillInfusion()) super.validInput();
   }
 
@@ -53,7 +55,7 @@ interface InfusionProps {
   children?: ReactNode;
 }
 
-/** A whole infusion: how it runs in, and what is in it. */
+/** A whole infusion: how it is given, and its medicines. */
 export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProps): ReactNode {
   const bloc = BaseMedicineAddPageBloc.fromContext(useContext(BaseMedicineAddPageBloc.Context));
   const grid = useRef<FieldGrid>(null);

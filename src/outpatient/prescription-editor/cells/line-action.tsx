@@ -13,7 +13,7 @@ interface Props {
   onClick: () => void;
 }
 
-/** What can be done with a line, below its boxes. It ends the typing in them. */
+/** An action for a line, below its fields. A tap also ends the typing. */
 export const LineAction = ({ name, color = Colors.mainColor, onClick }: Props): ReactNode => (
   <KivView
     style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }}

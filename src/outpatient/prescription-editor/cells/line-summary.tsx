@@ -10,12 +10,12 @@ import { bracket, LineRow, medicineMarks } from "../../invoice/page/prescription
 import { PharmacyTagView } from "../page/pharmacy-tag-view";
 
 interface SummaryProps {
-  /** never another one: what of it can change stands beside it */
+  /** always the same object, so everything that can change is passed separately */
   line: PrescriptionFormItem;
   form: PrescriptionWesternForm;
   note: string;
   amount: string;
-  /** while lines are put into groups, in place of the amount */
+  /** shown instead of the amount while lines are put into groups */
   group: string | undefined;
   missing: string;
   skinTest: number | undefined;
@@ -23,15 +23,15 @@ interface SummaryProps {
   isSelfProvided: boolean;
   pharmacyNo: number | undefined;
   defaultPharmacyNo: number | undefined;
-  /** why the stock doesn't do */
+  /** why the stock isn't sufficient */
   shortage: string | undefined;
   isFirst: boolean;
-  /** taken together with its neighbours */
+  /** whether it is taken together with its neighbours */
   isGrouped: boolean;
   onClick: () => void;
 }
 
-/** A medicine that is not being filled in. */
+/** A medicine, shown as text while it isn't being edited. */
 export const LineSummary = memo(function LineSummary({ line, form, note, ...props }: SummaryProps): ReactNode {
   const { amount, group, missing, isSelfProvided, pharmacyNo, defaultPharmacyNo, shortage, isFirst, isGrouped } = props;
   return (

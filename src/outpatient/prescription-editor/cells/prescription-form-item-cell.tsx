@@ -8,8 +8,8 @@ export interface PrescriptionFormItemCellProps {
 }
 
 /**
- * One line of the prescription that is edited. The page draws its cells anew with every state, so a cell hands plain values
- * to a memoised view. That bears the line's `keyId` as its `scrollName`.
+ * One line of the edited prescription. Cells are drawn again with every state, so each passes plain values to a
+ * memoised view, whose `scrollName` is the line's `keyId`.
  */
 export abstract class PrescriptionFormItemCell<
   P extends PrescriptionFormItemCellProps = PrescriptionFormItemCellProps,

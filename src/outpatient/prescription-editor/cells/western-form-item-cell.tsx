@@ -35,7 +35,7 @@ import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./
 const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
 const text = (value: number | undefined): string => (value === undefined ? "" : String(value));
 
-/** A medicine: in two lines of text or, once it is tapped, as boxes that are filled in. A long press offers the rest. */
+/** A medicine, shown as two lines of text, or as fields after a tap. A long press shows more actions. */
 export class PrescriptionWesternFormItemCell<
   P extends PrescriptionFormItemCellProps = PrescriptionFormItemCellProps,
 > extends PrescriptionFormItemCell<P> {
@@ -134,7 +134,7 @@ export class PrescriptionWesternFormItemCell<
       },
       this.pharmacyField(),
     ];
-    // a test that has its result can't be called off
+    // a skin test can't be cancelled once it has a result
     if (!bloc.options.showAstCheck || item.astResult?.result) return fields;
     const onChange = (name: string) =>
       bloc.requestUpdateWesternMedicineAst(item, WesternMedicine.astList.find((entry) => entry.name === name)?.value);
@@ -145,7 +145,10 @@ export class PrescriptionWesternFormItemCell<
     ];
   }
 
-  /** One of the clinic's pharmacies, the partner that has the whole prescription, or the patient. */
+  /**
+   * The field for where the medicine comes from: one of the clinic's pharmacies, the partner that dispenses the whole
+   * prescription, or the patient.
+   */
   private pharmacyField(): LineField {
     const { bloc } = this;
     const { formItem: item } = this.props;

@@ -19,7 +19,7 @@ import { MedicineSearchView, SearchStatusView } from "./medicine-search-view";
 interface Props {
   bloc: BaseMedicineAddPageBloc;
   state: State;
-  /** the infusion to which what is found is added */
+  /** the infusion to which the chosen medicine is added */
   groupId: number | undefined;
 }
 
@@ -65,7 +65,7 @@ export class AddDrugPanel extends BaseComponent<Props> {
   private readonly keepSearch = (view: MedicineSearchView | null): void => this.keepInput(view?.searchInput);
   private readonly keepHerbSearch = (view: MedicineSearchInput | null): void => this.keepInput(view?._textInput);
 
-  /** Of a partner drugstore it is its stock that counts. */
+  /** For a partner drugstore, searches its own stock. */
   private readonly searchMedicines = (keyword: string): Promise<GoodsInfo[]> => {
     const { pharmacyType, formDetail, outpatientSheetDetail } = this.props.state;
     const { clinicId } = outpatientSheetDetail ?? {};
@@ -130,7 +130,7 @@ export class AddDrugPanel extends BaseComponent<Props> {
   }
 }
 
-/** Says among which kind of herbs the search is, and offers the other. */
+/** Shows which kind of herbs is searched, and a button for the other kind. */
 function SpecSwitch({ spec, onClick }: { spec: ChineseMedicineSpecType; onClick: () => void }): ReactNode {
   const names = ChineseMedicineSpecType.displayNames();
   return (

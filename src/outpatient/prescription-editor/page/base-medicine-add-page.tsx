@@ -61,7 +61,7 @@ export class BaseMedicineAddPage extends BaseBlocPage<BaseMedicineAddPageBloc, O
     if (!this.editor.current?.closeResults()) this.bloc.requestBackPage();
   }
 
-  /** Names the pharmacy, unless it is the clinic's own, and opens the choice of another one. */
+  /** The title names the pharmacy, unless it is the clinic's own. A tap chooses another pharmacy. */
   override getAPPBarCustomTitle(): ReactNode {
     const { bloc } = this;
     return (
@@ -96,7 +96,7 @@ export class BaseMedicineAddPage extends BaseBlocPage<BaseMedicineAddPageBloc, O
     );
   }
 
-  /** The amounts below are those of the herbs, or of the granules that stand for them. */
+  /** Shows whether the amounts below are those of the herbs or of the granules that replace them. */
   private renderChineseGranulePanel(): ReactNode {
     const { eqConversionRule = ChineseMedicineSpecType.chineseGranule } = this.bloc.currentState.chineseForm ?? {};
     return (

@@ -22,7 +22,7 @@ import { _filterFolders, pathTo } from "./template-folders";
 interface Props {
   category: PrescriptionTemplateCategory;
   type: OutpatientTemplateType;
-  /** chosen until now */
+  /** the folder chosen before */
   initFolder?: PrescriptionTemplatesFolderTreeItem | undefined;
 }
 

@@ -14,7 +14,7 @@ interface Props extends HerbalOrder {
     "usage" | "dailyDosage" | "freq" | "usageLevel" | "usageDays" | "requirement"
   >;
   onDoseCountChanged: (doseCount: number | undefined) => void;
-  /** Asks for the usage, at one of the tabs of `MedicineChinesePrescriptionEditPage`. */
+  /** Opens the usage at one of the tabs of `MedicineChinesePrescriptionEditPage`. */
   onClick: (tab: MedicineChinesePanelType) => void;
   /** after the usage */
   endIcon?: ListSettingItemProps["endIcon"];
@@ -25,7 +25,7 @@ interface Props extends HerbalOrder {
 export class OutpatientChinesePrescriptionUsageView extends BaseComponent<Props> {
   private warning: string | undefined;
 
-  /** Nobody is warned of a number that he is still typing. */
+  /** Only warns after the typing has ended. */
   private _validateUsageDoseCount(): void {
     if (!focusedInput.current) this.warning = smallestOrderText(this.props);
   }

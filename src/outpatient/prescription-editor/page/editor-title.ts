@@ -1,7 +1,7 @@
 import { PharmacyType } from "@/data/goods/goods-types";
 import type { State } from "../bloc/editor-state";
 
-/** `title`, or the pharmacy that dispenses the prescription in the clinic's place. */
+/** `title`, or the name of the other pharmacy that dispenses the prescription. */
 export function titleOf(title: string, state: State): string {
   const name = state.formDetail?.pharmacyName;
   if (state.pharmacyType === PharmacyType.normal || !name) return title;

@@ -9,7 +9,10 @@ import { multiply } from "@/data/goods/quantities";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 
-/** Explains how much an outside pharmacy makes of the herbs. `finishedRate` is the share of their weight that is left. */
+/**
+ * Explains how much medicine an outside pharmacy gets from the herbs. `finishedRate` is the remaining share of their
+ * weight.
+ */
 export function ChinesePrescriptionInfoFooter({ finishedRate = 0 }: { finishedRate?: number | undefined }): ReactNode {
   const glyph = useRef<HostNode>(null);
   const _showTip = async () => {

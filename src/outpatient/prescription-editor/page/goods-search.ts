@@ -10,7 +10,7 @@ export interface GoodsSearchStatus {
 
 export const nothingSearched: GoodsSearchStatus = { keyword: "", loading: false, searchList: [] };
 
-/** Searches once typing pauses. What was typed meanwhile is searched for instead. */
+/** Searches when typing pauses. Only the latest text is searched for. */
 export function searchAsTyped(
   keywords: Observable<string>,
   search: (keyword: string) => Promise<GoodsInfo[]>,

@@ -84,7 +84,7 @@ export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
   );
 }
 
-/** In which state an outside pharmacy hands the medicine over, and what it asks for that. */
+/** The state in which an outside pharmacy hands the medicine over, and its fee. */
 class MedicineStateRow extends BaseComponent<{ form: PrescriptionChineseForm; onClick: () => void }> {
   private usageScopes: UsageScopesItem[] = [];
 

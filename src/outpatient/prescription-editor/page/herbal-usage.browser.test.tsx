@@ -65,7 +65,7 @@ test("doses are whole; each way of processing begins with its usual bags", async
     ...{ tabType: MedicineChinesePanelType.TOTAL_DOSE, chinesePrescriptionUsage },
     process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true, usageType: 2 }),
   });
-  // by itself, after a while
+  // the keyboard opens by itself after a while
   await expect.element(page.getByRole("textbox"), { timeout: 4000 }).toHaveFocus();
   await userEvent.keyboard("7.2");
   await tap("确认");

@@ -5,7 +5,7 @@ import {
   ZeroForbidden,
 } from "@/base-ui/text-input/formatters";
 
-/** What is asked about a herbal prescription, in the order of the tabs. */
+/** The tabs of a herbal prescription's usage, in their order. */
 export enum MedicineChinesePanelType {
   TOTAL_DOSE = 0,
   USAGE = 1,

@@ -5,7 +5,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 
-/** Explains a fee. */
+/** A button that explains a fee. */
 export const InfoButton = ({ label, text }: { label: string; text: string }): ReactNode => (
   <KivView
     airTestKey={label}

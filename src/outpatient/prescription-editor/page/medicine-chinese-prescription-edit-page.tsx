@@ -35,7 +35,7 @@ import { PanelTitle } from "../../medicine-add-page/usage-dialogs/panel-title";
 import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
 
 export interface HerbalUsageOptions {
-  /** where the page opens */
+  /** the tab that is shown first */
   tabType?: MedicineChinesePanelType | undefined;
   /** changed in place */
   chinesePrescriptionUsage: ChinesePrescriptionUsage;
@@ -52,11 +52,14 @@ export interface HerbalUsage {
 
 type ChosenField = "usage" | "dailyDosage" | "freq" | "usageLevel" | "usageDays";
 
-/** A pharmacy that names no options takes whatever is usual. */
+/** If a pharmacy lists no options, the usual ones apply. */
 const offeredOr = (usual: readonly UsageOption[], offered: readonly UsageOption[] = []): readonly UsageOption[] =>
   offered.length > 0 ? offered : usual;
 
-/** Opening the number keyboard at once would hide the tabs from whoever only looks for the right one. */
+/**
+ * Milliseconds before the number keyboard opens, since it would hide the tabs from users who are looking for another
+ * one.
+ */
 const dosePatience = 2000;
 
 /** How a herbal prescription is taken and processed. A choice on one tab leads to the next. */
@@ -90,7 +93,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     return this.props.chinesePrescriptionUsage;
   }
 
-  /** What is made for many days has no daily dose. */
+  /** Whether the medicine is made for many days, and so has no daily dose. */
   private get lastsForDays(): boolean {
     return ChineseMedicineConfigProvider.getChinesePRWithUsage(this.usage.usage?.name ?? "")?.dailyDosage === "";
   }
@@ -113,7 +116,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     this.usageTabs.current?.setPage(tab + 1);
   }
 
-  /** Pills are taken in other ways than a decoction. */
+  /** Sets the usual course, since pills, for example, are taken in other ways than a decoction. */
   private takeUsualCourse(): void {
     const usual = ChineseMedicineConfigProvider.getChinesePRWithUsage(this.usage.usage?.name ?? "");
     const { dailyDosage, freq, usageLevel } = offeredCourse(usual ?? {}, this.props.accepted);
@@ -126,7 +129,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
 
   private readonly confirm = (): void => {
     const { chinesePrescriptionUsage: medicine, process } = this.props;
-    // with what is being typed
+    // ends the typing, so that the typed number counts
     focusedInput.current?.blur();
     KIVNavigator.pop({ medicine, process });
   };

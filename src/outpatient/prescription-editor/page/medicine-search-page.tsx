@@ -18,13 +18,13 @@ import { KeywordBar } from "./search-box";
 interface Props extends Pick<MedicineSearchInputProps, "placeholder" | "showPrice" | "canCheckWithoutStock"> {
   search: (keyword: string) => Promise<GoodsInfo[]>;
   onChange: (goods: GoodsInfo) => void;
-  /** what is searched for at first */
+  /** the first text to search for */
   keyword?: string | undefined;
-  /** where the keyword is typed; absent: on the page itself */
+  /** the field where the keyword is typed; by default, the page has its own */
   searchInput?: KivTextInput | null | undefined;
 }
 
-/** What a search for goods has found: over an editor, or as a page for whoever needs one goods. */
+/** The results of a search for goods, above an editor or as a page for choosing one goods. */
 export class MedicineSearchPage extends BaseNetworkPage<Props> {
   static show(options: Omit<Props, "onChange">): Promise<GoodsInfo | undefined> {
     return showBottomPanel(<MedicineSearchPage {...options} onChange={(goods) => void KIVNavigator.pop(goods)} />);

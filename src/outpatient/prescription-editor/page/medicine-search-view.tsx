@@ -22,7 +22,7 @@ interface SearchStatus {
   count: number;
 }
 
-/** Says why there are no results below the keyword. */
+/** Tells why there are no results for the keyword. */
 export const SearchStatusView = ({
   keyword,
   loading,

@@ -4,7 +4,7 @@ import { userCenter } from "@/user-center/user-center";
 
 interface Props {
   pharmacyNo: number | undefined;
-  /** from which such a medicine comes unless somebody chooses otherwise */
+  /** the pharmacy from which such a medicine usually comes */
   defaultPharmacyNo: number | undefined;
   /** in place of the pharmacy's name */
   text?: string | undefined;

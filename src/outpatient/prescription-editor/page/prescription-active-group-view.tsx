@@ -15,7 +15,7 @@ export interface PrescriptionAction {
   onClick: () => void;
 }
 
-/** What can be done with a whole prescription, above its lines. */
+/** Actions for the whole prescription, above its lines. */
 export const PrescriptionActiveGroupView = ({ list }: { list: readonly PrescriptionAction[] }): ReactNode => (
   <View style={{ ...KIVStyles.bottomLine, flexDirection: "row", height: Sizes.dp44, backgroundColor: Colors.white }}>
     {list.map(({ icon, text, onClick }) => (

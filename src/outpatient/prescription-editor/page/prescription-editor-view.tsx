@@ -40,7 +40,7 @@ interface Props {
 export class PrescriptionEditorView extends BaseComponent<Props> {
   private readonly _pageContentRef = createRef<KivScrollView>();
   private readonly search = createRef<AddDrugPanel>();
-  /** the infusion to which the doctor adds; otherwise the last one */
+  /** the infusion to which the doctor last added something; otherwise the last infusion is used */
   private groupToFill: number | undefined;
 
   async makeFocusItemVisible(): Promise<void> {
@@ -50,7 +50,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
     this._pageContentRef.current?.scrollChildToVisible(keyId);
   }
 
-  /** Answers whether results of a search were shown. */
+  /** Closes the search results. Answers whether there were any. */
   closeResults(): boolean {
     return !!this.search.current?.closeResults();
   }

@@ -12,7 +12,7 @@ import { prescriptionTypeText } from "../../invoice/page/line-texts";
 
 interface Props {
   form: PrescriptionWesternForm;
-  /** Asks for another type. Without it the type is only shown, and an ordinary prescription goes without saying. */
+  /** Asks for another type. Without it the type is only shown, and only if it isn't the ordinary one. */
   onClick?: (() => void) | undefined;
 }
 

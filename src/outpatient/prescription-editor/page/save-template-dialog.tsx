@@ -24,7 +24,7 @@ import { CategorySelectPanel } from "./category-select-panel";
 interface Props {
   templateInfo: PrescriptionTemplateInfo;
   templateType: OutpatientTemplateType;
-  /** the catalogue that it goes into */
+  /** the catalogue in which the template is saved */
   categoryType: PrescriptionTemplateCategory;
 }
 
@@ -36,7 +36,7 @@ interface Texts {
   majorDisease: string;
 }
 
-/** Keeps what an editor holds among the doctor's own templates. */
+/** Saves an editor's content as one of the doctor's own templates. */
 export class SaveTemplateDialog extends BasePage<Props> {
   /** Ends when the page is closed, whether the template was saved or not. */
   static show(

@@ -8,7 +8,7 @@ import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { tap } from "../../../../host/testing/user";
 import { MedicineSearchView } from "./medicine-search-view";
 
-test("results lie over the page while the field holds a text, and go before anything else does", async () => {
+test("search results are shown while the field has a text, and going back closes them first", async () => {
   const view = createRef<MedicineSearchView>();
   const goods = Object.assign(new GoodsInfo(), { id: "1", medicineCadn: "阿莫西林胶囊" });
   const chosen = vi.fn(() => view.current?.searchInput?.value);
@@ -29,7 +29,7 @@ test("results lie over the page while the field holds a text, and go before anyt
   await expect.element(found).toBeVisible();
   KIVNavigator.pop();
   await expect.element(found).not.toBeInTheDocument();
-  // the text is still there, and so are its results for whoever comes back
+  // the text and its results are kept when the focus comes back
   view.current!.searchInput!.blur();
   view.current!.searchInput!.focus();
   await tap("阿莫西林胶囊");

@@ -15,9 +15,9 @@ import { TextStyles } from "@/theme/text-styles";
 
 interface SearchBoxProps extends Pick<MedicineSearchInputProps, "placeholder" | "maskText" | "autoFocus" | "onFocus"> {
   onChange: (keyword: string) => void;
-  /** Draws what was found, and follows the search by itself. */
+  /** Draws the results. They follow the search by themselves. */
   renderResults: () => ReactNode;
-  /** The results have come, or gone. */
+  /** Called when the results are shown or hidden. */
   onShown?: (isShown: boolean) => void;
 }
 
@@ -63,7 +63,7 @@ export class SearchBox extends BaseComponent<SearchBoxProps> {
     KivOverlayDialog.show(results, { top, showTopMask: true, onClickMask: this.handleResetSearchStatus });
   }
 
-  /** The way back closes them, too. */
+  /** Called when the results appear or disappear, which also happens with the back button. */
   private readonly shown = (isShown: boolean): void => {
     this._showSearchPage = isShown;
     this.props.onShown?.(isShown);
@@ -94,7 +94,7 @@ class Shown extends Component<{ onChange: (isShown: boolean) => void; children: 
   }
 }
 
-/** What is searched for, above the results. The field itself lies below them: a tap leads back to it. */
+/** The searched text, above the results. A tap leads back to the search field, which is below them. */
 export const KeywordBar = ({ keyword, onClick }: { keyword: string; onClick: () => void }): ReactNode => (
   <KivView
     style={{

@@ -16,7 +16,7 @@ test("only folders are left of a catalogue, which stays as it is", () => {
   ]);
   expect(tree[1]).toMatchObject({ children: [template] });
   expect(_filterFolders([template])).toEqual([]);
-  // a clinic's tree has folders only, and doesn't say so
+  // a clinic's tree only has folders, which aren't marked
   expect(_filterFolders([{ children: [{}] }], false)).toMatchObject([{ children: [{ children: [] }] }]);
   expect(pathTo(folders, "c").map(({ id }) => id)).toEqual(["b", "c"]);
   expect(pathTo(folders, "gone")).toEqual([]);

@@ -7,8 +7,8 @@ interface CatalogueEntry {
 }
 
 /**
- * The folders of a catalogue, without its templates; the catalogue stays as it is. Only a hospital's tree has templates, and
- * says what is a folder.
+ * Returns the folders of a catalogue without its templates, and doesn't change it. Only a hospital's tree contains
+ * templates, and marks its folders.
  */
 export function _filterFolders(
   items: readonly CatalogueEntry[] = [],

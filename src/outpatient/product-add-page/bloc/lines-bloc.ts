@@ -13,9 +13,12 @@ import { productPages as pages } from "./product-pages";
 import { allowsDecimals, changeCourse, newUsage } from "./product-usage";
 import { SearchBloc } from "./search-bloc";
 
-/** The products and how each is carried out. Texts come as they were typed; the empty one takes a value away. */
+/**
+ * The part of the editor that changes the products and how they are carried out. Texts are passed as typed; an empty
+ * one removes the value.
+ */
 export abstract class LinesBloc extends SearchBloc {
-  /** A product that was found. */
+  /** Adds a product that was found. */
   requestAddSelectList(medicine: GoodsInfo): void {
     void this.dispatch(new events._EventAddMedicine(medicine));
   }
@@ -50,11 +53,11 @@ export abstract class LinesBloc extends SearchBloc {
   requestModifyGoodsToothNos(medicine: GoodsInfo, tooth: number[]): void {
     void this.dispatch(new events._EventModifyGoodsToothNos(medicine, tooth));
   }
-  /** Without one the chosen pharmacy is taken away. */
+  /** Without `pharmacy`, the chosen one is removed. */
   requestModifyGoodsPharmacy(medicine: GoodsInfo, pharmacy: PharmacyListItem | undefined): void {
     void this.dispatch(new events._EventModifyGoodsPharmacy(medicine, pharmacy));
   }
-  /** Has the doctors and nurses chosen who carry the products out. */
+  /** Asks which doctors and nurses carry the products out. */
   requestChangeProductDoctorInfo(): void {
     void this.dispatch(new events._EventChangeProductDoctorInfo());
   }
@@ -137,7 +140,7 @@ export abstract class LinesBloc extends SearchBloc {
     const points = this.innerState.usageOf(event.medicine)?.acuPoints ?? [];
     const chosen = await pages.acupoints(points);
     if (!chosen) return;
-    // those that are there keep their sides
+    // points that were chosen before keep their sides
     const known = new Map(points.map((point) => [point.name, point]));
     this.edit(event.medicine, (usage) => {
       usage.acuPoints = chosen.map(
@@ -195,5 +198,5 @@ export abstract class LinesBloc extends SearchBloc {
   }
 }
 
-/** A 0 orders nothing, no more than an empty field does. */
+/** 0 counts as an empty field. */
 const numberOf = (text: string): number | undefined => Number(text) || undefined;

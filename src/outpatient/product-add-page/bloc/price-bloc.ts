@@ -21,9 +21,9 @@ import * as events from "./product-add-events";
 import { ScrollToFocusItemState, State } from "./product-add-state";
 import { forgetPrices, isCarriedOut, orderOf } from "./product-usage";
 
-/** The list of products and what it costs. Prices are the service's. */
+/** The part of the editor that holds the list of products and has the service calculate its price. */
 export abstract class PriceBloc extends DeferredUpdateBloc<State> {
-  /** The doctor has changed the list. */
+  /** Whether the doctor has changed the list. */
   hasChanged = false;
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
@@ -41,7 +41,7 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
       .addToDisposableBag(this);
   }
 
-  /** The way back hands it to the opener; nothing does when the host closes. */
+  /** Leaving the page hands the changes to the opener, but they would be lost if the host closes. */
   override get hasUnsavedWork(): boolean {
     return this.hasChanged;
   }
@@ -51,11 +51,11 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
   }
 
-  /** `discount`: 85 asks for 85 % of the product's price. */
+  /** Requests a discount for a product: 85 means 85 % of its price. */
   requestAdjustDiscount(medicine: GoodsInfo, discount: number): void {
     void this.dispatch(new events._EventAdjustDiscount(medicine, discount));
   }
-  /** Without a price the product costs what the catalogue says. */
+  /** Requests a price for a product. Without a price, the catalogue's applies. */
   requestAdjustTotalPrice(medicine: GoodsInfo, totalPrice: number | undefined): void {
     void this.dispatch(new events._EventAdjustTotalPrice(medicine, totalPrice));
   }
@@ -71,7 +71,7 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
     this.emitState(ScrollToFocusItemState.fromState(this.innerState));
   }
 
-  /** The price follows when a change concerns what is ordered. */
+  /** Changes a product, and calculates the price again if the change affects it. */
   protected edit(medicine: GoodsInfo, change: (usage: MedicineUsage) => void): void {
     const usage = this.innerState.usageOf(medicine);
     if (!usage) return;
@@ -96,12 +96,12 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
     this.orderChanges.next();
   }
 
-  /** What the editor hands back. */
+  /** What the editor returns to its opener. */
   protected result(): MedicineUsageInput {
     return new MedicineUsageInput({ medicines: [this.innerState.group] });
   }
 
-  /** Nothing while the list is empty. */
+  /** The list as forms of a sheet; undefined while it is empty. */
   protected createForm(): PrescriptionProductForm[] | undefined {
     return OutpatientUtils.createPrescriptionProductForm(this.result());
   }

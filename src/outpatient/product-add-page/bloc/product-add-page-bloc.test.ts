@@ -70,7 +70,7 @@ async function add(bloc: ProductAddPageBloc, ...keys: GoodsKey[]): Promise<Goods
   return bloc.currentState.products.slice(-keys.length);
 }
 
-test("as many are ordered as the course takes, and the service says what they cost", async () => {
+test("the course determines the quantity, and the service the price", async () => {
   const bloc = await opened();
   const [acupuncture, footBath] = (await add(bloc, "acupuncture", "footBath")) as [GoodsInfo, GoodsInfo];
   const usage = bloc.currentState.usageOf(acupuncture)!;
@@ -88,7 +88,7 @@ test("as many are ordered as the course takes, and the service says what they co
   await priced(bloc);
   expect(bloc.currentState.priceOf(acupuncture)).toBe(240);
 
-  // sold by the bag, or whole
+  // a bag can be divided, a package can't
   bloc.requestUpdateTreatmentAmount(footBath, "1.5");
   await settled();
   const soak = bloc.currentState.usageOf(footBath)!;
@@ -107,7 +107,7 @@ test("as many are ordered as the course takes, and the service says what they co
   expect(medicines![0]!.selectedMedicines).toEqual([acupuncture, footBath]);
 });
 
-test("a bargain reaches the sheet, and ends with another amount or when the list is changed again", async () => {
+test("a bargained price is kept on the sheet until the quantity or the list changes", async () => {
   const sheet = new OutpatientInvoiceDetail();
   const lines = () => sheet.productForms?.flatMap(linesOfForm) ?? [];
   const edit = async (change: (bloc: ProductAddPageBloc, goods: GoodsInfo) => unknown) => {
@@ -125,7 +125,7 @@ test("a bargain reaches the sheet, and ends with another amount or when the list
   };
   expect(await edit((bloc, goods) => bloc.requestAdjustDiscount(goods, 85))).toBe(68);
   expect(await edit((bloc, goods) => bloc.requestAdjustTotalPrice(goods, 50))).toBe(50);
-  // as in the preview of the fees
+  // requested as in the fee preview
   expectPrice(lines()[0]!, { unitPrice: 60 });
   expect(await edit((bloc) => add(bloc, "mask"))).toBe(80);
   const after = (change: (bloc: ProductAddPageBloc, goods: GoodsInfo) => void) =>
@@ -171,7 +171,7 @@ test("points keep their sides, and executors are told once each", async () => {
   expect([bloc.currentState.doctorDisplayStr, bloc.currentState.nurseDisplayStr]).toEqual(["林知远、不指定", ""]);
 });
 
-test("a template brings its products with their remarks, and a list can become one", async () => {
+test("a template adds its products with their remarks, and a list can be saved as a template", async () => {
   const bloc = await opened();
   bloc.requestSaveTemplate();
   await settled();
@@ -197,7 +197,7 @@ test("a template brings its products with their remarks, and a list can become o
   expect(saved.productForms.flatMap(linesOfForm)).toHaveLength(2);
 });
 
-test("leaving hands back what was changed", async () => {
+test("leaving the page returns the changed list", async () => {
   const medicines = [new MedicineAddGroup()];
   const bloc = await opened({ medicines, type: MedicineAddType.examination });
   expect(bloc.currentState.searchList.every(({ isExamination }) => isExamination)).toBe(true);

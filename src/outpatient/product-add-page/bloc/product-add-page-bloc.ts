@@ -38,11 +38,11 @@ export class ProductAddPageBloc extends LinesBloc {
   requestSubmit(): void {
     void this.dispatch(new events._EventSubmit());
   }
-  /** Closes it with the list as it is. */
+  /** Closes the editor, even if amounts are missing. */
   requestBackPage(): void {
     void this.dispatch(new events._EventBackPage());
   }
-  /** Has a template chosen, and adds its products. */
+  /** Lets the doctor choose a template, and adds its products. */
   requestCopyTemplate(): void {
     void this.dispatch(new events._EventCopyTemplate());
   }
@@ -64,14 +64,14 @@ export class ProductAddPageBloc extends LinesBloc {
     this.askForPrices();
   }
 
-  /** One bargains anew over another list. */
+  /** Clears all bargained prices when the list is opened for editing. */
   private forgetBargains(): void {
     const { products } = this.innerState;
     for (const goods of products) forgetBargain(this.innerState.usageOf(goods)!);
     OutpatientUtils.clearOutpatientDetailAllExpectedPrice(this.options.detailData);
   }
 
-  /** Each setting that can't be read leaves its field as it was: products can be ordered all the same. */
+  /** Loads the settings. One that can't be loaded keeps its value, so that products can still be ordered. */
   private async loadConfig(): Promise<void> {
     const { innerState } = this;
     const [pharmacyInfoConfig, employeesMeConfig, outpatientConfig, bargainer] = await Promise.all([
@@ -84,7 +84,7 @@ export class ProductAddPageBloc extends LinesBloc {
     Object.assign(innerState, { pharmacyInfoConfig, employeesMeConfig, usageMethod, bargainer });
   }
 
-  /** What comes from elsewhere stays the others' own. */
+  /** Adds copies, because the source keeps its own records. */
   private addGroup({ selectedMedicines, inputUsages }: MedicineAddGroup): void {
     for (const goods of selectedMedicines) {
       const usage = JsonMapper.copy(inputUsages.get(goods) ?? new MedicineUsage());

@@ -11,7 +11,7 @@ import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { MedicineAddType } from "../../data/outpatient-constants";
 import { isCarriedOut } from "./product-usage";
 
-/** Of one page of search results. */
+/** The number of results on one page. */
 export const pageSize = 30;
 
 const nobodyInParticular = "不指定";
@@ -23,7 +23,7 @@ export class State {
   group = new MedicineAddGroup();
 
   keyword = "";
-  /** The search field is in use. */
+  /** Whether the search field is in use. */
   searchFocus = false;
   loading = false;
   loadError?: unknown;
@@ -32,12 +32,12 @@ export class State {
   lastSearchRsp?: GoodsPage | undefined;
 
   currentFocusItem?: GoodsInfo | undefined;
-  /** Asks the focused card to take the input focus. The card that does resolves it; a finished one asks for nothing. */
+  /** Asks the focused card to take the input focus. The card then completes it. A completed one has no effect. */
   pendingActiveFocusItem?: Completer | undefined;
 
-  /** The prices are being worked out. */
+  /** Whether prices are being calculated. */
   calculating = false;
-  /** The prices shown are older than the list. */
+  /** Set if the last calculation has failed, so that the prices are out of date. */
   calculateFailed?: unknown;
 
   pharmacyInfoConfig?: InventoryClinicConfig | undefined;
@@ -82,7 +82,7 @@ export class State {
     return list.length === pageSize && offset + list.length < total;
   }
 
-  /** Goods that the clinic has run out of can be ordered. */
+  /** Whether goods that are out of stock can be ordered. */
   get canCheckWithoutStock(): boolean {
     return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
   }
@@ -105,7 +105,7 @@ export class State {
     return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
   }
 
-  /** What the patient pays, as far as it was worked out; before that by the catalogue. */
+  /** The calculated price; the catalogue's until the service has answered. */
   get totalPrice(): number {
     return add(...this.products.map((goods) => this.priceOf(goods)));
   }
@@ -131,7 +131,7 @@ export class State {
   }
 }
 
-/** Each once, in the order of the products. */
+/** The names without repetition, in the order of the products. */
 function peopleText(people: [id: string | undefined, name: string | undefined][]): string {
   const names = people.flatMap(([id, name]) => [name, id === "" && nobodyInParticular]);
   return [...new Set(names.filter(Boolean))].join("、");

@@ -51,12 +51,12 @@ const kinds: Partial<Record<MedicineAddType, GoodsTypeFilter[]>> = {
   [MedicineAddType.others]: [{ type: GoodsType.otherGoods49 }],
 };
 
-/** What the service is to search for. */
+/** The types of goods that the service has to search for. */
 export function goodsTypesOf(clinic: Clinic | undefined, category: MedicineAddType): GoodsTypeFilter[] {
   return kinds[category] ?? categoriesOf(clinic).flatMap(({ id }) => kinds[id] ?? []);
 }
 
-/** Options that begin with the whole catalogue in every clinic, unless they name a category. */
+/** Lets an editor begin with the whole catalogue, even in a dental clinic, unless the options name a category. */
 export const acrossAllTypes = <Options extends ProductEditorOptions>(options: Options): Options => ({
   ...options,
   params: new MedicineUsageParams({ ...options.params, type: options.params.type ?? MedicineAddType.mixProduct }),

@@ -19,7 +19,7 @@ export abstract class SearchBloc extends PriceBloc {
   constructor(options: PriceBloc["options"]) {
     super(options);
     this.searches
-      // what was typed meanwhile is searched for instead
+      // only the latest text is searched for
       .pipe(switchMap(() => timer(this.innerState.keyword ? 200 : 0).pipe(switchMap(() => this.load()))))
       .subscribe((apply) => {
         apply();
@@ -44,11 +44,11 @@ export abstract class SearchBloc extends PriceBloc {
   requestLoadMoreData(): void {
     void this.dispatch(new events._EventLoadMoreData());
   }
-  /** The input gets the focus whenever the next product can be added. */
+  /** Registers the search field, which gets the focus whenever the next product can be added. */
   requestCacheSearchInput(searchInput: KivTextInput): void {
     void this.dispatch(new events._EventCacheSearchInput(searchInput));
   }
-  /** A product has been filled in; `focus`: the next one is searched for. */
+  /** Call it after a product was filled in. With `focus`, the search field gets the focus. */
   requestContinueSearch(focus: boolean): void {
     void this.dispatch(new events._EventContinueSearch(focus));
   }
@@ -124,7 +124,7 @@ export abstract class SearchBloc extends PriceBloc {
     Object.assign(this.innerState, { currentFocusItem: undefined, pendingActiveFocusItem: undefined });
     this.update();
     if (!focus) return;
-    // once the product's own field has lost it
+    // wait until the product's own field has lost the focus
     await firstValueFrom(delayed(100));
     if (!this.isDisposed) this._searchInput?.focus();
   }

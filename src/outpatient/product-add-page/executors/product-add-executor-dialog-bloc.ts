@@ -6,16 +6,16 @@ import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 
-/** Who carries a product out. The empty id: nobody in particular. */
+/** A doctor or nurse who carries a product out. An empty id means nobody in particular. */
 export interface Executor {
   id?: string | undefined;
   name?: string | undefined;
-  /** of a doctor, who may work in several */
+  /** the doctor's department; there may be several */
   departmentId?: string | undefined;
   departmentName?: string | undefined;
 }
 
-/** By the products' `scrollKey`. */
+/** Maps the products' `scrollKey` to people. */
 export interface Executors {
   doctorList: Map<string, Executor>;
   nurseList: Map<string, Executor>;
@@ -38,7 +38,7 @@ class _EventChangeBatchList extends BlocEvent {
 abstract class ChangeExecutorEvent extends BlocEvent {
   constructor(
     readonly executor: Executor,
-    /** absent: all that are checked */
+    /** without it, the change applies to all checked products */
     readonly productInfo: GoodsInfo | undefined,
   ) {
     super();
@@ -48,10 +48,10 @@ class _EventChangeDoctor extends ChangeExecutorEvent {}
 class _EventChangeNurse extends ChangeExecutorEvent {}
 
 export class State {
-  /** One choice holds for all products that are checked. */
+  /** Whether one choice applies to all checked products. */
   isBatchEdit = false;
   readonly currentGoodsInfoBatchList = new Set<string>();
-  /** from whom is chosen; a doctor stands there once for each department */
+  /** the people to choose from; a doctor is listed once for each department */
   doctorList: Executor[] = [nobody];
   nurseList: Executor[] = [nobody];
   readonly currentDoctorList: Map<string, Executor>;
@@ -67,7 +67,7 @@ export class State {
   }
 }
 
-/** Says who carries products out: one by one, or many at once. */
+/** Asks who carries products out, one by one or for several at once. */
 export class ProductAddExecutorDialogBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState: State;
 
@@ -147,7 +147,7 @@ export class ProductAddExecutorDialogBloc extends DeferredUpdateBloc<State> {
     this.update();
   }
 
-  /** Ends the choice for many products; after that, the dialog. */
+  /** Ends the choice for several products, or else closes the dialog. */
   @actionEvent(_EventSaveInfo)
   protected _mapEventSaveInfo(): void {
     const { isBatchEdit, currentDoctorList: doctorList, currentNurseList: nurseList } = this.innerState;

@@ -32,17 +32,17 @@ export type { Executor, ExecutorOptions, Executors } from "./product-add-executo
 
 const nameOf = ({ id, name = "" }: Executor): string => (id === "" ? "不指定" : name);
 
-/** A doctor who works in several departments is told apart by them. */
+/** The department distinguishes the entries of a doctor who works in several. */
 const labelOf = (executor: Executor): string => joinTexts([nameOf(executor), executor.departmentName], "，");
 
 const isSame = (one: Executor, other: Executor): boolean =>
   one.id === other.id && (!one.id || one.departmentId === other.departmentId);
 
-/** Who has them all. */
+/** The person whom all have in common. */
 const commonOf = ([first = {}, ...others]: (Executor | undefined)[]): Executor | undefined =>
   others.every((other = {}) => isSame(other, first)) ? first : undefined;
 
-/** Two people of one name are numbered. */
+/** People with the same name get numbers. */
 function labelsOf(list: readonly Executor[]): string[] {
   const labels = list.map(labelOf);
   return labels.map((label, index) => {
@@ -89,7 +89,7 @@ function ExecutorField({ title, list, value = {}, onChange }: FieldProps): React
   );
 }
 
-/** Has the doctors and nurses chosen who carry products out. */
+/** Asks which doctors and nurses carry products out. */
 export class ProductAddExecutorDialog extends BaseBlocComponent<ProductAddExecutorDialogBloc, ExecutorOptions> {
   /** Answers nothing when it is closed. */
   static show(options: ExecutorOptions): Promise<Executors | undefined> {
@@ -134,7 +134,7 @@ export class ProductAddExecutorDialog extends BaseBlocComponent<ProductAddExecut
     );
   }
 
-  /** Of one product, or of all that are checked. */
+  /** The fields for one product, or for all that are checked. */
   private renderFields(goods?: GoodsInfo): ReactNode {
     const { bloc } = this;
     const { doctorList, nurseList, currentDoctorList, currentNurseList } = bloc.currentState;

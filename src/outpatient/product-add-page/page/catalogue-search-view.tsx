@@ -28,7 +28,7 @@ export class CatalogueSearchView extends BaseComponent<Props> {
   };
 
   private readonly handleBlur = async (): Promise<void> => {
-    // a tap on the catalogue takes the focus away, and gives it back
+    // a tap on the catalogue only takes the focus away for a moment
     await firstValueFrom(delayed(300));
     if (!this.searchInput?.focused) this.props.bloc.requestUpdateSearchFocus(false);
   };
@@ -37,7 +37,7 @@ export class CatalogueSearchView extends BaseComponent<Props> {
     const { bloc } = this.props;
     this.searchInput?.clear();
     bloc.requestAddSelectList(goods);
-    // the catalogue would hide what was added
+    // close the catalogue, because it would hide the added product
     this.searchInput?.blur();
     bloc.requestUpdateSearchFocus(false);
   };

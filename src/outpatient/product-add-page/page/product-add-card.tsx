@@ -39,12 +39,12 @@ interface Props {
 }
 
 const count = "总量";
-/** takes the chosen pharmacy away */
+/** removes the chosen pharmacy */
 const nowhere = "不指定";
 const text = (value: number | undefined): string => (value === undefined ? "" : String(value));
 const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
 
-/** A product: in two lines of text or, once it is tapped, as boxes that are filled in. */
+/** A product, shown as two lines of text, or as fields after a tap. */
 export class ProductAddCardPage extends BaseComponent<Props> {
   static override contextType = ProductAddPageBloc.Context;
 
@@ -111,7 +111,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     };
   }
 
-  /** How long a treatment goes on, as far as the doctor wants to say it. */
+  /** The fields for how long a treatment goes on, depending on what the doctor wants to fill in. */
   private courseFields(): LineField[] {
     const { bloc } = this;
     const { medicine } = this.props;

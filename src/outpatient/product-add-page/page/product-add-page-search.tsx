@@ -12,11 +12,11 @@ import { acrossAllTypes } from "../bloc/product-categories";
 import { ProductCatalogue } from "./product-catalogue";
 
 interface Props extends ProductEditorOptions {
-  /** what is searched for at first */
+  /** the first text to search for */
   keyword?: string | undefined;
 }
 
-/** Adds one product of the catalogue to the opener's list. */
+/** Lets the doctor choose one product of the catalogue for the opener's list. */
 export class ProductAddPageSearch extends BaseBlocPage<ProductAddPageBloc, Props> {
   /** Answers the list with that product; nothing when none is chosen. */
   static show(options: Props): Promise<MedicineUsageInput | undefined> {
@@ -50,7 +50,7 @@ export class ProductAddPageSearch extends BaseBlocPage<ProductAddPageBloc, Props
   }
 
   private readonly choose = (goods: GoodsInfo): void => {
-    // after a refusal the doctor looks for something else
+    // the page stays open, so that the doctor can look for something else
     if (refusesAntibiotic(goods, this.props.allowAntibiotic)) return;
     this.bloc.requestAddSelectList(goods);
     this.bloc.requestBackPage();

@@ -19,12 +19,12 @@ import { categoriesOf } from "../bloc/product-categories";
 
 interface Props {
   bloc: ProductAddPageBloc;
-  /** A category was tapped, be it the one that is shown. */
+  /** Called when a category is tapped, even if it is already shown. */
   onCategory?: () => void;
   onChoose: (goods: GoodsInfo) => void;
 }
 
-/** What the BLoC has found, below the categories in which it can search. */
+/** The search results, below the categories in which the user can search. */
 export function ProductCatalogue(props: Props): ReactNode {
   const isEmpty = props.bloc.currentState.searchList.length === 0;
   return (

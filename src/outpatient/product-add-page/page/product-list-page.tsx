@@ -10,7 +10,7 @@ import { Colors } from "@/theme/colors";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
 import { ProductAddPageBloc, ScrollToFocusItemState, type State } from "../bloc/product-add-page-bloc";
 
-/** What both layouts of the product editor share: the app bar, and a list that shows the product in use. */
+/** What both layouts of the product editor share: the app bar, and a list that scrolls to the current product. */
 export abstract class ProductListPage extends BaseBlocPage<ProductAddPageBloc, ProductEditorOptions> {
   protected readonly list = createRef<KivScrollView>();
 
@@ -48,7 +48,7 @@ export abstract class ProductListPage extends BaseBlocPage<ProductAddPageBloc, P
     return true;
   }
   override getRightAppBarIcons(): ReactNode[] {
-    // it would end the search, not the list
+    // no "完成" during a search, since it would end the editing
     if (this.bloc.currentState.isInSearchMode) return [];
     return [<AppBarButton key="finish" text="完成" onClick={() => this.bloc.requestSubmit()} />];
   }
@@ -56,7 +56,7 @@ export abstract class ProductListPage extends BaseBlocPage<ProductAddPageBloc, P
     this.bloc.requestBackPage();
   }
 
-  /** That of the widest quadrant of all products' teeth. */
+  /** The tooth width that fits the widest entry, so that all rows are aligned. */
   protected toothWidth(state: State): number {
     return commonToothWidth(state.products.map((goods) => state.usageOf(goods)?.toothNos));
   }

@@ -9,9 +9,9 @@ import { amountOf, productNoteText } from "../../invoice/page/line-texts";
 import { AcuPoints, LineRow } from "../../invoice/page/prescription-lines";
 
 interface Props {
-  /** made anew for each drawing */
+  /** a new object for each drawing, so it can't be compared */
   line: PrescriptionFormItem;
-  /** given when there is too little of it */
+  /** only given when there isn't enough in stock */
   shortage: StockInfo | undefined;
   isRepeated: boolean;
   isFirst: boolean;
@@ -19,14 +19,14 @@ interface Props {
   onClick: () => void;
 }
 
-/** All that the row shows of its product. */
+/** Everything that the row shows of its product, for comparison. */
 const textOf = ({ line, shortage, isRepeated, isFirst, toothWidth }: Props): string =>
   JSON.stringify([
     ...[amountOf(line), productNoteText(line), line.acupoints, line.toothNos],
     ...[shortage?.tips, isRepeated, isFirst, toothWidth],
   ]);
 
-/** A product in two lines of text. A long list draws only the changed one anew. */
+/** A product as two lines of text. Only changed rows are drawn again, which matters in a long list. */
 export const ProductRow = memo(
   function ProductRow({ line, shortage, isRepeated, isFirst, toothWidth, onClick }: Props): ReactNode {
     return (

@@ -3,9 +3,9 @@ import { DispensingForm } from "../../data/dispensing-form";
 import { DispensingFormItem } from "../../data/dispensing-form-item";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 
-// What of a sheet is handed over next.
+// Decides which lines of a sheet are handed out next.
 
-/** The parts of a package go out one by one. */
+/** The parts of a package deal, which are handed out one by one, or else the line itself. */
 export const partsOf = (item: DispensingFormItem): readonly DispensingFormItem[] => item.composeChildren ?? [item];
 
 export const isDispensable = (item: DispensingFormItem): boolean =>
@@ -21,7 +21,7 @@ export function setChosen(item: DispensingFormItem, isWanted: boolean): void {
 
 const itemsOf = ({ dispensingFormItems = [] }: DispensingForm): DispensingFormItem[] => dispensingFormItems;
 
-/** What a check stands for that is to choose so many lines. */
+/** The state of a check box that selects several lines: none, some or all of them are selected. */
 export function checkOf(chosen: number, all: number): IndeterminateCheckboxStatus {
   if (chosen === 0) return IndeterminateCheckboxStatus.none;
   return chosen === all ? IndeterminateCheckboxStatus.all : IndeterminateCheckboxStatus.some;
@@ -32,7 +32,7 @@ export function choiceOf(forms: readonly DispensingForm[]): IndeterminateCheckbo
   return checkOf(open.filter(isChosen).length, open.length);
 }
 
-/** The wanted lines and parts of packages alone, in forms of their own. The sheet's stay as they are. */
+/** Copies the forms with only the wanted lines and parts of package deals. The sheet isn't changed. */
 export function formsWith(
   { dispensingForms = [] }: DispensingSheet,
   isWanted: (part: DispensingFormItem) => boolean,
@@ -52,7 +52,7 @@ export function formsWith(
 
 export const chosenForms = (sheet: DispensingSheet): DispensingForm[] => formsWith(sheet, isChosenPart);
 
-/** At first everything that still waits goes out. */
+/** Sets the initial quantities, so that everything that is left is handed out. */
 export function startCounts({ dispensingForms = [] }: DispensingSheet): void {
   for (const item of dispensingForms.flatMap(itemsOf).flatMap(partsOf)) {
     if (!item.canDispense) continue;
@@ -61,7 +61,7 @@ export function startCounts({ dispensingForms = [] }: DispensingSheet): void {
   }
 }
 
-/** Why the chosen lines can't be handed over, if they can't. */
+/** Why the chosen lines can't be handed out; undefined if they can. */
 export function faultOf(forms: readonly DispensingForm[]): string | undefined {
   const parts = forms.flatMap(itemsOf).flatMap(partsOf);
   if (parts.length === 0) return "请选择发药项目";
@@ -69,7 +69,10 @@ export function faultOf(forms: readonly DispensingForm[]): string | undefined {
   return short && short.displayName + (short.stockInfo.tips ?? "库存不足");
 }
 
-/** What the pharmacist has chosen and typed stays with the lines that are still as they were when he did. */
+/**
+ * Copies the pharmacist's choices and quantities to a newly loaded sheet, for lines that haven't changed on the
+ * service.
+ */
 export function keepChoices(
   { dispensingForms = [] }: DispensingSheet,
   edited: DispensingSheet,
@@ -103,7 +106,7 @@ export function keepChoices(
   return isAllKept;
 }
 
-/** Both as the service sends them, before anybody has typed. */
+/** Compares the lines as the service has sent them, without typed quantities. */
 const isUnchanged = (item: DispensingFormItem, old: DispensingFormItem): boolean =>
   item.status === old.status &&
   item.unitCount === (old.remainingUnitCount || old.unitCount) &&

@@ -19,7 +19,7 @@ import { _createMenuItemsList, actionsOf, checksOf } from "../page/sheet-actions
 import { choiceOf, chosenForms, formsWith } from "./dispensing-choice";
 import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
 
-// what the pharmacist does in the dialogs that the sheet opens
+// simulates the pharmacist in the dialogs that the sheet opens
 const { toast, asked, saving } = vi.hoisted(() => ({
   toast: vi.fn(async () => true),
   asked: vi.fn(),
@@ -84,7 +84,7 @@ test("a pharmacist hands over what is chosen, as much of it as he says, and the 
 
   bloc.requestChangeMedicineCount(packets!, 2);
   await when(() => packets!.checked);
-  // two presses
+  // two taps only hand out once
   bloc.requestDispensingMedicine();
   bloc.requestDispensingMedicine();
   await told("发药成功");
@@ -185,13 +185,13 @@ test("what the patient brings himself is ticked off with the rest of his prescri
   expect(form!.dispensingFormItems!.map(({ id }) => id)).toEqual(["sold", "brought"]);
 });
 
-test("what came back goes out again", async () => {
+test("returned medicines can be handed out again", async () => {
   await open("张伟");
   expect(next()).toEqual(["重新发药", undefined]);
   bloc.requestReDispensing();
   await vi.waitFor(() => expect(bloc.currentState.invoiceDetail!.isUnDispensed).toBe(true));
   answers.reDispense = ({ dispensingCheckDetail }) => dispensingCheckDetail;
-  // as much as the service allows, which may be less than came back
+  // the service may allow less than was returned
   const { received } = bloc as unknown as { received: DispensingSheet };
   for (const item of received.dispensingForms![0]!.dispensingFormItems!) item.unitCount = 99;
   bloc.requestReDispensing();
@@ -199,7 +199,7 @@ test("what came back goes out again", async () => {
   expect(next()).toEqual([undefined, "退药"]);
 });
 
-test("of a sheet that was refunded in part, the rest can go out again", async () => {
+test("after a partial refund, the other returned medicines can be handed out again", async () => {
   await open("单雨欣");
   const cashier = signIn(await developmentService(), "cashier");
   const [kept, ...others] = items();
@@ -247,11 +247,11 @@ test("nothing is handed over while the patient gets his money back; paying is no
   const before = sheet();
   await unlock(refund);
   await when(({ orderIsLocking, invoiceDetail }) => !orderIsLocking && invoiceDetail !== before);
-  // what lies on the counter already
+  // typed quantities are kept
   expect(items()[0]!.unitCount).toBe(2);
 });
 
-test("after a lost answer the page doesn't show what may no longer be so", async () => {
+test("after a lost reply, the page doesn't show the old sheet, which may be out of date", async () => {
   await open("陈一诺");
   answerHttp(() => {
     throw new Error("offline");

@@ -20,7 +20,7 @@ import { sheetPages as pages, type StepChoice, type StepOptions } from "./sheet-
 
 export { ScrollToFocusItemState, State } from "./sheet-state";
 
-/** One dispensing sheet, from the moment when the pharmacist opens it. */
+/** The page of one dispensing sheet, as long as it is open. */
 export class DrugInvoicePageBloc extends SheetBloc {
   private readonly slowStep = new OneRequest();
 
@@ -55,7 +55,7 @@ export class DrugInvoicePageBloc extends SheetBloc {
     this.operate(new events._EventUpdateDeliveryInfo(info));
   }
 
-  /** Tells why nothing can be done with the sheet now, if that is so. */
+  /** Runs an operation. If the sheet is locked, tells why instead. */
   private operate(event: BlocEvent): void {
     const { lockHint } = this.innerState;
     if (lockHint) void Toast.show(lockHint, { warning: true });
@@ -63,8 +63,8 @@ export class DrugInvoicePageBloc extends SheetBloc {
   }
 
   /**
-   * One slow step, after which the sheet is read again. Also when it has failed: the service may have got further than
-   * its answer, and nothing may be handed over twice. Its records tell then whether the step was made.
+   * Runs a step and loads the sheet again. After a failure, the sheet's records tell whether the step has worked
+   * anyway, so that nothing is handed out twice.
    */
   private async change(message: string, step: () => Promise<unknown>, done: string): Promise<void> {
     if (this.slowStep.isRunning) return;
@@ -123,7 +123,7 @@ export class DrugInvoicePageBloc extends SheetBloc {
     if (returned !== undefined) await this.reload();
   }
 
-  /** Hands everything over again that has come back. */
+  /** Hands out all returned medicines again. */
   @actionEvent(events._EventReDispensing)
   protected async _mapEventReDispensing(): Promise<void> {
     let detail: ReDispenseCheckDetail | undefined;
@@ -144,11 +144,11 @@ export class DrugInvoicePageBloc extends SheetBloc {
     const planned = new Map(
       plan.dispensingForms?.flatMap(itemsOf).map((item) => [item.associateFormItemId ?? item.id, item]),
     );
-    // what was refunded stays where it is
+    // leave out what was refunded
     const forms = formsWith(sheet, ({ id }) => planned.has(id));
     for (const item of forms.flatMap(itemsOf).flatMap(partsOf)) {
       item.dispenseBatches = planned.get(item.id)?.dispenseBatches;
-      // some of what came back may have been refunded since
+      // a part of the returned quantity may have been refunded
       item.unitCount = item.supportReDispense ?? item.unitCount;
     }
     await this.dispense(forms, sheet.isReDispense);

@@ -17,12 +17,12 @@ import { isChosen, isDispensable, keepChoices, setChosen, startCounts } from "./
 import * as events from "./sheet-events";
 import { ScrollToFocusItemState, State } from "./sheet-state";
 
-/** The sheet at hand: how it is read, who keeps it locked, and what of it is handed over next. */
+/** The part of the sheet's BLoC that loads it, follows its locks, and holds the choice of what is handed out next. */
 export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   private settings: Promise<void> | undefined;
   private reading: unknown;
-  /** as the service has sent it, while the pharmacist works on the one in the state */
+  /** the sheet as the service has sent it, without the pharmacist's changes */
   protected received: DispensingSheet | undefined;
   private readonly locks = new VisitLocks((key, lock) => this.followLock(key, lock));
 
@@ -38,7 +38,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
 
   // ------------------------------------------------------------ reading
 
-  /** Also after a failed load. */
+  /** Loads the page, also for another try after a failure. */
   requestReload(): void {
     void this.dispatch(new events._EventReloadData());
   }
@@ -56,7 +56,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     await this.reload();
   }
 
-  /** Each setting that can't be read leaves its field as it was: the patient is waiting. */
+  /** Loads the settings. One that can't be loaded keeps its value, so that the patient doesn't have to wait. */
   private async _initPageConfig(): Promise<void> {
     const [pharmacyConfig, pharmacyInfoConfig, employeesMeConfig, pharmacists] = await Promise.all([
       OnlinePropertyConfigProvider.instance.getPharmacyConfig().catchIgnore(),
@@ -71,8 +71,8 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   }
 
   /**
-   * What was chosen and typed is lost, unless it is to be kept where nothing has changed. A sheet that can't be read any
-   * more isn't shown either: others may have changed it.
+   * Loads the sheet again. With `keepsChoices`, choices and quantities are kept for lines that haven't changed. After a
+   * failure the old sheet isn't shown, because others may have changed it.
    */
   protected async reload(keepsChoices = false): Promise<void> {
     const { innerState } = this;
@@ -108,7 +108,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     return { invoiceDetail, operationRecords };
   }
 
-  /** The visit's other sheets are no reason to wait for this one. */
+  /** Loads the visit's other sheets. A failure is ignored, because they aren't essential. */
   private async readOrderSheets(): Promise<DispensingSheet[]> {
     const { patientOrderId } = this.sheet;
     const rows =
@@ -125,13 +125,13 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
   }
 
-  /** Those who have begun to hand it over. */
+  /** The employees who have already handed out a part of the sheet. */
   private defaultDispensers(): Employee[] {
     const earlier = this.sheet.dispensedByEmployee?.map(({ id }) => id) ?? [];
     return this.innerState.drugDoctorList.filter(({ employeeId }) => employeeId && earlier.includes(employeeId));
   }
 
-  /** Charging the patient is no reason to wait, giving him his money back is. */
+  /** Locks the sheet while the patient gets a refund. Other operations on the bill don't matter here. */
   private followLock(key: PatientOrderLockType, lock: PatientOrderLockDetail | undefined): void {
     if (key !== PatientOrderLockType.chargeSheet) return;
     const isHeld = lock?.status === 1 && !!lock.identity;
@@ -139,7 +139,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     const isOver = this.innerState.orderIsLocking && !isHeld;
     this.innerState.refundLock = isHeld ? lock : undefined;
     this.update();
-    // what was refunded meanwhile must not be put together
+    // load the sheet again, because refunded medicines must not be handed out
     if (isOver) void this.reload(true);
   }
 
@@ -180,7 +180,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   @actionEvent(events._EventChangeMedicineCount)
   protected _mapEventChangeMedicineCount({ formItem, count }: events._EventChangeMedicineCount): void {
     formItem.unitCount = count;
-    // whoever has typed an amount wants it
+    // typing a quantity also selects the line
     setChosen(formItem, true);
     this.update();
   }

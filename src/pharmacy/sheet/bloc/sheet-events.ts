@@ -10,7 +10,7 @@ export class _EventInit extends BlocEvent {}
 export class _EventUpdate extends BlocEvent {}
 export class _EventReloadData extends BlocEvent {}
 
-// what is handed over next
+// the choice of what is handed out next
 
 export class _EventToggleItemSelect extends BlocEvent {
   constructor(readonly item: DispensingFormItem) {
@@ -18,7 +18,7 @@ export class _EventToggleItemSelect extends BlocEvent {
   }
 }
 
-/** Chooses all lines of these forms, or drops them. */
+/** Selects all lines of these forms, or none. */
 export class _EventModifySelectAllStatus extends BlocEvent {
   constructor(
     readonly forms: readonly DispensingForm[],
@@ -46,20 +46,20 @@ export class _EventChangeDoseCount extends BlocEvent {
   }
 }
 
-/** Those who hand it over. */
+/** Sets the employees who hand out the medicines. */
 export class _EventConfirmSelectDispenser extends BlocEvent {
   constructor(readonly data: readonly Employee[]) {
     super();
   }
 }
 
-// over the counter, and back
+// handing out and taking back
 
 export class _EventDispensingMedicine extends BlocEvent {}
 export class _EventRefundMedicine extends BlocEvent {}
 export class _EventReDispensing extends BlocEvent {}
 
-// the steps beside it
+// auditing, preparing and sending
 
 export class _EventUpdatePrescriptionStatus extends BlocEvent {}
 export class _EventCancelAuditDispense extends BlocEvent {}
@@ -74,7 +74,7 @@ export class _EventUpdateDeliveryInfo extends BlocEvent {
   }
 }
 
-/** Unfolds what was done to the sheet, or folds it. */
+/** Shows or hides the list of operations. */
 export class _EventChangeOperationRecordsStatus extends BlocEvent {
   constructor(readonly status: boolean) {
     super();

@@ -6,17 +6,17 @@ import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
 import type { DrugRefundOptions } from "../../dialogs/drug-refund-bloc";
 import type { DeliveryConfirmationOptions } from "../../dialogs/pharmacy-dialog";
 
-/** A step for some of the sheet's prescriptions. */
+/** Options for a step that some of the sheet's prescriptions have to pass. */
 export interface StepOptions {
   invoiceDetail: DispensingSheet;
-  /** All prescriptions pass it together. */
+  /** Whether all prescriptions must pass the step together. */
   isWholeSheetOperateEnabled: boolean;
-  /** who may be named */
+  /** the employees to choose from */
   employeeList: readonly Employee[];
 }
 
 export interface StepChoice {
-  /** as they were chosen, with the time at which the patient fetches each */
+  /** the chosen prescriptions, with the time when the patient collects each */
   forms: DispensingForm[];
   operatorIds: string[];
 }
@@ -25,7 +25,7 @@ const stepDialogs = async () => (await import("../../dialogs/pharmacy-dialog")).
 
 /** The pages and dialogs that the dispensing sheet opens. Each answers nothing when it is closed. */
 export const sheetPages = {
-  /** Takes medicines back, and answers anything once some came. */
+  /** Takes medicines back. Answers undefined if none were returned. */
   refund: async (options: DrugRefundOptions): Promise<unknown> =>
     (await import("../../dialogs/drug-refund-dialog")).createDrugRefundNewDialog(options),
   audit: async (options: StepOptions): Promise<StepChoice | undefined> => (await stepDialogs()).show(options),
@@ -33,7 +33,7 @@ export const sheetPages = {
     (await stepDialogs()).showCompoundDialog(options),
   process: async (options: StepOptions): Promise<StepChoice | undefined> =>
     (await stepDialogs()).showProcessedDialog(options),
-  /** Which of the chosen lines go into the parcel now. */
+  /** Asks which of the chosen lines are sent with the parcel. */
   deliveryItems: async (options: { dispenseDetail: DispensingSheet }): Promise<DispensingForm[] | undefined> =>
     (await import("../../dialogs/select-drug-delivery-items-dialog")).SelectDrugDeliveryItemsDialog.show(options),
   confirmDelivery: async (options: DeliveryConfirmationOptions): Promise<DialogIndex | undefined> =>

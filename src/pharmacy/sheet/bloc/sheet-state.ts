@@ -12,21 +12,21 @@ import { AuditedStatus, CompoundedStatus, DrugDispensingDisabledStatus } from ".
 export class State {
   /** shared by all copies, and changed in place */
   invoiceDetail?: DispensingSheet;
-  /** true until there is a sheet to show */
+  /** whether the first sheet is still loading */
   loading = true;
   loadError?: unknown;
-  /** all that the patient gets for the same visit, this sheet among it */
+  /** all dispensing sheets of the visit, including this one */
   orderSheets: readonly DispensingSheet[] = [];
   operationRecords: readonly DrugOperationRecord[] = [];
-  /** The records are unfolded. */
+  /** Whether the list of operations is shown. */
   operationRecordsSelected = false;
-  /** held by whoever gives the patient his money back */
+  /** the lock of an employee who refunds the patient's money */
   refundLock?: PatientOrderLockDetail | undefined;
 
   pharmacyConfig?: PharmacyConfig | undefined;
   pharmacyInfoConfig?: InventoryClinicConfig | undefined;
   employeesMeConfig?: EmployeesMeConfig | undefined;
-  /** who may hand medicines over */
+  /** the employees who may hand out medicines */
   drugDoctorList: readonly Employee[] = [];
   selectDispenser: readonly Employee[] = [];
 
@@ -38,16 +38,16 @@ export class State {
     return Object.assign(target, this);
   }
 
-  /** Another system dispenses it. */
+  /** Whether another system dispenses the sheet. */
   get disableDispensing(): boolean {
     return this.invoiceDetail?.disabledStatus === DrugDispensingDisabledStatus.DISPENSE_BY_OPENAPI;
   }
-  /** Something was handed over, the rest waits. */
+  /** Whether only a part was handed out so far. */
   get isPartDispensing(): boolean {
     const items = this.invoiceDetail?.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
     return !!this.invoiceDetail?.isWaiting && items.some(({ canRefund }) => canRefund);
   }
-  /** Herbs come back by whole doses, never one without the others. */
+  /** Whether herbs can only be returned in whole doses, with all herbs of the prescription. */
   get isDoseRefundType(): boolean {
     const type = this.invoiceDetail?.chineseMedicineUndispenseType;
     return (type === 0 || type === 2) && !this.isPartDispensing;
@@ -56,11 +56,11 @@ export class State {
     const { invoiceDetail: sheet } = this;
     return !sheet?.isUnDispensed && !sheet?.isCanceled && !this.disableDispensing;
   }
-  /** What waits is handed over as a whole only. */
+  /** Whether everything has to be handed out together. */
   get isWholeSheetOperateEnabled(): boolean {
     return isOn(this.pharmacyConfig?.showWholeSheetOperateEnable);
   }
-  /** Lines can be chosen, and their counts changed. */
+  /** Whether lines can be selected and their quantities changed. */
   get canChoose(): boolean {
     return !!this.invoiceDetail?.isWaiting && this.canEditPage && !this.isWholeSheetOperateEnabled;
   }
@@ -78,12 +78,12 @@ export class State {
   get orderIsLocking(): boolean {
     return !!this.refundLock;
   }
-  /** Who keeps the pharmacist from doing anything, in one line. Empty when nobody does. */
+  /** Tells who is refunding the patient's money, so that the sheet can't be changed. Empty if nobody is. */
   get lockHint(): string {
     return this.refundLock ? `${this.refundLock.employeeName || "收费员"}正在退费，暂不能操作发药单` : "";
   }
 
-  /** Which check comes before anything is handed over. Empty once all have passed. */
+  /** Tells which check is missing before medicines can be handed out. Empty if none is. */
   get checkHint(): string {
     const { auditedStatus, compoundedStatus, pharmacyNo } = this.invoiceDetail ?? {};
     if (!this.forceOpenAuditAndCompound(pharmacyNo)) return "";
@@ -91,7 +91,7 @@ export class State {
     return compoundedStatus === CompoundedStatus.wait ? "处方还未调配，请先调配" : "";
   }
 
-  /** Whether prescriptions are audited and compounded there. */
+  /** Whether this pharmacy audits and prepares prescriptions as separate steps. */
   forceOpenAuditAndCompound(pharmacyNo: number | undefined): boolean {
     const pharmacy = this.pharmacyInfoConfig?.pharmacyList?.find(({ no }) => no === pharmacyNo);
     const { externalPharmacyConfig: config } = pharmacy ?? {};

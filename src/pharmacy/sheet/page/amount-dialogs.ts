@@ -8,7 +8,7 @@ import type { DispensingFormItem } from "../../data/dispensing-form-item";
 import { isDispensable } from "../bloc/dispensing-choice";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
 
-/** Never more than still waits. Nothing when it is closed, or left empty. */
+/** Asks for a quantity, up to `most`. Undefined if the dialog is closed or the field is empty. */
 async function askFor(title: string, now: number | undefined, most: number, counted: Counted) {
   const typed = await ShowInputDialog.show({
     title: `${title}（最多${most}）`,

@@ -12,14 +12,14 @@ import { TextStyles } from "@/theme/text-styles";
 import { actionsOf } from "./sheet-actions";
 import { useSheetBloc } from "./sheet-context";
 
-/** What the medicines are worth, and what comes next. */
+/** The bar with the price of the medicines and the next steps. */
 export function BottomBar(): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const { main, second } = actionsOf(state);
   if (!main && !second) return null;
   const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
-  // a tap still tells who keeps it from being done
+  // looks disabled, but a tap still tells who has locked the sheet
   const off = state.orderIsLocking ? { backgroundColor: Colors.bdColor, borderColor: Colors.bdColor } : {};
   const forms = state.invoiceDetail?.dispensingForms ?? [];
   return (

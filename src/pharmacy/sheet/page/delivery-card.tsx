@@ -11,14 +11,17 @@ import { DeliveredStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
 import { useSheetBloc } from "./sheet-context";
 
-/** Where the parcel goes. Until it is sent, all of it can be changed but who pays for it; its number afterwards, too. */
+/**
+ * The card with the address of the parcel. Before sending, everything except the kind of payment can be changed; after
+ * that, only the parcel's number.
+ */
 export function DeliverySection(): ReactNode {
   const bloc = useSheetBloc();
   const { invoiceDetail: sheet, canEditPage } = bloc.currentState;
   if (sheet?.deliveryType !== 1) return null;
   const { waitingDelivery, deliveryInfo: info = new DeliveryInfo() } = sheet;
   const change = canEditPage && waitingDelivery ? () => void editDelivery(bloc, info) : undefined;
-  // what came back or was refunded is no parcel any more
+  // no status if the medicines were returned or refunded
   const status = waitingDelivery ? (
     <StatusTag text="待发货" color={Colors.Y2} />
   ) : (

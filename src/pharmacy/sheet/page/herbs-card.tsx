@@ -29,7 +29,7 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
   const canChoose = facts.some(({ isLocked, isChecked }) => !isLocked && isChecked !== undefined);
   const canChangeDoses =
     state.canChoose && herbs.some((item) => isDispensable(item) && (item.remainingDoseCount ?? 1) > 1);
-  // marks and tags take the room of a column
+  // check marks and tags need the space of one column
   const columns = (canChoose || facts.some(({ tag }) => tag) ? 2 : 3) + (isWideScreen() ? 1 : 0);
   return (
     <SheetCard
@@ -66,7 +66,7 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
   );
 }
 
-/** A hairline tells the columns apart. */
+/** A thin line separates the columns. */
 const cellStyle = (column: number, columns: number): Style => ({
   paddingLeft: column > 0 ? Sizes.dp12 : 0,
   paddingRight: column < columns - 1 ? Sizes.dp12 : 0,

@@ -8,11 +8,11 @@ import { DispensingStatus } from "../../data/pharmacy-codes";
 import { isChosen, isDispensable, partsOf } from "../bloc/dispensing-choice";
 import type { State } from "../bloc/drug-invoice-page-bloc";
 
-// What the lines of a dispensing sheet say.
+// The texts of a dispensing sheet's lines.
 
 const numberOf = (count: number | undefined): string => NumberUtils.formatMaxFixed(count ?? 0);
 
-/** 2盒; what came back beside what the patient has kept counts against it. */
+/** For example 2盒. Returned quantities are negative if they are listed beside others. */
 export function amountText(item: DispensingFormItem, isBesideOthers = false): string {
   return (isBesideOthers && item.isUnDispensed ? "−" : "") + numberOf(item.unitCount) + (item.unit ?? "");
 }
@@ -20,7 +20,7 @@ export function amountText(item: DispensingFormItem, isBesideOthers = false): st
 export interface LineFacts {
   name: string;
   spec: string;
-  /** how it is taken, and what to mind */
+  /** how it is taken, and the doctor's remark */
   note: string;
   amount: string;
   price: string;
@@ -29,9 +29,9 @@ export interface LineFacts {
   /** absent: there is nothing to choose */
   isChecked: boolean | undefined;
   isLocked: boolean;
-  /** The stock doesn't cover it. */
+  /** Whether there isn't enough in stock. */
   isShort: boolean;
-  /** The count can be changed. */
+  /** Whether the quantity can be changed. */
   isEditable: boolean;
 }
 
@@ -43,7 +43,7 @@ export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers
   const handed = item.isSectional && !composeChildren ? operationLogs?.[0] : undefined;
   return {
     name: item.displayName,
-    // of herbs it is the unit alone
+    // herbs have no package size
     spec: goods && !goods.isChineseMedicine ? shortSpec(goods) : "",
     note: joinTexts([
       contents,
@@ -63,7 +63,7 @@ export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers
 
 const isWaitingSheet = ({ invoiceDetail, canEditPage }: State): boolean => !!invoiceDetail?.isWaiting && canEditPage;
 
-/** How a line differs from the rest of the sheet, in a word. */
+/** A mark for a line that differs from the rest of the sheet, such as a returned one. */
 function markOf({ invoiceDetail: sheet }: State, item: DispensingFormItem): [string?, string?] {
   if (item.isSelfProvided) return ["自备"];
   if (item.isCanceled) return sheet?.isCanceled ? [] : ["已退费", Colors.R2];
@@ -73,7 +73,7 @@ function markOf({ invoiceDetail: sheet }: State, item: DispensingFormItem): [str
 
 // ------------------------------------------------------------ herbs
 
-/** Each herb once: what came back of it counts only when the patient has nothing else of it. */
+/** The herbs of a prescription, each only once. Returned lines are left out if the original line is still there. */
 export function herbsOf({ dispensingFormItems: items = [] }: DispensingForm): DispensingFormItem[] {
   return items.filter((item) => !item.isUnDispensed || !items.some(({ id }) => id === item.associateFormItemId));
 }
@@ -87,7 +87,7 @@ const returnOf = (herb: DispensingFormItem, { dispensingFormItems = [] }: Dispen
     ? herb
     : dispensingFormItems.find((one) => one.isUnDispensed && one.associateFormItemId === herb.id);
 
-/** 已发3剂，黄芪已退1剂; nothing for a prescription that is whole */
+/** For example 已发3剂，黄芪已退1剂. Empty if nothing was handed out or returned separately. */
 export function dosesNote(form: DispensingForm): string {
   const herbs = herbsOf(form).filter((herb) => !herb.isSelfProvided && !herb.isCanceled);
   if (herbs.every(({ isUnDispensed }) => isUnDispensed)) return "";
@@ -101,7 +101,7 @@ export function dosesNote(form: DispensingForm): string {
   };
   const isBegun = herbs.some(({ isSectional }) => isSectional);
   return joinTexts([
-    // from the log: the line's own doses are those that the pharmacist types
+    // taken from the log, because the pharmacist may have changed the line's doses
     ...(isBegun
       ? note(
           "已发",

@@ -13,7 +13,7 @@ import { changeCount } from "./amount-dialogs";
 import type { LineFacts } from "./line-facts";
 import { PharmacyInsufficientBatchInventoryDialog } from "./pharmacy-insufficient-batch-inventory-dialog";
 
-/** Records change in place, so what can change of them stands beside them. */
+/** Everything that can change is passed as plain values, because the records are changed in place. */
 export const MedicineRow = memo(function MedicineRow({
   bloc,
   item,
@@ -59,7 +59,7 @@ export const MedicineRow = memo(function MedicineRow({
   );
 });
 
-/** Easy to hit, without taking more room than its text. */
+/** A quantity with a larger area for tapping, which doesn't change the layout. */
 export const Amount = ({ text, onClick }: { text: string; onClick?: (() => void) | undefined }): ReactNode => (
   <KivView
     airTestKey={onClick && `修改${text}`}
@@ -75,7 +75,7 @@ export const Amount = ({ text, onClick }: { text: string; onClick?: (() => void)
   </KivView>
 );
 
-/** Opens what the batches hold. */
+/** A warning that there isn't enough in stock. A tap shows the batches. */
 export const ShortageHint = ({ item, name = "" }: { item: DispensingFormItem; name?: string }): ReactNode => (
   <KivView
     style={{ alignSelf: "flex-start", marginVertical: -Sizes.dp8, paddingVertical: Sizes.dp8 }}

@@ -16,7 +16,7 @@ import { useSheetBloc } from "./sheet-context";
 
 const titleOf = ({ sourceFormType }: DispensingForm): string => formTypeDisplayName(sourceFormType) || "商品";
 
-/** Everything but herbs. One check stands for all of it. */
+/** The medicines other than herbs, with one check box for all. */
 export function DispensingDrugWesternFormView({ forms }: { forms: readonly DispensingForm[] }): ReactNode {
   if (forms.length === 0) return null;
   const goods = new Set(forms.flatMap((form) => form.dispensingFormItems?.map(({ productId }) => productId) ?? []));
@@ -58,12 +58,12 @@ function Form({ form, isFirst }: { form: DispensingForm; isFirst: boolean }): Re
           />
         );
       })}
-      {/* what holds for all of its medicines */}
+      {/* the usage that all its medicines have in common */}
       {usage ? <KivText style={[TextStyles.t14NT2, { paddingBottom: Sizes.dp11 }]}>{usage}</KivText> : null}
     </>
   );
 }
 
-/** Which infusion the medicine goes into, where there are several. */
+/** The number of the medicine's infusion; empty if there is only one. */
 const groupText = ({ groupId }: DispensingFormItem, items: readonly DispensingFormItem[]): string =>
   groupId && items.some((other) => other.groupId && other.groupId !== groupId) ? `第${groupId}组` : "";

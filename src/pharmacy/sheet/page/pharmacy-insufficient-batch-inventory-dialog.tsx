@@ -17,11 +17,11 @@ export interface PharmacyBatchList {
   batchNo: string;
   /** yyyy-MM-dd */
   expirationDate: string;
-  /** what is left of it */
+  /** how much is left of the batch */
   surplusStock: string;
-  /** what would be taken from it */
+  /** how much would be taken from it */
   dispensingStock: string;
-  /** It has expired. */
+  /** Whether it has expired. */
   highlight: boolean;
 }
 
@@ -44,7 +44,7 @@ export function batchesOf({
   });
 }
 
-/** Shows of which batches a line could be taken whose stock is short. */
+/** Shows the batches of a line of which there isn't enough in stock. */
 export class PharmacyInsufficientBatchInventoryDialog {
   static show(item: DispensingFormItem): Promise<unknown> {
     const short = partsOf(item).find(({ stockInfo }) => !stockInfo.stockEnough) ?? item;

@@ -10,7 +10,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { DrugOperationRecord, DrugOperationRecordDetail } from "../../data/operation-records";
 import { useSheetBloc } from "./sheet-context";
 
-/** What the doctor has told the patient. */
+/** The doctor's advice to the patient. */
 export function DoctorAdviceSection(): ReactNode {
   const { doctorAdvice } = useSheetBloc().currentState.invoiceDetail ?? {};
   if (!doctorAdvice) return null;
@@ -23,7 +23,7 @@ export function DoctorAdviceSection(): ReactNode {
   );
 }
 
-/** Which medicines it was about, a line for each prescription. */
+/** The medicines of an operation, with one line for each prescription. */
 export const otherSourceFormTypeContent = ({ forms = [] }: DrugOperationRecordDetail): string =>
   forms.map((form) => form.defaultSourceForm).join("");
 

@@ -9,14 +9,14 @@ import type { DispensingForm } from "../../data/dispensing-form";
 import { choiceOf, isDispensable } from "../bloc/dispensing-choice";
 import { useSheetBloc } from "./sheet-context";
 
-/** At the end of a card's title: all of it or nothing, and what it costs. */
+/** The right end of a card's title: a check box for all lines, and the price. */
 export function CardSummary({ forms }: { forms: readonly DispensingForm[] }): ReactNode {
   const bloc = useSheetBloc();
   const { canChoose, showTotalPrice } = bloc.currentState;
   const open = forms.flatMap((form) => form.dispensingFormItems?.filter(isDispensable) ?? []);
   const checkStatus = choiceOf(forms);
   const isAll = checkStatus === IndeterminateCheckboxStatus.all;
-  // what was refunded costs nothing
+  // no price if everything was refunded
   const isPriced = forms.some((form) => form.dispensingFormItems?.some(({ isCanceled }) => !isCanceled));
   return (
     <>

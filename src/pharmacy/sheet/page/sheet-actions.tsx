@@ -4,13 +4,13 @@ import { Sizes } from "@/theme/sizes";
 import { AuditedStatus, CompoundedStatus, DispensingStatus, ProcessedStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc, State } from "../bloc/drug-invoice-page-bloc";
 
-// What can be done with a sheet, by how far it is.
+// The actions that are possible with a sheet in its current state.
 
 export enum PharmacyMenuItemValue {
   refund = 1,
 }
 
-/** Once a sheet is begun, what was handed over can come back although the rest still waits. */
+/** The menu of a partly dispensed sheet, where medicines can be returned before the rest is handed out. */
 export function _createMenuItemsList(state: State): MenuItem<PharmacyMenuItemValue>[] {
   if (!state.isPartDispensing) return [];
   const icon = <AssetImageView name="pharmacy_trash" style={{ width: Sizes.dp22, height: Sizes.dp22 }} />;
@@ -34,7 +34,7 @@ const send: SheetAction = { text: "发货", request: "requestUpdateDeliveryStatu
 const refund: SheetAction = { text: "退药", request: "requestRefundMedicine" };
 const dispenseAgain: SheetAction = { text: "重新发药", request: "requestReDispensing" };
 
-/** What comes next, and what else is at hand. */
+/** The main action, and another one beside it. */
 export function actionsOf(state: State): { main?: SheetAction | undefined; second?: SheetAction | undefined } {
   const { invoiceDetail: sheet, disableDispensing } = state;
   if (!sheet || disableDispensing) return {};
@@ -59,7 +59,7 @@ export function hasActions(state: State): boolean {
   return !!main || !!second;
 }
 
-/** The patient has not got his money back for all of it. */
+/** Whether returned medicines can be handed out again, because they aren't refunded yet. */
 function canGoOutAgain({ invoiceDetail: sheet }: State): boolean {
   const items = sheet?.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
   return items
@@ -67,7 +67,7 @@ function canGoOutAgain({ invoiceDetail: sheet }: State): boolean {
     .some(({ supportReDispense = 0 }) => supportReDispense > 0);
 }
 
-/** Checks that can still be taken back: nothing has gone over the counter yet. */
+/** The checks of a sheet. They can be undone until something is handed out. */
 export function checksOf(state: State): { title: string; isDone: boolean; undo?: Request | undefined }[] {
   const { invoiceDetail: sheet } = state;
   const { auditedStatus, compoundedStatus, pharmacyNo, isWaiting } = sheet ?? {};

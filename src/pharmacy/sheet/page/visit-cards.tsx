@@ -14,7 +14,7 @@ import type { DispensingSheet } from "../../data/dispensing-sheet";
 import { dispensingStatusColor } from "../../view/dispensing-status-view";
 import { useSheetBloc } from "./sheet-context";
 
-/** Who gets the medicines, and for what. */
+/** The card with the patient, the doctor and the diagnosis. */
 export function PatientSection(): ReactNode {
   const { invoiceDetail: sheet, canSeePatientHistory } = useSheetBloc().currentState;
   const { patient, doctorName, diagnosis } = sheet!;
@@ -41,7 +41,7 @@ async function showHistory(patient: Patient): Promise<void> {
   await sheetPages.history({ patient, viewOnly: true });
 }
 
-/** Where else the patient gets medicines for the same visit. */
+/** The visit's dispensing sheets in all pharmacies. */
 export function PharmaciesSection(): ReactNode {
   const { orderSheets } = useSheetBloc().currentState;
   if (orderSheets.length < 2) return null;

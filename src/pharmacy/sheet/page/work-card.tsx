@@ -13,7 +13,7 @@ import { SearchDispenserPage } from "../search-dispenser-page";
 import { checksOf } from "./sheet-actions";
 import { useSheetBloc } from "./sheet-context";
 
-/** Who works on the sheet, and how far they are. */
+/** The card with the employees who work on the sheet, and its checks. */
 export function WorkCard(): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
