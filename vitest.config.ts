@@ -2,11 +2,13 @@ import { fileURLToPath } from "node:url";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { chromiumPath } from "./scripts/chromium.mjs";
-import { alias } from "./vite.config.ts";
+import { alias as clientAlias } from "./vite.config.ts";
 
 process.env.TZ = "Asia/Shanghai";
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+/** Only tests may name the service, and what stands in for host and network. */
+const alias = { ...clientAlias, "@service": folder("./service"), "@testing": folder("./testing") };
 const expect = { poll: { timeout: 10_000 } };
 const shared = { oxc: { decorator: { legacy: true as const } } };
 
@@ -17,14 +19,14 @@ export default defineConfig({
     projects: [
       {
         ...shared,
-        resolve: { alias: { ...alias, "@host": folder("./host/testing/toolkit.ts") } },
+        resolve: { alias: { ...alias, "@host": folder("./testing/toolkit.ts") } },
         test: {
           name: "unit",
           expect,
           environment: "node",
           include: ["src/**/*.test.{ts,tsx}", "service/**/*.test.ts", "host/**/*.test.ts"],
           exclude: ["**/*.browser.test.tsx"],
-          setupFiles: [folder("./host/testing/setup.ts")],
+          setupFiles: [folder("./testing/setup.ts")],
           // the first one of a file may load the development service, which takes a busy machine seconds
           testTimeout: 20_000,
         },
@@ -40,7 +42,7 @@ export default defineConfig({
           // only one page at a time has the focus
           fileParallelism: false,
           include: ["src/**/*.browser.test.tsx", "host/**/*.browser.test.tsx"],
-          setupFiles: [folder("./host/testing/browser-setup.ts")],
+          setupFiles: [folder("./testing/browser-setup.ts")],
           browser: {
             enabled: true,
             headless: true,
@@ -52,11 +54,12 @@ export default defineConfig({
       },
       {
         // the built system, opened as a person would
+        resolve: { alias },
         test: {
           name: "system",
           environment: "node",
           include: ["e2e/**/*.test.ts"],
-          setupFiles: [folder("./host/testing/afternoon.ts")],
+          setupFiles: [folder("./testing/afternoon.ts")],
           testTimeout: 300_000,
           hookTimeout: 120_000,
         },

@@ -1,8 +1,8 @@
+import { clock } from "@testing/afternoon";
+import { drawn, isAtRest, watchScrolling } from "@testing/at-rest";
+import { shiftClock } from "@testing/shift-clock";
 import { type Browser, chromium, type Locator, type Page, type Request } from "playwright";
 import { afterAll, afterEach, beforeAll, expect, vi } from "vitest";
-import { clock } from "../host/testing/afternoon";
-import { drawn, isAtRest, watchScrolling } from "../host/testing/at-rest";
-import { shiftClock } from "../host/testing/shift-clock";
 import { chromiumPath } from "../scripts/chromium.mjs";
 import { examplePeople, type PersonKey } from "../service/world/people/example-people";
 import { password, system } from "./system";

@@ -1,7 +1,7 @@
+import { exampleStays } from "@service/world/patients/example-hospital-stays";
+import type { PersonKey } from "@service/world/people/example-people";
 import { format, subDays } from "date-fns";
 import { expect, test } from "vitest";
-import { exampleStays } from "../service/world/patients/example-hospital-stays";
-import type { PersonKey } from "../service/world/people/example-people";
 import { App } from "./app";
 
 const tiles = ["门诊", "护士站", "挂号", "收费", "药房", "库存", "统计", "快速接诊", "零售收费", "盘点任务"];

@@ -1,8 +1,8 @@
+import { Messages } from "@service/world/clinic/messages";
+import { Notices } from "@service/world/clinic/notices";
+import { examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
 import { expect, test } from "vitest";
-import { Messages } from "../service/world/clinic/messages";
-import { Notices } from "../service/world/clinic/notices";
-import { examplePeople } from "../service/world/people/example-people";
-import { People } from "../service/world/people/people";
 import { MsgCategory } from "../src/data/notifications/message-codes";
 import { App } from "./app";
 import { system } from "./system";

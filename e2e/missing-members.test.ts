@@ -1,5 +1,5 @@
+import { signIn } from "@service/testing";
 import { expect, test } from "vitest";
-import { signIn } from "../service/testing";
 import { URLProtocols } from "../src/url-dispatcher/url-protocols";
 import { App } from "./app";
 import { system } from "./system";

@@ -1,5 +1,5 @@
+import { type ClinicKey, exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { expect, test } from "vitest";
-import { type ClinicKey, exampleClinics, examplePeople } from "../service/world/people/example-people";
 import { App } from "./app";
 import { smsCode, system } from "./system";
 

@@ -1,5 +1,5 @@
+import type { PersonKey } from "@service/world/people/example-people";
 import { test } from "vitest";
-import type { PersonKey } from "../service/world/people/example-people";
 import { App } from "./app";
 
 const patient = "欧阳明月";

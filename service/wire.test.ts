@@ -1,9 +1,9 @@
+import { device, resetHost } from "@testing/toolkit";
 import { afterEach, expect, test } from "vitest";
 import { environment } from "@/base-business/environment";
 import { session } from "@/base-business/session";
 import { EncryptUtils } from "@/net/encrypt-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { device, resetHost } from "../host/testing/toolkit";
 import { examplePeople } from "./world/people/example-people";
 
 afterEach(() => {

@@ -1,6 +1,6 @@
+import { draw, labelled } from "@testing/draw";
 import { expect, test, vi } from "vitest";
 import { files } from "../modules/files/files";
-import { draw, labelled } from "../testing/draw";
 import { Image } from "./pictures/image";
 import { Text } from "./text";
 import { View } from "./view";

@@ -1,5 +1,5 @@
+import { draw, labelled, pause } from "@testing/draw";
 import { expect, test, vi } from "vitest";
-import { draw, labelled, pause } from "../testing/draw";
 import type { HostRect } from "./face";
 import { NavigatorItem } from "./motion/navigator-item";
 import { Image } from "./pictures/image";

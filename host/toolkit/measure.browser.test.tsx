@@ -1,6 +1,6 @@
+import { draw, pause } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test } from "vitest";
-import { draw, pause } from "../testing/draw";
 import type { HostNode, HostRect } from "./face";
 import { measureInAncestor, measureInWindow } from "./measure";
 import { View } from "./view";

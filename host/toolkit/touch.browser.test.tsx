@@ -1,6 +1,6 @@
+import { draw, labelled, pause } from "@testing/draw";
 import { expect, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
-import { draw, labelled, pause } from "../testing/draw";
 import type { HostTouchEvent } from "./face";
 import { Text } from "./text";
 import { View } from "./view";

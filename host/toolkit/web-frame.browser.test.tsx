@@ -1,5 +1,5 @@
+import { draw, pause } from "@testing/draw";
 import { expect, test } from "vitest";
-import { draw, pause } from "../testing/draw";
 import { WebFrame } from "./index";
 
 test("an HTML notice runs no script and can't reach the client", async () => {

@@ -1,6 +1,6 @@
+import { device, emitHostEvent } from "@testing/toolkit";
 import { afterEach, expect, test } from "vitest";
-import { device, emitHostEvent } from "../../host/testing/toolkit";
-import { focusedInput } from "../base-ui/utils/focused-input";
+import { focusedInput } from "@/base-ui/utils/focused-input";
 import { AppState } from "./app-state";
 
 afterEach(() => {

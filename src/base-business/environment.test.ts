@@ -1,5 +1,5 @@
+import { device, hostCalls, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test, vi } from "vitest";
-import { device, hostCalls, resetHost } from "../../host/testing/toolkit";
 import { AppInfo } from "./app-info";
 import { Environment, ServerEnvType } from "./environment";
 import { sharedPreferences } from "./preferences";

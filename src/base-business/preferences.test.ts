@@ -1,6 +1,6 @@
+import { answerCall, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test } from "vitest";
 import { FileUtils } from "@/common-base-module/file-utils";
-import { answerCall, resetHost } from "../../host/testing/toolkit";
 import { PathUtils } from "./path-utils";
 import {
   chainSharedPreferences,

@@ -1,5 +1,5 @@
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test } from "vitest";
-import { answerHttp, resetHost } from "../../host/testing/toolkit";
 import { environment } from "./environment";
 import { reportPointApi, runFuncStatPoint, StatisticalPointKeyConstants } from "./usage-report";
 

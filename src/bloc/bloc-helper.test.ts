@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { DisposableTracker } from "../common-base-module/disposable";
+import { DisposableTracker } from "@/common-base-module/disposable";
 import { BaseLoadingState } from "./base-loading-state";
 import { Bloc } from "./bloc";
 import { BlocHelper } from "./bloc-helper";

@@ -1,7 +1,7 @@
+import { failOnLeaks } from "@testing/leaks";
 import { expect, test, vi } from "vitest";
+import { Completer } from "@/common-base-module/async";
 import { userSteps } from "@/common-base-module/user-steps";
-import { failOnLeaks } from "../../host/testing/leaks";
-import { Completer } from "../common-base-module/async";
 import { actionEvent, Bloc, BlocEvent, type EventHandler, sAllBloc } from "./bloc";
 
 failOnLeaks();

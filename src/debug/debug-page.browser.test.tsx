@@ -1,4 +1,6 @@
 import { Text } from "@host";
+import { draw, labelled } from "@testing/draw";
+import { goBack, quiet, tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
@@ -7,8 +9,6 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { draw, labelled } from "../../host/testing/draw";
-import { goBack, quiet, tap } from "../../host/testing/user";
 import { DebugPage } from "./debug-page";
 import { KivFoldText } from "./kiv-fold-text";
 

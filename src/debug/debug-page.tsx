@@ -138,7 +138,7 @@ export class DebugPage extends BasePage {
     sharedPreferences.setObject(kUiPreferenceKey, on);
     this.requestRender();
     // only loaded on request, because the gallery contains all components
-    const { AppUIPage } = await import("@/home/app-ui-page");
+    const { AppUIPage } = await import("@/debug/app-ui-page");
     if (on) AppUIPage.show();
     else AppUIPage.hide();
     await sharedPreferences.commit();

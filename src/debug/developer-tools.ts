@@ -10,5 +10,5 @@ export function restoreDeveloperTools(): void {
   if (sharedPreferences.getBool(kLiveLogPreferenceKey))
     import("./app-log-page").then(({ AppLogPage }) => AppLogPage.show()).catchIgnore();
   if (sharedPreferences.getBool(kUiPreferenceKey))
-    import("@/home/app-ui-page").then(({ AppUIPage }) => AppUIPage.show()).catchIgnore();
+    import("@/debug/app-ui-page").then(({ AppUIPage }) => AppUIPage.show()).catchIgnore();
 }

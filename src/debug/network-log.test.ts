@@ -1,8 +1,8 @@
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { environment } from "@/base-business/environment";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { answerHttp, resetHost } from "../../host/testing/toolkit";
 import { NetworkLog, searchByPath } from "./network-log";
 
 beforeEach(() => LogUtils.setLogLevel(LogLevel.DEBUG, true));

@@ -1,10 +1,10 @@
+import { examplePeople } from "@service/world/people/example-people";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import { environment } from "@/base-business/environment";
 import { sharedPreferences } from "@/base-business/preferences";
 import { Toast } from "@/base-ui/toast/toast";
 import { loadPhonePlans } from "@/base-ui/utils/phone-plans";
-import { answerHttp, developmentService, resetHost } from "../../host/testing/toolkit";
-import { examplePeople } from "../../service/world/people/example-people";
 import { LoginPasswordPageBloc, Mode, StateSendSMSFailed } from "./login-password-page-bloc";
 import { LoginConst, LoginPasswordResetPageBloc } from "./login-password-reset-page-bloc";
 

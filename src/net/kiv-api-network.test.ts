@@ -1,13 +1,13 @@
+import { Sessions } from "@service/world/people/sessions";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, device, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { environment } from "@/base-business/environment";
 import { sharedPreferences } from "@/base-business/preferences";
 import { session } from "@/base-business/session";
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
-import { signInAs, signOut } from "../../host/testing/sign-in";
-import { answerHttp, developmentService, device, resetHost } from "../../host/testing/toolkit";
 import type { HostHttpRequest } from "../../host/toolkit/face";
-import { Sessions } from "../../service/world/people/sessions";
 import { KIVApiError, KIVNetworkTimeoutError } from "./api-errors";
 import { EncryptUtils } from "./encrypt-utils";
 import { KIVApiNetwork } from "./kiv-api-network";

@@ -1,14 +1,14 @@
+import { Messages } from "@service/world/clinic/messages";
+import { type Member, People } from "@service/world/people/people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { MsgCategory, MsgType } from "@/data/notifications/message-codes";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
-import { failOnLeaks } from "../../host/testing/leaks";
-import { signInAs, signOut } from "../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../host/testing/toolkit";
-import { Messages } from "../../service/world/clinic/messages";
-import { type Member, People } from "../../service/world/people/people";
 import { NotificationListPageBloc } from "./notification-list-page-bloc";
 
 failOnLeaks();

@@ -1,7 +1,7 @@
+import { device } from "@testing/toolkit";
 import { beforeEach, expect, test } from "vitest";
 import { AppInfo } from "@/base-business/app-info";
 import { sharedPreferences } from "@/base-business/preferences";
-import { device } from "../../host/testing/toolkit";
 import { Colors } from "./colors";
 import { createShadowStyle, flattenStyles, hexa2hex, KIVStyles } from "./kiv-styles";
 import { ChineseMedicineColor, NormalColor } from "./palette";

@@ -1,8 +1,8 @@
+import { Approvals } from "@service/world/people/approvals";
+import { examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { signInAs, signOut } from "../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../host/testing/toolkit";
-import { Approvals } from "../../service/world/people/approvals";
-import { examplePeople } from "../../service/world/people/example-people";
 import {
   EmployeeBusAuthGrantType,
   type EmployeeBusAuthParams,

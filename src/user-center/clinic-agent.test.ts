@@ -1,6 +1,6 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { signInAs, signOut } from "../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../host/testing/toolkit";
 import type { HostHttpRequest } from "../../host/toolkit/face";
 import { ClinicAgent } from "./clinic-agent";
 import { userCenter } from "./user-center";

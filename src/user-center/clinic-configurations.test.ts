@@ -1,8 +1,8 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { RegionConst } from "@/data/shebao/clinic-shebao-config";
 import language from "@/language/config";
-import { signInAs, signOut } from "../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../host/testing/toolkit";
 import { Clinic, HisType } from "./clinic";
 import { userCenter } from "./user-center";
 

@@ -1,10 +1,10 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { session } from "@/base-business/session";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
-import { signInAs, signOut } from "../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../host/testing/toolkit";
 import type { HostHttpRequest } from "../../host/toolkit/face";
 import { ClinicAgent } from "./clinic-agent";
 import { ModuleRolesId } from "./clinic-codes";

@@ -1,3 +1,8 @@
+import { signIn as signInToService } from "@service/testing";
+import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { Sessions } from "@service/world/people/sessions";
+import { answerHttp, developmentService, device, hostCalls, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test, vi } from "vitest";
 import { environment } from "@/base-business/environment";
 import { clinicSharedPreferences, employeeSharedPreferences, sharedPreferences } from "@/base-business/preferences";
@@ -9,16 +14,6 @@ import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { answerHttp, developmentService, device, hostCalls, resetHost } from "../../host/testing/toolkit";
-import { signIn as signInToService } from "../../service/testing";
-import {
-  type ClinicKey,
-  exampleClinics,
-  examplePeople,
-  type PersonKey,
-} from "../../service/world/people/example-people";
-import { People } from "../../service/world/people/people";
-import { Sessions } from "../../service/world/people/sessions";
 import { Clinic, HisType, ModuleIds } from "./clinic";
 import { ClinicAgent } from "./clinic-agent";
 import { LoginEvent, userCenter } from "./user-center";

@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { goBack, tap } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { draw } from "../../host/testing/draw";
-import { goBack, tap } from "../../host/testing/user";
 import { GuardianTypePicker } from "./patient/guardian-type-picker";
 import { PhoneCountryCodeSelectView, showPhoneCountryPicker } from "./phone-country-code";
 

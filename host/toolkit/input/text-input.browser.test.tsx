@@ -1,8 +1,8 @@
+import { draw, labelled, pause } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import { onHostEvent } from "../../modules/events";
-import { draw, labelled, pause } from "../../testing/draw";
 import type { TextInputHandle } from "../face";
 import { View } from "../view";
 import { KeyboardDock } from "./keyboard-dock";

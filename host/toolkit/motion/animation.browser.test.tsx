@@ -1,5 +1,5 @@
+import { draw, labelled, pause } from "@testing/draw";
 import { expect, test, vi } from "vitest";
-import { draw, labelled, pause } from "../../testing/draw";
 import type { Style } from "../face";
 import { View } from "../view";
 import { HostAnimation } from "./animation";

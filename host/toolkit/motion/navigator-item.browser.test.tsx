@@ -1,6 +1,6 @@
+import { draw, labelled, pause } from "@testing/draw";
 import { beforeEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw, labelled, pause } from "../../testing/draw";
 import { NavigatorItem, View, WillPopListener } from "../index";
 
 /** Waits long enough that the next press counts: faster ones count as one. */

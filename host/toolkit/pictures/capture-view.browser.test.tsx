@@ -1,7 +1,7 @@
+import { draw } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test } from "vitest";
 import { files } from "../../modules/files/files";
-import { draw } from "../../testing/draw";
 import type { CaptureHandle } from "../face";
 import { CaptureView, Image, Text, View } from "../index";
 

@@ -1,7 +1,7 @@
+import { draw } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw } from "../../testing/draw";
 import { PinchImage } from "../index";
 
 test("enlarges the picture around the pointer, moves it within its edges, and resets it", async () => {

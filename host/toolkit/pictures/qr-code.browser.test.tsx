@@ -1,7 +1,7 @@
+import { draw } from "@testing/draw";
 import { expect, test } from "vitest";
 import { prepareZXingModule, readBarcodes } from "zxing-wasm/reader";
 import reader from "zxing-wasm/reader/zxing_reader.wasm?url";
-import { draw } from "../../testing/draw";
 import { QRCode } from "../index";
 
 prepareZXingModule({ overrides: { locateFile: () => reader } });

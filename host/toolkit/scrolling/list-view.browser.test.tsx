@@ -1,7 +1,7 @@
+import { draw, labelled, pause } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw, labelled, pause } from "../../testing/draw";
 import type { ListHandle } from "../face";
 import { View } from "../view";
 import { ListView } from "./list-view";

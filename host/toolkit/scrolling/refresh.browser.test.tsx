@@ -1,6 +1,6 @@
+import { draw, finger, labelled, pause } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
-import { draw, finger, labelled, pause } from "../../testing/draw";
 import type { RefreshHandle } from "../face";
 import { View } from "../view";
 import { ListView } from "./list-view";

@@ -1,6 +1,6 @@
+import { draw, finger, labelled, pause } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
-import { draw, finger, labelled, pause } from "../../testing/draw";
 import type { ListHandle, ScrollEvents, ScrollHandle } from "../face";
 import { View } from "../view";
 import { ReverseList } from "./reverse-list";

@@ -1,6 +1,6 @@
+import { draw, labelled, pause } from "@testing/draw";
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw, labelled, pause } from "../../testing/draw";
 import { View, Wheel } from "../index";
 
 const days = (count: number) => Array.from({ length: count }, (_, index) => `${index + 1}日`);

@@ -304,7 +304,7 @@ export class KivDebugLogRoute {
 @Route({ path: URLProtocols.KIV_UI_COMPONENTS })
 export class KivUIRoute {
   handleUrl(_action: string): ReactElement {
-    return latePage(() => import("@/home/app-ui-page"), "AppUIPage");
+    return latePage(() => import("@/debug/app-ui-page"), "AppUIPage");
   }
 }
 

@@ -1,9 +1,9 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerSocket, developmentService, resetHost } from "@testing/toolkit";
 import { NEVER } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PagedList } from "@/bloc/paged-list";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerSocket, developmentService, resetHost } from "../../../host/testing/toolkit";
 import type { HostSocketListener } from "../../../host/toolkit/face";
 import { onlineMessageManager } from "./online-message-manager";
 import { OnlineMessageSubject } from "./online-message-subject";

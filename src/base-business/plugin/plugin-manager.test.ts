@@ -1,5 +1,9 @@
 import { md5 } from "@noble/hashes/legacy.js";
 import { bytesToHex } from "@noble/hashes/utils.js";
+import { Storage } from "@service/world/clinic/storage";
+import { Updates } from "@service/world/clinic/updates";
+import { signInAs } from "@testing/sign-in";
+import { answerCall, developmentService, hostCalls, resetHost } from "@testing/toolkit";
 import { strToU8, zipSync } from "fflate";
 import { beforeEach, expect, test } from "vitest";
 import { AppInfo } from "@/base-business/app-info";
@@ -7,10 +11,6 @@ import { sharedPreferences } from "@/base-business/preferences";
 import { session } from "@/base-business/session";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { signInAs } from "../../../host/testing/sign-in";
-import { answerCall, developmentService, hostCalls, resetHost } from "../../../host/testing/toolkit";
-import { Storage } from "../../../service/world/clinic/storage";
-import { Updates } from "../../../service/world/clinic/updates";
 import { MAIN_PLUGIN, PluginManager } from "./plugin-manager";
 
 const manifest = (version: string) => JSON.stringify({ name: MAIN_PLUGIN, version });

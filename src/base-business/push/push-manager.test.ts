@@ -1,10 +1,10 @@
+import { PushDevices } from "@service/world/people/push-devices";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerCall, developmentService, emitHostEvent, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { eventCenter, HomePageFirstShowEvent } from "@/base-business/event-center";
 import { session } from "@/base-business/session";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerCall, developmentService, emitHostEvent, resetHost } from "../../../host/testing/toolkit";
-import { PushDevices } from "../../../service/world/people/push-devices";
 import { PushManager } from "./push-manager";
 
 let manager: PushManager;

@@ -1,7 +1,7 @@
 import { View } from "@host";
+import { draw, labelled } from "@testing/draw";
 import { flushSync } from "react-dom";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { draw, labelled } from "../../../host/testing/draw";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
 import { KivButton } from "./kiv-button";

@@ -1,9 +1,9 @@
 import { Text } from "@host";
+import { draw, labelled, pause } from "@testing/draw";
+import { goBack, goBackTwiceAtOnce, tap } from "@testing/user";
 import { beforeEach, describe, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { emitHostEvent } from "../../../host/modules/events";
-import { draw, labelled, pause } from "../../../host/testing/draw";
-import { goBack, goBackTwiceAtOnce, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { showBottomSheet } from "../sheet/bottom-sheet";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "./confirm-dialog";

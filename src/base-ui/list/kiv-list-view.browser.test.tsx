@@ -1,7 +1,7 @@
 import { View } from "@host";
+import { draw, finger, labelled, pause } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
-import { draw, finger, labelled, pause } from "../../../host/testing/draw";
 import { KivListView, type KivListViewProps } from "./kiv-list-view";
 
 const rows = (count: number) => Array.from({ length: count }, (_, index) => `row ${index}`);

@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw, labelled, pause } from "@testing/draw";
+import { quiet } from "@testing/user";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
-import { draw, labelled, pause } from "../../../host/testing/draw";
-import { quiet } from "../../../host/testing/user";
 import { KivModuleTabPage, type ModuleTab } from "./module-tab-page";
 import { Tab, Tabs } from "./tabs";
 

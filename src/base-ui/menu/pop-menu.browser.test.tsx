@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivPopMenu, MenuItem } from "./pop-menu";
 

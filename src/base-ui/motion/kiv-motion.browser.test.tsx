@@ -1,6 +1,6 @@
+import { draw } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test } from "vitest";
-import { draw } from "../../../host/testing/draw";
 import { KivMotion } from "./kiv-motion";
 
 test("moves in, and destroy() resolves when the exit has ended", async () => {

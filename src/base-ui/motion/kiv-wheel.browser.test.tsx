@@ -1,7 +1,7 @@
 import { View } from "@host";
+import { draw, finger, pause } from "@testing/draw";
 import { createRef } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { draw, finger, pause } from "../../../host/testing/draw";
 import { KivWheel } from "./kiv-wheel";
 
 const wheel = createRef<KivWheel>();

@@ -1,9 +1,9 @@
 import { Text, View } from "@host";
+import { draw, pause } from "@testing/draw";
+import { tap, tapLabel } from "@testing/user";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { emitHostEvent } from "../../../host/modules/events";
-import { draw, pause } from "../../../host/testing/draw";
-import { tap, tapLabel } from "../../../host/testing/user";
 import { setComponentErrorHandler } from "../base-component";
 import { showConfirmDialog } from "../dialog/confirm-dialog";
 import { BasePage } from "../pages/base-page";

@@ -1,12 +1,12 @@
 import { NavigatorItem, Text } from "@host";
+import { draw, labelled } from "@testing/draw";
+import { goBack } from "@testing/user";
 import { createRef } from "react";
 import { flushSync } from "react-dom";
 import { afterEach, expect, test, vi } from "vitest";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { KIVError } from "@/common-base-module/errors";
 import { KIVNetworkError } from "@/net/api-errors";
-import { draw, labelled } from "../../../host/testing/draw";
-import { goBack } from "../../../host/testing/user";
 import { setComponentErrorHandler } from "../base-component";
 import { BaseNetworkPage } from "./base-page";
 

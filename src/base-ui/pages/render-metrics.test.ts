@@ -1,6 +1,6 @@
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { FileUtils } from "@/common-base-module/file-utils";
-import { resetHost } from "../../../host/testing/toolkit";
 import { KivStatManager } from "./render-metrics";
 
 const folder = async () => `${await FileUtils.getDocPath()}/performance`;

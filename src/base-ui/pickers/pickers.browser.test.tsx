@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { goBack, tap } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw } from "../../../host/testing/draw";
-import { goBack, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { Age } from "../utils/age";
 import { Range } from "../utils/collections";

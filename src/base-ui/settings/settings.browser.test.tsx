@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { goBack, quiet, tap } from "@testing/user";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw } from "../../../host/testing/draw";
-import { goBack, quiet, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { ListSettingDateEditItem } from "./list-setting-date-edit-item";
 import { ListSettingEditItem } from "./list-setting-edit-item";

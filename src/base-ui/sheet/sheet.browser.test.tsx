@@ -1,9 +1,9 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { tap, tapAt } from "@testing/user";
 import { beforeEach, describe, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { emitHostEvent } from "../../../host/modules/events";
-import { draw } from "../../../host/testing/draw";
-import { tap, tapAt } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { showBottomPanel } from "./bottom-panel";
 import { showBottomSheet } from "./bottom-sheet";

@@ -1,7 +1,7 @@
 import { View } from "@host";
+import { draw, labelled } from "@testing/draw";
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw, labelled } from "../../../host/testing/draw";
 import { NumberKeyboardBuilder } from "../keyboards/number-keyboard";
 import { CustomInput, type CustomInputProps } from "./custom-input";
 import { KivTextInput } from "./kiv-text-input";

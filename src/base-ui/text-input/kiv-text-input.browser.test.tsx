@@ -1,9 +1,9 @@
 import { ScrollView, View } from "@host";
+import { draw, labelled, pause } from "@testing/draw";
+import { quiet } from "@testing/user";
 import { expect, type Mock, test, vi } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import { onHostEvent } from "../../../host/modules/events";
-import { draw, labelled, pause } from "../../../host/testing/draw";
-import { quiet } from "../../../host/testing/user";
 import { AlphabetKeyboardBuilder } from "../keyboards/alphabet-keyboard";
 import { NumberKeyboardBuilder } from "../keyboards/number-keyboard";
 import { BasePage } from "../pages/base-page";

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { KIVApiError, KIVNetworkError } from "@/net/api-errors";
 import { SureRequest } from "./sure-request";
 
-vi.mock("./loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("./loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
 /** A service that can lose an answer, or the request itself. */
 function service() {

@@ -1,8 +1,8 @@
 import { Text, WillPopListener } from "@host";
+import { draw, pause } from "@testing/draw";
+import { goBack, tap, tapAt } from "@testing/user";
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import { Sizes } from "@/theme/sizes";
-import { draw, pause } from "../../../host/testing/draw";
-import { goBack, tap, tapAt } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivTextInput } from "../text-input/kiv-text-input";
 import { LoadingDialog } from "./loading-dialog";

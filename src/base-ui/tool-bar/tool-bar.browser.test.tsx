@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw, labelled } from "@testing/draw";
+import { goBack, quiet, tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { draw, labelled } from "../../../host/testing/draw";
-import { goBack, quiet, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivToolBar, KivToolBarButtonStyle1, KivToolBarButtonStyle2 } from "./kiv-tool-bar";
 import { ToolBarButtonStyle1 } from "./tool-bar";

@@ -1,6 +1,6 @@
+import { device, host } from "@testing/toolkit";
 import { beforeEach, expect, test, vi } from "vitest";
 import { AppInfo } from "@/base-business/app-info";
-import { device, host } from "../../../host/testing/toolkit";
 import { UiUtils } from "./ui-utils";
 
 const portrait = { width: 390, height: 844, statusBarHeight: 0, scale: 3 };
@@ -13,7 +13,7 @@ beforeEach(() => {
 /** Loads the module anew, because it fixes the scale of the screen when it loads. */
 async function startOn(width: number, height: number) {
   vi.resetModules();
-  const { device } = await import("../../../host/testing/toolkit");
+  const { device } = await import("@testing/toolkit");
   device.screen = { ...portrait, width, height };
   return { device, ...(await import("./ui-utils")) };
 }

@@ -1,7 +1,7 @@
+import { draw, labelled } from "@testing/draw";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw, labelled } from "../../../host/testing/draw";
 import { AppSearchBar } from "./app-search-bar";
 
 test("the page can replace the text, but is told only of the user's edits", async () => {

@@ -1,17 +1,17 @@
+import { Payments } from "@service/world/charge/charge-payments";
+import { needPay } from "@service/world/charge/charge-sheets";
+import { Charges } from "@service/world/charge/charges";
+import { goodsId } from "@service/world/goods/example-goods";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { PharmacyOrders } from "@service/world/pharmacy/pharmacy-orders";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PharmacyType } from "@/data/goods/goods-types";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { network } from "../../../host/modules/network";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Payments } from "../../../service/world/charge/charge-payments";
-import { needPay } from "../../../service/world/charge/charge-sheets";
-import { Charges } from "../../../service/world/charge/charges";
-import { goodsId } from "../../../service/world/goods/example-goods";
-import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
-import { People } from "../../../service/world/people/people";
-import { PharmacyOrders } from "../../../service/world/pharmacy/pharmacy-orders";
-import { PharmacyType } from "../../data/goods/goods-types";
 import { UsageScopeId } from "../data/air-pharmacy/air-pharmacy-codes";
 import { ChargeInvoiceType, ChargeSourceFormType, PayMethod, WalletPayMode } from "../data/charge-codes";
 import { type CodePayment, rechargeByCode } from "../wallet/code-payments";
@@ -28,7 +28,7 @@ const { left, popUntil, toast, told, asked, scanCode, recharge } = vi.hoisted(()
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left, popUntil } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({
   showConfirmDialog: told,
   showQueryDialog: asked,

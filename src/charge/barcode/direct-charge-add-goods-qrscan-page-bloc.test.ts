@@ -1,8 +1,8 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
 import type { DirectChargeMedicineAddInfo } from "../data/picked-goods";
 import { DirectChargeAddGoodsQRScanPageBloc } from "./direct-charge-add-goods-qrscan-page-bloc";
 

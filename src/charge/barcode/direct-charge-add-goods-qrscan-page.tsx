@@ -21,8 +21,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicineSellUnitSelectButton } from "@/views/charge/medicine-sell-unit-select-button";
 import type { DirectChargeMedicineAddInfo } from "../data/picked-goods";
-import { MedicineSellUnitSelectButton } from "../view/medicine-sell-unit-select-button";
 import { DirectChargeAddGoodsQRScanPageBloc } from "./direct-charge-add-goods-qrscan-page-bloc";
 
 /** Scans the bar codes of several goods for a sale. */

@@ -1,9 +1,9 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { subtract } from "@/data/goods/quantities";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";

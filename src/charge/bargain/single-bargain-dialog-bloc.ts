@@ -8,7 +8,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type Bargainer, canBargainItems, canBargainSheet } from "../data/bargaining";
 import type { ChargeCalculateRspData } from "../data/charge-calculation";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
-import { currentBargainer } from "../utils/current-bargainer";
+import { currentBargainer } from "../data/current-bargainer";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import {
   foldAdjustment,

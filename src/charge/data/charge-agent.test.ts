@@ -1,14 +1,14 @@
+import { Properties } from "@service/world/clinic/properties";
+import { goodsId } from "@service/world/goods/example-goods";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { prescriptions } from "@testing/prescriptions";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
-import { prescriptions } from "../../../host/testing/prescriptions";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { goodsId } from "../../../service/world/goods/example-goods";
-import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { ChargeAgent } from "./charge-agent";
 import { ChargeCalculatePayType, calculateRequest } from "./charge-calculation";
 import {

@@ -1,14 +1,14 @@
+import { Properties } from "@service/world/clinic/properties";
+import { goodsId } from "@service/world/goods/example-goods";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterAll, afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add } from "@/data/goods/quantities";
 import { EmployeeBusAuthGrantType, EmployeeBusType } from "@/user-center/business-auth";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { goodsId } from "../../../service/world/goods/example-goods";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { cancelPayments } from "../utils/cancel-payments";
 import { ChargeAgent } from "./charge-agent";
 import {

@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { add } from "@/data/goods/quantities";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import { ChargeAgent } from "./charge-agent";
 import { ChargeFormItemStatus, PayMethod } from "./charge-codes";

@@ -1,8 +1,8 @@
+import { signInAs } from "@testing/sign-in";
 import { beforeEach, expect, test } from "vitest";
 import { PathUtils } from "@/base-business/path-utils";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { signInAs } from "../../../host/testing/sign-in";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { DirectChargeDraftEventDelete, DirectChargeDraftEventUpdate, DirectChargeDraftManager } from "./retail-drafts";
 

@@ -1,3 +1,7 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import type { ReactElement } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
@@ -10,10 +14,6 @@ import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { KIVNetworkError } from "@/net/api-errors";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { goodsId } from "../../../service/world/goods/example-goods";
 import { MedicineScopeId, UsageScopeId } from "../data/air-pharmacy/air-pharmacy-codes";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, ChargeSourceFormType } from "../data/charge-codes";

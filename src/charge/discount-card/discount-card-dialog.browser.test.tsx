@@ -1,9 +1,9 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculateRspData } from "../data/charge-calculation";
 import { ChargeInvoiceDetailData } from "../data/charge-records";

@@ -14,8 +14,8 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { SelectMemberInfo } from "../data/select-member-info";
 import { PromotionCardView } from "../promotion/promotion-card-view";
-import { SelectMemberInfo } from "../promotion/select-member-info";
 import { updatePromotions } from "../utils/promotion-choices";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 

@@ -1,8 +1,8 @@
+import { drawNavigator } from "@testing/draw-navigator";
+import { tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { tap } from "../../../host/testing/user";
 import { EmployeeSearchPage } from "./employee-search-page";
 
 test("the entry for no doctor stays in the list during a search", async () => {

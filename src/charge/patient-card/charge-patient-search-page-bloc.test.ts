@@ -1,8 +1,8 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { signInAs, signOut } from "@testing/sign-in";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { ChargeAgent } from "../data/charge-agent";
 import { PatientCardPromotion } from "../data/promotion-records";
 import { ChargePatientSearchPageBloc } from "./charge-patient-search-page-bloc";

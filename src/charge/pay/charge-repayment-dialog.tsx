@@ -19,8 +19,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 import type { ChargeOweSheets } from "../data/arrears-records";
-import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 import { hasMixedMembers, mixedMembersHint, sumOfDebts } from "./debts";
 
 interface ChargeRepaymentDialogProps {

@@ -1,9 +1,9 @@
+import { drawNavigator } from "@testing/draw-navigator";
+import { goBack, tap, tapLabel } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiError, KIVNetworkError } from "@/net/api-errors";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { goBack, tap, tapLabel } from "../../../host/testing/user";
 import { ChargeOweSheets } from "../data/arrears-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus, PayMethod } from "../data/charge-codes";

@@ -1,7 +1,7 @@
+import { drawNavigator } from "@testing/draw-navigator";
+import { tap, tapLabel } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { tap, tapLabel } from "../../../host/testing/user";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { PromotionChooseView } from "./promotion-choose-view";
 

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
+import { SelectMemberInfo } from "../data/select-member-info";
 import { couponFault, initialCouponChoices, toggleCoupon } from "./coupon-chooser";
 import { initialPoints } from "./points-chooser";
 import {
@@ -9,7 +10,6 @@ import {
   hasAvailableDiscount,
   memberTextOf,
 } from "./promotion-summaries";
-import { SelectMemberInfo } from "./select-member-info";
 
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);
 const couponsOf = (...couponPromotions: object[]) => sheetOf({ couponPromotions }).couponPromotions!;

@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { add } from "@/data/goods/quantities";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { Colors } from "@/theme/colors";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import {
   computedDiscountPricce,
@@ -13,6 +13,7 @@ import {
   type PatientCardPromotion,
   type ServiceDeductCollection,
 } from "../data/promotion-records";
+import { SelectMemberInfo } from "../data/select-member-info";
 import type { PromotionChoice } from "../utils/promotion-choices";
 import {
   canUseCard,
@@ -23,7 +24,6 @@ import {
   pointsUsed,
   signedAmount,
 } from "./promotion-summaries";
-import { SelectMemberInfo } from "./select-member-info";
 
 interface PromotionCardViewProps {
   /** never changed here */

@@ -1,3 +1,8 @@
+import { Approvals } from "@service/world/people/approvals";
+import { examplePeople } from "@service/world/people/example-people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import {
   EmployeeBusAuthGrantType,
@@ -6,11 +11,6 @@ import {
 } from "@/user-center/business-auth";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Approvals } from "../../../service/world/people/approvals";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { ChargeAgent } from "../data/charge-agent";
 import { RefundAuditorItem } from "../data/payment/payment-records";
 import { ChargeRefundAuditDialogBloc, ownFirst, StateSendSMSFailed } from "./charge-refund-audit-dialog-bloc";

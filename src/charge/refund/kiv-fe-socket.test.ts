@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerSocket, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerSocket, resetHost } from "../../../host/testing/toolkit";
 import type { HostSocketListener } from "../../../host/toolkit/face";
 import { KivFeSocket } from "./kiv-fe-socket";
 

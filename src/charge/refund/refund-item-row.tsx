@@ -16,9 +16,9 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeFormItem } from "../data/charge-records";
-import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 import { ExecuteChargeStatusView } from "../view/execute-charge-status-view";
 import { isCounted, mostOf } from "./refund-lines";
 

@@ -1,9 +1,9 @@
+import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { network } from "../../../host/modules/network";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients, type PatientKey } from "../../../service/world/patients/example-patients";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeStatus, PayMethod } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
@@ -19,7 +19,7 @@ const { left, toast, failed, opened } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: failed }));
 vi.mock("./charge-refund-pay-page", () => ({ ChargeRefundPayPage: { show: opened } }));
 vi.mock("./charge-refund-audit-dialog", () => ({ ChargeRefundAuditDialog: {} }));

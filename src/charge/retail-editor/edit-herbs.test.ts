@@ -1,10 +1,10 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { MedicineAddPageProps } from "@/outpatient/medicine-add-page/page/medicine-add-page";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm } from "../data/charge-records";
 import { ChargeUsageInfo } from "../data/usage-info";

@@ -1,3 +1,11 @@
+import { Properties } from "@service/world/clinic/properties";
+import { goodsId } from "@service/world/goods/example-goods";
+import { Catalogue } from "@service/world/goods/goods";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { answers } from "@testing/answered-pages";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -5,14 +13,6 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { Patient } from "@/data/patient/patient";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { userCenter } from "@/user-center/user-center";
-import { answers } from "../../../host/testing/answered-pages";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { goodsId } from "../../../service/world/goods/example-goods";
-import { Catalogue } from "../../../service/world/goods/goods";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, ChargeStatus, PayMethod } from "../data/charge-codes";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
@@ -31,13 +31,13 @@ const { navigator, toast, asked } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: vi.fn(),
 }));
-vi.mock("../sheet/bloc/sheet-pages", () => import("../../../host/testing/answered-pages"));
+vi.mock("../sheet/bloc/sheet-pages", () => import("@testing/answered-pages"));
 
 failOnLeaks();
 const open: DirectChargeInvoicePageBloc[] = [];

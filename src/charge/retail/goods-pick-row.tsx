@@ -10,7 +10,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { ChargeCheckMark } from "../view/charge-medicine-list-item";
+import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 
 interface Props {
   goods: GoodsInfo;

@@ -6,7 +6,7 @@ import { TitleWithState } from "@/base-ui/views/app-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Sizes } from "@/theme/sizes";
-import { ChargeStatusTextView } from "../view/charge-status-text-view";
+import { ChargeStatusTextView } from "@/views/charge/charge-status-text-view";
 import { ChargeInvoicePageBloc, ScrollToErrorViewState, type State } from "./bloc/charge-invoice-page-bloc";
 import { BottomBar } from "./page/bottom-bar";
 import { OffersCard } from "./page/offers-card";

@@ -1,10 +1,10 @@
 import { Text } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsType } from "@/data/goods/goods-types";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeItemModifyUtils } from "./charge-item-modify-utils";
 

@@ -1,12 +1,12 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { goBack, quiet, tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { KIVApiError } from "@/net/api-errors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { draw } from "../../../host/testing/draw";
-import { goBack, quiet, tap } from "../../../host/testing/user";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { DeliveryInfoEditPage } from "../delivery/delivery-info-edit-page";
@@ -16,7 +16,9 @@ import { closeChargeSheetWithUIAsk, pushChargeOrder, setDecoctionSwitch, setDeli
 
 const agent = vi.hoisted(() => ({ closeChargeSheet: vi.fn(), getPushOrder: vi.fn(), createPushOrder: vi.fn() }));
 vi.mock("../data/charge-agent", () => ({ ChargeAgent: agent }));
-vi.mock("./current-bargainer", () => ({ currentBargainer: async () => ({ chargeConfig: { bargainSwitch: 0 } }) }));
+vi.mock("../data/current-bargainer", () => ({
+  currentBargainer: async () => ({ chargeConfig: { bargainSwitch: 0 } }),
+}));
 
 let screen: HTMLElement;
 beforeEach(async () => {

@@ -1,11 +1,11 @@
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { signInAs } from "@testing/sign-in";
 import { beforeAll, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
-import { signInAs } from "../../../host/testing/sign-in";
-import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { fillChargeRequest } from "../data/charge-requests";
 import { DirectChargeMedicineAddInfo } from "../data/picked-goods";

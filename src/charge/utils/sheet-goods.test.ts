@@ -1,10 +1,10 @@
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { signInAs } from "@testing/sign-in";
 import { beforeAll, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs } from "../../../host/testing/sign-in";
-import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { type ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { type DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";

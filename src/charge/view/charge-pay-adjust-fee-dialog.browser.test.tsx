@@ -1,8 +1,8 @@
 import { Text } from "@host";
+import { drawNavigator } from "@testing/draw-navigator";
+import { tap } from "@testing/user";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { tap } from "../../../host/testing/user";
 import { ChargePayAdjustFeeDialog } from "./charge-pay-adjust-fee-dialog";
 
 const fields = { price: 0, discount: 1 };

@@ -1,15 +1,15 @@
 import { Text } from "@host";
+import { drawNavigator } from "@testing/draw-navigator";
+import { goBack, quiet, tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { goBack, quiet, tap } from "../../../host/testing/user";
 import type { Bargainer } from "../data/bargaining";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeSendDialog } from "./charge-send-dialog";
 
 let employee: Bargainer;
-vi.mock("../utils/current-bargainer", () => ({ currentBargainer: async () => employee }));
+vi.mock("../data/current-bargainer", () => ({ currentBargainer: async () => employee }));
 
 const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
   patient: { name: "王芳" },

@@ -13,8 +13,8 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { canBargainSheet } from "../data/bargaining";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { currentBargainer } from "../data/current-bargainer";
 import type { GetPushOrderRsp } from "../data/payment/push-orders";
-import { currentBargainer } from "../utils/current-bargainer";
 import { ChargePayAdjustFeeDialog } from "./charge-pay-adjust-fee-dialog";
 
 interface ChargeSendDialogProps {

@@ -1,6 +1,6 @@
+import { drawNavigator } from "@testing/draw-navigator";
+import { tap, tapLabel } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { tap, tapLabel } from "../../../host/testing/user";
 import { WalletPayMode, WalletPayStatus, WalletPaySubMode } from "../data/charge-codes";
 import { CreatePayQrView } from "./create-pay-qr-view";
 import { ReChargePayPage } from "./re-charge-pay-page";

@@ -1,12 +1,12 @@
+import { Examinations } from "@service/world/consultation/examinations";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { PatientOrders } from "@service/world/patients/patient-orders";
+import { Patients } from "@service/world/patients/patients";
+import { exampleClinics } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Examinations } from "../../../service/world/consultation/examinations";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { PatientOrders } from "../../../service/world/patients/patient-orders";
-import { Patients } from "../../../service/world/patients/patients";
-import { exampleClinics } from "../../../service/world/people/example-people";
-import { People } from "../../../service/world/people/people";
 import { ExaminationsAgent } from "./examinations-agent";
 import { ReportType } from "./report-type";
 

@@ -1,11 +1,11 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { Catalogue } from "@service/world/goods/goods";
+import { Stock } from "@service/world/stock/stock";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { goodsId } from "../../../service/world/goods/example-goods";
-import { Catalogue } from "../../../service/world/goods/goods";
-import { Stock } from "../../../service/world/stock/stock";
 import { GoodsAgent } from "./goods-agent";
 import { BatchesInsufficientInventory, type ShortageLine, type ShortageOptions } from "./shortage";
 

@@ -1,8 +1,8 @@
+import { HospitalStays } from "@service/world/patients/hospital-stays";
+import { Patients } from "@service/world/patients/patients";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { HospitalStays } from "../../../service/world/patients/hospital-stays";
-import { Patients } from "../../../service/world/patients/patients";
 import { HospitalAgent } from "./hospital-agent";
 import { DiagnosisTreatmentTypeEnum } from "./hospital-codes";
 

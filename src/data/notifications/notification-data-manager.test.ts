@@ -1,12 +1,12 @@
+import { Messages } from "@service/world/clinic/messages";
+import { People } from "@service/world/people/people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { sharedPreferences } from "@/base-business/preferences";
 import { session } from "@/base-business/session";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Messages } from "../../../service/world/clinic/messages";
-import { People } from "../../../service/world/people/people";
 import { MessageBodyDetailType, MsgCategory, MsgType } from "./message-codes";
 import { GetLatestMsgSummaryRsp, MessageBodyDetail } from "./messages";
 import { NotificationDataManager } from "./notification-data-manager";

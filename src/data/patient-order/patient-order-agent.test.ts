@@ -1,16 +1,16 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { type PatientOrder, PatientOrders } from "@service/world/patients/patient-orders";
+import { Patients } from "@service/world/patients/patients";
+import { exampleClinics } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import {
   PatientOrderBusinessScene,
   type PatientOrderLockDetail,
   PatientOrderLockType,
 } from "@/base-business/online-message/patient-order-lock";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { type PatientOrder, PatientOrders } from "../../../service/world/patients/patient-orders";
-import { Patients } from "../../../service/world/patients/patients";
-import { exampleClinics } from "../../../service/world/people/example-people";
-import { People } from "../../../service/world/people/people";
 import { PatientOrderAgent } from "./patient-order-agent";
 
 const { outpatientSheet, chargeSheet } = PatientOrderLockType;

@@ -1,10 +1,10 @@
+import { PatientOrderLocks } from "@service/world/patients/patient-order-locks";
+import { PatientOrders } from "@service/world/patients/patient-orders";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { PatientOrderLocks } from "../../../service/world/patients/patient-order-locks";
-import { PatientOrders } from "../../../service/world/patients/patient-orders";
-import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { PatientOrderAgent } from "./patient-order-agent";
 import { VisitLocks } from "./visit-locks";
 

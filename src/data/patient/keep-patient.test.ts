@@ -1,15 +1,15 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { signInAs } from "@testing/sign-in";
 import { expect, test, vi } from "vitest";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { CrmAgent } from "@/patients/data/crm-agent";
-import { signInAs } from "../../../host/testing/sign-in";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { keepPatient } from "./keep-patient";
 import { Patient } from "./patient";
 import { PatientAgent } from "./patient-agent";
 
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
 test("saving a patient's file also sends his past history", async () => {
   await signInAs("doctor");

@@ -1,7 +1,7 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { DeliveryInfo } from "./delivery-info";
 import { Patient, PatientSource } from "./patient";
 import { PatientAgent, UpdatePatientByIdReq } from "./patient-agent";

@@ -1,10 +1,10 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { session } from "@/base-business/session";
 import { MsgCategory } from "@/data/notifications/message-codes";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { RevisitAgent, type RevisitListOptions } from "./revisit-agent";
 import {
   ModifyRevisitCancelType,

@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { DataPermission } from "./data-permission";
 import { OnlinePropertyConfigProvider } from "./online-property-config-provider";
 import { PermittedTo } from "./setting-codes";

@@ -1,10 +1,10 @@
+import { Properties } from "@service/world/clinic/properties";
+import { exampleClinics } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { Completer } from "@/common-base-module/async";
 import { KIVApiError } from "@/net/api-errors";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { exampleClinics } from "../../../service/world/people/example-people";
 import { ApiMixService } from "./api-mix-service";
 import { OnlinePropertyConfigProvider } from "./online-property-config-provider";
 

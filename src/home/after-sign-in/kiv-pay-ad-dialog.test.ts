@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { KivPayAdDialog, offerPayChannel } from "./kiv-pay-ad-dialog";
 
 const show = vi.spyOn(KivOverlay, "show").mockReturnValue();

@@ -1,9 +1,9 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Toast } from "@/base-ui/toast/toast";
 import { Clinic, ClinicNodeType } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { ClinicChangePageBloc, type State, toDisplayItems } from "./clinic-change-page-bloc";
 
 const navigateToPage = vi.hoisted(() => vi.fn());

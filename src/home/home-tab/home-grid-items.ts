@@ -4,7 +4,7 @@ import { latePage } from "@/base-ui/pages/late-page";
 import type { PictureName } from "@/theme/picture-names";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ModuleIds, ModuleIdUtils } from "@/user-center/clinic";
-import { openMall } from "./mall";
+import { openMall } from "@/views/home/mall";
 
 export enum GridItemId {
   outpatient = 0,

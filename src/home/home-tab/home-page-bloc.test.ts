@@ -1,15 +1,15 @@
+import type { PersonKey } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { Registrations } from "@service/world/registration/registrations";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { IMMsgEvent } from "@/outpatient/data/online/im-codes";
 import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import type { PersonKey } from "../../../service/world/people/example-people";
-import { People } from "../../../service/world/people/people";
-import { Registrations } from "../../../service/world/registration/registrations";
 import { HomePageBloc } from "./home-page-bloc";
 import { HomeDataFetchedState } from "./home-page-state";
 

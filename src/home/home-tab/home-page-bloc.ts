@@ -19,6 +19,7 @@ import { AppointmentRequestsAgent } from "@/registration/data/appointment-reques
 import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
 import { ModuleIds, ModuleIdUtils, ModuleRolesId } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import {
   HomeDataFetchedState,
@@ -27,7 +28,6 @@ import {
   UnReadOutpatientMsgFetchState,
   UnReadRevisitMsgFetchState,
 } from "./home-page-state";
-import { mayEnter } from "./module-access";
 
 class _EventInit extends BlocEvent {}
 class _EventUpdate extends BlocEvent {

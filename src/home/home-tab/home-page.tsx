@@ -13,6 +13,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { Clinic } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
+import { ModuleGrid, QuickOperations } from "@/views/home/module-grid";
 import {
   GridItemId,
   HomeGridItem,
@@ -24,7 +25,6 @@ import {
 } from "./home-grid-items";
 import { HomePageBloc } from "./home-page-bloc";
 import type { State } from "./home-page-state";
-import { ModuleGrid, QuickOperations } from "./module-grid";
 import { isOffered } from "./offered-items";
 
 const BarIcon = ({ name, label, onClick }: { name: IconName; label: string; onClick: () => void }): ReactNode => (

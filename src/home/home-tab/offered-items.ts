@@ -1,7 +1,7 @@
 import { type Clinic, ModuleIds } from "@/user-center/clinic";
+import { mayEnter } from "@/user-center/module-access";
 import { GridItemId, type HomeGridItemParams } from "./home-grid-items";
 import type { State } from "./home-page-state";
-import { mayEnter } from "./module-access";
 
 /** The modules of which one is needed to see statistics. */
 export function statisticsModuleList(clinic: Clinic | undefined): ModuleIds[] {

@@ -1,16 +1,16 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { PatientOrders } from "@service/world/patients/patient-orders";
+import { Patients } from "@service/world/patients/patients";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { showRegistrationSummary } from "@/registration/summary/show-registration-summary";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { PatientOrders } from "../../../service/world/patients/patient-orders";
-import { Patients } from "../../../service/world/patients/patients";
-import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
-import { People } from "../../../service/world/people/people";
 import { HomeScanSelectTypePage } from "./home-scan-select-type-page";
 import { type ReceiptRow, ReceiptType, receipts } from "./receipts";
 

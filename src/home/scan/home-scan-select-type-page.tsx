@@ -19,9 +19,9 @@ import { KIVApiError } from "@/net/api-errors";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import { PatientInfoView } from "@/views/patient/patient-info-view";
-import { mayEnter } from "../home-tab/module-access";
 import { HomeScanRelativeTypeList, ReceiptHolder } from "./home-scan-relative-type-list";
 import { type ReceiptType, receipts } from "./receipts";
 

@@ -1,9 +1,9 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { exampleClinics } from "@service/world/people/example-people";
+import { signInAs } from "@testing/sign-in";
 import { subDays } from "date-fns";
 import { expect, test } from "vitest";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
-import { signInAs } from "../../../host/testing/sign-in";
-import { goodsId } from "../../../service/world/goods/example-goods";
-import { exampleClinics } from "../../../service/world/people/example-people";
 import { InventoryAgent } from "./inventory-agent";
 import { OrderByType, WarnType } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";

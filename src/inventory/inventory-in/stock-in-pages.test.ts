@@ -1,3 +1,12 @@
+import { Properties } from "@service/world/clinic/properties";
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { type ClinicKey, exampleClinics } from "@service/world/people/example-people";
+import { ChainReviews } from "@service/world/stock/chain-reviews";
+import { Stock } from "@service/world/stock/stock";
+import { StockInDrafts } from "@service/world/stock/stock-in-orders";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { addDays, addYears, subDays } from "date-fns";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
@@ -11,15 +20,6 @@ import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { KIVNetworkError } from "@/net/api-errors";
 import { userCenter } from "@/user-center/user-center";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
-import { type ClinicKey, exampleClinics } from "../../../service/world/people/example-people";
-import { ChainReviews } from "../../../service/world/stock/chain-reviews";
-import { Stock } from "../../../service/world/stock/stock";
-import { StockInDrafts } from "../../../service/world/stock/stock-in-orders";
 import { type CreateOptions, InventoryInCreatePageBloc } from "./create/inventory-in-create-page-bloc";
 import { InventoryInAgent } from "./data/inventory-in-agent";
 import { InventoryInDraftManage } from "./data/inventory-in-draft-manage";

@@ -1,8 +1,8 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
-import { mayEnter } from "@/home/home-tab/module-access";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import { ModuleIds } from "@/user-center/clinic";
+import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 
 const { MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory } = ModuleIds;

@@ -1,7 +1,7 @@
+import { signInAs } from "@testing/sign-in";
 import { expect, test } from "vitest";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryInAgent } from "@/inventory/inventory-in/data/inventory-in-agent";
-import { signInAs } from "../../../host/testing/sign-in";
 import { InventoryOutAgent } from "./data/inventory-out-agent";
 import { InventoryOutStatus, InventoryOutType } from "./data/stock-out-codes";
 import { stockOutReturnRoad } from "./stock-out-return-road";

@@ -8,10 +8,10 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
-import { jumpToMiniProgramMall } from "@/home/home-tab/mall";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { jumpToMiniProgramMall } from "@/views/home/mall";
 import { InventoryWarnAgent, type InventoryWarnTabType, type MallInventoryWarnGoods } from "./inventory-warn-agent";
 
 interface Props {

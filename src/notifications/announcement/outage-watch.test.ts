@@ -1,6 +1,6 @@
+import { answerHttp, device, emitHostEvent, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { answerHttp, device, emitHostEvent, resetHost } from "../../../host/testing/toolkit";
 import { watchForOutage } from "./outage-watch";
 import { NotificationStatus, NotificationType } from "./service-announcement";
 import { ShutdownAnnouncementPage } from "./shutdown-announcement-page";

@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
 import { afterEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { network } from "../../../host/modules/network";
-import { draw } from "../../../host/testing/draw";
 import { NotificationStatus, NotificationType } from "./service-announcement";
 import { ShutdownAnnouncementPage } from "./shutdown-announcement-page";
 

@@ -1,4 +1,5 @@
 import { View } from "@host";
+import { draw, finger, labelled, pause } from "@testing/draw";
 import { beforeEach, expect, test, vi } from "vitest";
 import { PermissionEvent, PermissionPurposeType } from "@/base-business/native/permission";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
@@ -11,7 +12,6 @@ import { IMMsgType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
 import { Sizes } from "@/theme/sizes";
 import { Clinic } from "@/user-center/clinic";
-import { draw, finger, labelled, pause } from "../../../host/testing/draw";
 import { NotificationListenView } from "./notification-listen-view";
 
 let screen: HTMLElement;

@@ -7,10 +7,10 @@ import { AssetImageView } from "@/base-ui/views/asset-image";
 import { delayed } from "@/common-base-module/async";
 import type { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { messageSummary } from "@/outpatient/chat/data/im-text";
-import { openPatientChat } from "@/patients/chat/open-patient-chat";
 import { Sizes } from "@/theme/sizes";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { openPatientChat } from "@/views/patient/open-patient-chat";
 import { Banner, bannerMotion, bannerPlace } from "./banner";
 
 const timeOnScreen = 4000;

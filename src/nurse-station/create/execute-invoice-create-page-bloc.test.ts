@@ -1,3 +1,9 @@
+import { Properties } from "@service/world/clinic/properties";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { examplePeople } from "@service/world/people/example-people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { ChargeAgent } from "@/charge/data/charge-agent";
@@ -9,12 +15,6 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
 import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
@@ -26,7 +26,7 @@ import { ExecuteInvoiceCreatePageBloc } from "./execute-invoice-create-page-bloc
 const { pop, toast, picker } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), picker: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop, popUntil: vi.fn() } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: async () => DialogIndex.positive }));
 vi.mock("@/charge/retail/direct-charge-medicine-add-page", () => ({ DirectChargeMedicineAddPage: { show: picker } }));
 

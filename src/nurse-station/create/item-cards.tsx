@@ -15,9 +15,9 @@ import { ChargeFormItemAmountInputView, type RowAction } from "@/charge/view/cha
 import { needsNoStock } from "@/data/goods/goods-stock";
 import { packageChildrenDisplay, shortSpec } from "@/data/goods/goods-texts";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import type { LinesBloc } from "./lines-bloc";
 
 interface Props {

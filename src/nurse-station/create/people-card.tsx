@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { userCenter } from "@/user-center/user-center";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
+import { PatientCardContent } from "@/views/patient/patient-card";
 import type { SheetBloc } from "./sheet-bloc";
 
 /** The card with the patient, the doctor, the diagnosis and the seller. */

@@ -1,16 +1,16 @@
+import { dataPermissionsOf } from "@service/areas/people/data-permissions";
+import { signIn } from "@service/testing";
+import { Properties } from "@service/world/clinic/properties";
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { ChargeSourceFormType, PayMethod } from "@/charge/data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { KIVError } from "@/common-base-module/errors";
 import { PermittedTo } from "@/data/settings/setting-codes";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { dataPermissionsOf } from "../../../service/areas/people/data-permissions";
-import { signIn } from "../../../service/testing";
-import { Properties } from "../../../service/world/clinic/properties";
-import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
-import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
-import { People } from "../../../service/world/people/people";
 import { ExecuteInvoiceDraftManager } from "./execute-drafts";
 import { ChargeExecuteStatus, ExecuteRecordItemStatus, ExecuteTabType } from "./nurse-codes";
 import {

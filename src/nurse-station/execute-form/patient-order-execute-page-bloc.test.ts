@@ -1,12 +1,12 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { KivImagePicker, type UploadResult } from "@/shared/image-picking/image-picker";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { NeedHomeCareStatus } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { CopyExecuteEffectGroupDialog } from "../effects/copy-execute-effect-group-dialog";
@@ -26,7 +26,7 @@ const { navigator, toast, asked, told } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: asked, showConfirmDialog: told }));
 
 failOnLeaks();

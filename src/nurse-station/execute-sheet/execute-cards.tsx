@@ -11,12 +11,12 @@ import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-vie
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { formTypeDisplayName } from "@/pharmacy/data/form-names";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
+import { PatientCardContent } from "@/views/patient/patient-card";
 import { useExecuteBloc } from "./execute-context";
 import { ExecuteItemRow } from "./execute-item-row";
 

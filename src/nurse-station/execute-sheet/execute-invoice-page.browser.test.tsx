@@ -1,4 +1,6 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -8,8 +10,6 @@ import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { AstExecuteRsp, GetExecuteRecordRsp } from "../data/execute-records";
 import { ChargeExecuteStatus } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";

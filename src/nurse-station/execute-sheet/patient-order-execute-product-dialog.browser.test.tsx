@@ -1,12 +1,12 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { quiet, tap } from "@testing/user";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { GoodsType } from "@/data/goods/goods-types";
-import { draw } from "../../../host/testing/draw";
-import { quiet, tap } from "../../../host/testing/user";
 import { choiceOf, chosenItems } from "./execute-choice";
 import { PatientOrderExecuteProductDialog } from "./patient-order-execute-product-dialog";
 

@@ -12,12 +12,12 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
-import { CountInput } from "@/pharmacy/dialogs/count-input";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
+import { CountInput } from "@/views/charge/count-input";
 import {
   type ChoiceRow,
   type ChoiceSection,

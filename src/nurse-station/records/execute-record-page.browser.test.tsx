@@ -1,12 +1,12 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { GetExecuteRecordRsp } from "../data/execute-records";
 import { ExecuteRecordItemStatus } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";

@@ -1,12 +1,12 @@
+import { examplePeople } from "@service/world/people/example-people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { addDays } from "date-fns";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { RegistrationStatusV2 } from "@/registration/data/registration-codes";
 import { RegistrationFormItem } from "@/registration/data/registration-records";
 import { userCenter } from "@/user-center/user-center";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { TherapyRegistrationSignStatus, TherapyRegistrationStatus } from "../data/nurse-codes";
 import { NormalTherapyRegistration } from "../data/nurse-lists";
 import { TherapyRegistrationPageBloc } from "./therapy-registration-page-bloc";

@@ -1,7 +1,7 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
 import { AcupuncturePageBloc } from "./acupuncture-page-bloc";
 

@@ -1,7 +1,7 @@
+import { signInAs } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { signInAs } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { OutpatientDraftManager } from "./consultation-drafts";
 import { OutpatientInvoiceDetail } from "./consultation-sheet";
 

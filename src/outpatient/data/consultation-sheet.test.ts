@@ -1,9 +1,9 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsSubType, GoodsType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { OutpatientInvoiceDetail } from "./consultation-sheet";
 import { OutpatientInvoiceStatus } from "./outpatient-codes";
 

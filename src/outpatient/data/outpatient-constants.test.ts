@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerCall, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { FileUtils } from "@/common-base-module/file-utils";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerCall, resetHost } from "../../../host/testing/toolkit";
 import { OutpatientConst } from "./outpatient-constants";
 
 beforeEach(resetHost);

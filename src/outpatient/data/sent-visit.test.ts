@@ -1,11 +1,11 @@
+import { signInAs } from "@testing/sign-in";
 import { expect, test, vi } from "vitest";
 import { SureRequest } from "@/base-ui/toast/sure-request";
-import { signInAs } from "../../../host/testing/sign-in";
 import { OutpatientAgent } from "./outpatient-agent";
 import type { OutpatientListItem } from "./outpatient-replies";
 import { SentVisit } from "./sent-visit";
 
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
 test("finds a sheet whose answer was lost, but not one that was created earlier", async () => {
   await signInAs("doctor");

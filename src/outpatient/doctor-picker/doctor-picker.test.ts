@@ -1,9 +1,9 @@
+import { signInAs } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { RegistrationDoctorEnableCategories, RegistrationsDoctorFeeItemsRsp } from "@/registration/data/fee-records";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { signInAs } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { OutpatientInvoiceStatus } from "../data/outpatient-codes";
 import { newSheet } from "../invoice/bloc/new-sheet";

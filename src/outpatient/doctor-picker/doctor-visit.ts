@@ -2,6 +2,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import type { ClinicDoctorInfo } from "@/data/employee";
 import { AppointmentSettingsAgent } from "@/registration/data/appointment-settings-agent";
 import type { DentistryConfig } from "@/registration/data/dentistry-config";
+import { type AvailableOrderNo, availableOrderNos } from "@/registration/data/order-numbers";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import {
   DEFAULT_DOCTOR_ID,
@@ -11,8 +12,7 @@ import {
 import { RegistrationFormItem } from "@/registration/data/registration-records";
 import { type GetDoctorOrderNoRsp, GetOutpatientRevisitStatusRsp } from "@/registration/data/registration-replies";
 import type { RegistrationDesignatedTimeScheduleInterval as Interval } from "@/registration/data/schedule-records";
-import { type AvailableOrderNo, availableOrderNos } from "@/registration/sheet/order-numbers";
-import { ownFeeRules } from "@/registration/sheet/sheet-fee";
+import { ownFeeRules } from "@/registration/data/sheet-fee";
 import { getReserveTime, handleRegistrationTimeOfDay, type ReserveTime } from "./reserve-time";
 import { visitFee } from "./visit-fee";
 

@@ -1,5 +1,5 @@
-import { clockOf, minutesOf } from "@/registration/board/time-segments";
 import { DefaultRegistrationTimeOptions } from "@/registration/data/schedule-records";
+import { clockOf, minutesOf } from "@/registration/data/time-segments";
 
 /** The length of a visit if the clinic hasn't set one. */
 const usualMinutes = 30;

@@ -2,7 +2,7 @@ import type { RegistrationDoctorEnableCategories } from "@/registration/data/fee
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { RegistrationCategory, type RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import type { GetOutpatientRevisitStatusRsp } from "@/registration/data/registration-replies";
-import { ownFeeRules, regularFee } from "@/registration/sheet/sheet-fee";
+import { ownFeeRules, regularFee } from "@/registration/data/sheet-fee";
 
 export interface PricedVisit {
   doctorId?: string | undefined;

@@ -1,9 +1,9 @@
 import { Text } from "@host";
+import { draw } from "@testing/draw";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ReportType } from "@/data/examination/report-type";
-import { draw } from "../../../host/testing/draw";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { OphthalmicReport } from "./ophthalmic-report";
 

@@ -1,10 +1,10 @@
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ExternalPRUsageTypeEnum, TieFuUsageSubTypeEnum } from "@/data/medicine/external-treatment";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { PrescriptionExternalForm, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
@@ -23,10 +23,10 @@ const { navigator, toast, typeDialog, pointDialog, saveTemplate, template } = vi
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("./external-prescription-type-dialog", () => ({ ExternalPrescriptionTypeDialog: { show: typeDialog } }));
 vi.mock("../acupoints/acupuncture-dialog", () => ({ AcupunctureDialog: { show: pointDialog } }));
-vi.mock("../medicine-add-page/bloc/editor-pages", () => ({
+vi.mock("../medicine-add-page/editor/editor-pages", () => ({
   editorPages: { saveTemplate, templateAddType: () => MedicineTemplateAddType.reset },
 }));
 vi.mock("../invoice/bloc/sheet-pages", () => ({ sheetPages: { template } }));

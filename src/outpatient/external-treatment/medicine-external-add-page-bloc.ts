@@ -13,8 +13,8 @@ import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/pre
 import { OutpatientTemplateType, PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 import { copiedForms } from "../invoice/bloc/copied-forms";
 import { type ExternalEditorOptions, sheetPages } from "../invoice/bloc/sheet-pages";
-import { editorPages as pages } from "../medicine-add-page/bloc/editor-pages";
 import { MedicineTemplateAddType } from "../medicine-add-page/dialogs/medicine-template-add-type";
+import { editorPages as pages } from "../medicine-add-page/editor/editor-pages";
 import { nameNarcoticPeople } from "../narcotic-info/narcotic-people";
 import { refusesAntibiotic } from "../prescription-editor/bloc/antibiotic-rights";
 import * as events from "./external-events";

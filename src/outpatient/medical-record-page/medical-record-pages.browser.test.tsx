@@ -1,10 +1,10 @@
 import { Text } from "@host";
+import { draw, finger, labelled } from "@testing/draw";
+import { tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ShebaoAgent } from "@/data/shebao/shebao-agent";
-import { draw, finger, labelled } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { SuggestService } from "../data/reference/suggest-service";
 import { SyndromeInputPage } from "./chinese-terms-input-pages";

@@ -1,11 +1,11 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { detailsOfIdCard } from "../patient-edit/patient-rules";
 import { JingMaPrescriptionRequiredPageBloc } from "./jing-ma-prescription-required-page-bloc";
@@ -14,7 +14,7 @@ import { nameNarcoticPeople } from "./narcotic-people";
 const { navigator, search } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, search: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("../patient-edit/patient-search-page", () => ({ PatientSearchPage: { show: search } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
 failOnLeaks();
 let bloc: JingMaPrescriptionRequiredPageBloc;

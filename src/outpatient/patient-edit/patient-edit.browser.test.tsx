@@ -1,4 +1,6 @@
 import { Text } from "@host";
+import { draw, labelled } from "@testing/draw";
+import { quiet, tap } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -8,8 +10,6 @@ import { PatientAgent } from "@/data/patient/patient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { DoctorDetailInfo } from "@/user-center/staff-records";
-import { draw, labelled } from "../../../host/testing/draw";
-import { quiet, tap } from "../../../host/testing/user";
 import { openPatient } from "./open-patient";
 import { PatientSourceTypeSelectDialog } from "./patient-source-type-select-dialog";
 

@@ -1,3 +1,7 @@
+import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Age } from "@/base-ui/utils/age";
@@ -5,10 +9,6 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { Patient, PatientSource } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients, type PatientKey } from "../../../service/world/patients/example-patients";
 import { type PatientEditOptions, PatientEditPageBloc } from "./patient-edit-page-bloc";
 import { residentIdCard } from "./patient-options";
 import { detailsOfFileNumber, detailsOfIdCard, errorsOf } from "./patient-rules";
@@ -20,7 +20,7 @@ const { navigator, toast, asked } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   ...(await vi.importActual<object>("@/base-ui/dialog/dialog-buttons")),
   showQueryDialog: asked,

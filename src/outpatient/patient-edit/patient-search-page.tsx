@@ -13,7 +13,7 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { PatientListItemView } from "../patient-views/patient-list-item";
+import { PatientListItemView } from "@/views/patient/patient-list-item";
 import type { PatientView } from "./patient-rights";
 import { PatientSearchPageBloc, type State } from "./patient-search-page-bloc";
 

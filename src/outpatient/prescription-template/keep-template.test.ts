@@ -1,9 +1,9 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, expect, test, vi } from "vitest";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import {
   OutpatientTemplateType,
   PrescriptionTemplate,
@@ -12,7 +12,7 @@ import {
 import { keepTemplate } from "./keep-template";
 import { templateCatalogue } from "./template-catalogue";
 
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
 afterEach(signOut);
 

@@ -1,10 +1,10 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { tap, tapLabel } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { PharmacyType } from "@/data/goods/goods-types";
-import { draw } from "../../../host/testing/draw";
-import { tap, tapLabel } from "../../../host/testing/user";
 import {
   PrescriptionChineseForm,
   PrescriptionFormItem,

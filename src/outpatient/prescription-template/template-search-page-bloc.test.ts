@@ -1,7 +1,7 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../../host/testing/toolkit";
 import {
   OutpatientTemplateType,
   PrescriptionTemplateCategory,
@@ -13,7 +13,7 @@ import { OutpatientPrescriptionTemplateSearchPageBloc, type State } from "./temp
 const { navigator, preview } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, preview: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("./outpatient-prescription-template-preview-dialog", () => ({
   OutpatientPrescriptionTemplatePreviewDialog: { show: preview },
 }));

@@ -1,9 +1,9 @@
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { FileType } from "@/base-ui/utils/file-types";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { FileUpdateView } from "./file-update-view";
 
 test("a file that is no picture is named, and opens no gallery", async () => {

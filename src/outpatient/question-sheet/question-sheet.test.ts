@@ -1,8 +1,8 @@
+import { signInAs } from "@testing/sign-in";
 import { beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KIVNetworkError } from "@/net/api-errors";
-import { signInAs } from "../../../host/testing/sign-in";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import {

@@ -1,7 +1,7 @@
+import { PatientListItemStatusTextStyle } from "@/views/patient/patient-status";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientConsultationStatus, OutpatientInvoiceStatus } from "../data/outpatient-codes";
 import { OutpatientListItem } from "../data/outpatient-replies";
-import { PatientListItemStatusTextStyle } from "../patient-views/patient-status";
 
 const { draft, waitVisit, visited, Style4 } = PatientListItemStatusTextStyle;
 

@@ -1,9 +1,9 @@
+import { draw, labelled } from "@testing/draw";
+import { quiet } from "@testing/user";
 import { expect, test } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import { currentOutpatientConfig } from "@/data/settings/outpatient-config-store";
-import { draw, labelled } from "../../../host/testing/draw";
-import { quiet } from "../../../host/testing/user";
 import type { OutPatientInvoicePageBloc } from "../invoice/bloc/invoice-bloc";
 import { OutpatientSetting } from "./outpatient-setting";
 

@@ -1,9 +1,9 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsType } from "@/data/goods/goods-types";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../../host/testing/toolkit";
-import { goodsId } from "../../../service/world/goods/example-goods";
 import {
   PrescriptionChineseForm,
   type PrescriptionFormItem,

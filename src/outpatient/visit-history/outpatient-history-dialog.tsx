@@ -20,11 +20,11 @@ import { TextStyles } from "@/theme/text-styles";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction, OutpatientHistoryDialogResult } from "../data/history-choice";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import type { PrescriptionWesternForm } from "../data/prescription/prescription-forms";
-import { MedicalRecordItem } from "../invoice/page/medical-record-item";
 import {
   ChinesePrescriptionPreview,
   ExternalPrescriptionPreview,

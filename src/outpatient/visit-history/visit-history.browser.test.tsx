@@ -1,4 +1,6 @@
 import { Text } from "@host";
+import { draw } from "@testing/draw";
+import { tap, tapLabel } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -6,8 +8,6 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { draw } from "../../../host/testing/draw";
-import { tap, tapLabel } from "../../../host/testing/user";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../data/history-choice";
 import { OutpatientAgent } from "../data/outpatient-agent";

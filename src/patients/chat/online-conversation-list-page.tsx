@@ -5,11 +5,11 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { messageSummary } from "@/outpatient/chat/data/im-text";
-import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { Colors } from "@/theme/colors";
+import { openPatientChat } from "@/views/patient/open-patient-chat";
+import { PatientListItemView } from "@/views/patient/patient-list-item";
 import { type ConversationRow, OnlineConversationListPageBloc } from "./online-conversation-list-page-bloc";
 import { OnlineConversationSearchPage } from "./online-conversation-search-page";
-import { openPatientChat } from "./open-patient-chat";
 
 /** The list of the clinic's conversations with patients. */
 export class OnlineConversationListPage extends BaseBlocPage<OnlineConversationListPageBloc> {

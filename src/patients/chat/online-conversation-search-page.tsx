@@ -5,9 +5,9 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { Patient } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
-import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { openPatientChat } from "@/views/patient/open-patient-chat";
+import { PatientListItemView } from "@/views/patient/patient-list-item";
 import { CrmAgent } from "../data/crm-agent";
-import { openPatientChat } from "./open-patient-chat";
 
 /** Finds the patients who can be written to. */
 export class OnlineConversationSearchPage extends ListSearchPage<FoundPatients> {

@@ -1,12 +1,12 @@
+import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { errorToStr } from "@/base-business/error-text";
 import { session } from "@/base-business/session";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients, type PatientKey } from "../../../service/world/patients/example-patients";
 import { CrmAgent } from "../data/crm-agent";
 import { PatientChatPageBloc } from "./patient-chat-page-bloc";
 

@@ -10,11 +10,11 @@ import { type ChatTool, ChatToolBox } from "@/outpatient/chat/conversation/chat-
 import { ConversationChatView } from "@/outpatient/chat/conversation/conversation-chat-view";
 import { QuickReplayBottomSheet } from "@/outpatient/chat/quick-replies/quick-replay-bottom-sheet";
 import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
-import { callPatient } from "@/outpatient/patient-views/call-patient";
 import { Colors } from "@/theme/colors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
+import { callPatient } from "@/views/patient/call-patient";
 import { PatientInfoWithTags } from "../history/patient-info-with-tags";
 import { PatientChatPageBloc } from "./patient-chat-page-bloc";
 import { RegNearestCreatedPanel } from "./reg-nearest-created-panel";

@@ -1,13 +1,13 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
 import { sheetMemberOf, type traceKinds } from "../history/trace-kinds";
 import { CrmAgent } from "./crm-agent";
 import type { PatientTrace } from "./patient-traces";

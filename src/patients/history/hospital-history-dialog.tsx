@@ -13,10 +13,10 @@ import type {
   HospitalDoctorDiagnosisDetail,
   HospitalizationInformationDetail,
 } from "@/data/hospital/hospital-records";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 
 interface HospitalHistoryDialogProps {
   /** Members are undefined if they couldn't be loaded. */

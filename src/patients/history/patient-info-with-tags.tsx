@@ -2,11 +2,11 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import type { Patient } from "@/data/patient/patient";
-import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { PatientCardContent } from "@/views/patient/patient-card";
 
 /** The patient's details at the top of a page. */
 export const PatientInfoWithTags = ({ patient }: { patient: Patient }): ReactNode => (

@@ -1,3 +1,6 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -5,9 +8,6 @@ import * as sheets from "@/base-ui/sheet/options-sheet";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import { RevisitStatus, RevisitTab } from "@/data/revisit/revisit-codes";
 import { KIVNetworkError } from "@/net/api-errors";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { RevisitInvoicePageBloc } from "./revisit-invoice-page-bloc";
 
 failOnLeaks();

@@ -22,7 +22,7 @@ import { RevisitAttachmentItem, type RevisitRecordDetail } from "@/data/revisit/
 import { ImagePicker } from "@/shared/image-picking/image-picker";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { userCenter } from "@/user-center/user-center";
-import { openPatientChat } from "../chat/open-patient-chat";
+import { openPatientChat } from "@/views/patient/open-patient-chat";
 import { isOnWeChat } from "../data/patient-reach";
 import { loadOrigin, type RevisitOrigin } from "./revisit-origin";
 

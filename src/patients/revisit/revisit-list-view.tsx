@@ -5,7 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { shortDate } from "@/base-ui/widgets/filter/time-filters";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
-import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { PatientListItemView } from "@/views/patient/patient-list-item";
 import { RevisitInvoicePage } from "./revisit-invoice-page";
 import { type RevisitListOptions, RevisitListViewBloc } from "./revisit-list-view-bloc";
 import { markOf } from "./revisit-status-mark";

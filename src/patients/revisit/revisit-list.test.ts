@@ -1,12 +1,12 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { RangePicker } from "@/base-ui/pickers/range-picker";
 import { Range } from "@/base-ui/utils/collections";
 import { CommonFilterId } from "@/base-ui/widgets/filter/filters";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import { ModifyRevisitStatus, RevisitTab, RevisitType } from "@/data/revisit/revisit-codes";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { baseAsyncChange, revisitFilters } from "./revisit-filters";
 import { type RevisitListOptions, RevisitListViewBloc } from "./revisit-list-view-bloc";
 

@@ -1,7 +1,7 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { RevisitStatus } from "@/data/revisit/revisit-codes";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
-import { PatientListItemStatusTextStyle } from "@/outpatient/patient-views/patient-status";
+import { PatientListItemStatusTextStyle } from "@/views/patient/patient-status";
 
 /** The status of a follow-up, as text and colour. */
 export function markOf({ status, scheduleTime }: RevisitRecordDetail): [string, PatientListItemStatusTextStyle] {

@@ -10,7 +10,6 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { add, multiply, subtract } from "@/data/goods/quantities";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
@@ -18,9 +17,10 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
+import { CountInput } from "@/views/charge/count-input";
 import type { DispenseAlertBatchItem, DispenseBatchItem } from "../data/dispense-batches";
 import type { DispensingFormItem } from "../data/dispensing-form-item";
-import { CountInput } from "./count-input";
 
 interface Props {
   /** the line whose batches are chosen; it stays as it is */

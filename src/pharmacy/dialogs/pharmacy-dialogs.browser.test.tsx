@@ -1,10 +1,10 @@
+import { drawNavigator } from "@testing/draw-navigator";
+import { quiet, tap } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { Completer } from "@/common-base-module/async";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { quiet, tap } from "../../../host/testing/user";
 import { DispensingSheet } from "../data/dispensing-sheet";
 import { ProcessedStatus } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";

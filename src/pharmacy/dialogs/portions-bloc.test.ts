@@ -1,11 +1,11 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiError } from "@/net/api-errors";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import type { DispensingForm } from "../data/dispensing-form";
 import { formsToSend } from "../data/dispensing-requests";
 import { DispensingSheet } from "../data/dispensing-sheet";
@@ -18,7 +18,7 @@ import { SelectDrugDeliveryItemsDialogBloc } from "./select-drug-delivery-items-
 
 const { toast, asked } = vi.hoisted(() => ({ toast: vi.fn(async () => true), asked: vi.fn() }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,

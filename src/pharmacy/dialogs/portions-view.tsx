@@ -7,16 +7,16 @@ import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
+import { CountInput } from "@/views/charge/count-input";
 import type { DispensingFormItem } from "../data/dispensing-form-item";
 import { checkOf } from "../sheet/bloc/dispensing-choice";
-import { CountInput } from "./count-input";
 import { groupsOf, type Portion, type PortionGroup } from "./portions";
 import type { PortionsBloc } from "./portions-bloc";
 

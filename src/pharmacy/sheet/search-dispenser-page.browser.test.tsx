@@ -1,9 +1,9 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { SearchDispenserPage } from "./search-dispenser-page";
 
 const employees = ["安宁", "白杨", "陈晨", "丁一", "方圆", "高山", "何田"].map((employeeName, index) => ({

@@ -6,7 +6,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { PatientListItemView } from "@/views/patient/patient-list-item";
 import type { DispensingSheet } from "../data/dispensing-sheet";
 import { DispensingStatusView } from "../view/dispensing-status-view";
 import { type PharmacyListOptions, PharmacyListViewBloc } from "./pharmacy-list-view-bloc";

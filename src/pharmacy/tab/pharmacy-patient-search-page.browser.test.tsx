@@ -1,8 +1,8 @@
+import { drawNavigator } from "@testing/draw-navigator";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
 import { GetDrugInvoiceListRsp } from "../data/pharmacy-replies";
 import { PharmacyPatientSearchPage } from "./pharmacy-patient-search-page";

@@ -1,6 +1,6 @@
 import { View } from "@host";
+import { draw, labelled } from "@testing/draw";
 import { expect, test } from "vitest";
-import { draw, labelled } from "../../../host/testing/draw";
 import { DayBoard } from "./day-board";
 
 test("the board follows a new booking and other doctors, but not the clock", () => {

@@ -10,12 +10,12 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { remarkOf } from "../data/board-records";
 import type { RegistrationDetail } from "../data/registration-records";
+import { clockOf, hourTitle, minutesOf, timeSeg } from "../data/time-segments";
 import { statusStyle } from "./block-style";
 import { beginsToday, type DoctorColumn, isPast } from "./board-columns";
 import { DayBoard } from "./day-board";
 import { type EventPlace, layoutDayEvents } from "./day-event-layout";
 import type { BoardProps } from "./fixed-order-board";
-import { clockOf, hourTitle, minutesOf, timeSeg } from "./time-segments";
 
 /** the minutes of one row of the axis, and the default length of a booking */
 const step = 15;

@@ -1,5 +1,5 @@
 import type { RegistrationKanbanDailyEmployeeList, ScheduleDetailDepartment } from "../data/board-records";
-import { minutesOf } from "./time-segments";
+import { minutesOf } from "../data/time-segments";
 
 /** The rows that a part of the day has in all columns. */
 export interface PartOfDay {

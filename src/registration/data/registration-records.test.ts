@@ -1,9 +1,9 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { TherapyAppointmentRegistration } from "../therapy/therapy-records";
 import { ScheduleDetailDepartment, ScheduleDetailDepartmentCell } from "./board-records";
 import { RegistrationDoctorEnableCategories } from "./fee-records";

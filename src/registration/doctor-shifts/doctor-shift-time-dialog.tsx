@@ -10,9 +10,9 @@ import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import type { AvailableOrderNo } from "../data/order-numbers";
 import { RegistrationAgent } from "../data/registration-agent";
 import type { DoctorShiftsWithTime, RegistrationsAppointmentConfig } from "../data/schedule-records";
-import type { AvailableOrderNo } from "../sheet/order-numbers";
 import { KeptPlacesLegend, ShiftPlaces, shiftTitle } from "../sheet/register-time-dialog";
 
 /** A place chosen from a doctor's shifts. */

@@ -10,13 +10,13 @@ import { isOn } from "@/data/settings/switches";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
+import { SheetRow } from "@/views/sheet-row";
 import { NO_DOCTOR_NAME, registrationCategoryName } from "../data/registration-codes";
+import { movedTimeOf } from "../data/time-texts";
 import { registrationStatusColor } from "../tab/registration-rows";
 import { MovedTimeMark } from "./moved-time-mark";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 import { RequiredField } from "./registration-sheet-state";
-import { SheetRow } from "./sheet-row";
-import { movedTimeOf } from "./time-texts";
 
 const kinds = ["现场挂号", "预约"];
 

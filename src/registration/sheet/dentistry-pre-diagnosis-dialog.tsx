@@ -4,10 +4,10 @@ import { OssUpdateModules } from "@/base-business/oss-folders";
 import { Toast } from "@/base-ui/toast/toast";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { AttachmentItem } from "@/data/attachment-item";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { ImagePicker } from "@/shared/image-picking/image-picker";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { MedicalRecordCard } from "../summary/medical-record-card";
 
 /** The card for the pre-diagnosis and its pictures. */

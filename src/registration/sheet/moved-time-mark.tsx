@@ -9,7 +9,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { MovedTime } from "./time-texts";
+import type { MovedTime } from "../data/time-texts";
 
 /** A mark beside an appointment's time, which explains that it was moved. */
 export function MovedTimeMark({ reason, tip }: MovedTime): ReactNode {

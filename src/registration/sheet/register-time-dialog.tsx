@@ -14,9 +14,9 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { type AvailableOrderNo, availableOrderNos, type NumberOptions } from "../data/order-numbers";
 import { DoctorShiftsType } from "../data/registration-codes";
 import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
-import { type AvailableOrderNo, availableOrderNos, type NumberOptions } from "./order-numbers";
 
 interface RegisterTimeProps extends NumberOptions {
   /** the name of the doctor */

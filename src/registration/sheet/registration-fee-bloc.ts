@@ -5,7 +5,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { PatientCardPromotion } from "@/charge/data/promotion-records";
-import { SelectMemberInfo } from "@/charge/promotion/select-member-info";
+import { SelectMemberInfo } from "@/charge/data/select-member-info";
 import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
 import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
 import { cancelPayments } from "@/charge/utils/cancel-payments";
@@ -14,10 +14,10 @@ import { VisitLocks } from "@/data/patient-order/visit-locks";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { RegistrationInvoiceType } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
+import { setFee } from "../data/sheet-fee";
 import { RegistrationLineBloc } from "./registration-line-bloc";
 import type { RegistrationSheetOptions } from "./registration-sheet-state";
 import * as events from "./sheet-events";
-import { setFee } from "./sheet-fee";
 
 const { chargeSheet: billLock, outpatientSheet: visitLock } = PatientOrderLockType;
 

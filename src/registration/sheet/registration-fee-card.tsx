@@ -8,9 +8,9 @@ import { PromotionCardView } from "@/charge/promotion/promotion-card-view";
 import { subtract } from "@/data/goods/quantities";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
+import { SheetRow } from "@/views/sheet-row";
 import { PayStatusV2, RegistrationStatusV2 } from "../data/registration-codes";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
-import { SheetRow } from "./sheet-row";
 
 const payStatusNames: Record<PayStatusV2, string> = {
   [PayStatusV2.notPaid]: "待收费",

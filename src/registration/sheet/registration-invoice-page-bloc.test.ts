@@ -1,3 +1,9 @@
+import { Properties } from "@service/world/clinic/properties";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { examplePeople } from "@service/world/people/example-people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
@@ -5,12 +11,6 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import {
@@ -38,7 +38,7 @@ const { navigator, choices, toast, told, asked, pay, dates } = vi.hoisted(() => 
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,

@@ -28,13 +28,14 @@ import {
 } from "../data/registration-codes";
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { requireStored } from "../data/registration-requests";
+import { newFeeSheet, payOf } from "../data/sheet-fee";
+import { signInQuestion } from "../data/time-texts";
 import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
 import { agreesToMove } from "./agrees-to-move";
 import { findBooking } from "./find-booking";
 import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
 import * as events from "./sheet-events";
-import { newFeeSheet, payOf } from "./sheet-fee";
 import {
   auditRequest,
   detailRequest,
@@ -43,7 +44,6 @@ import {
   modifyRequest,
   preDiagnosisOf,
 } from "./sheet-requests";
-import { signInQuestion } from "./time-texts";
 
 export { ScrollToErrorViewState, State } from "./registration-sheet-state";
 

@@ -5,6 +5,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { Patient } from "@/data/patient/patient";
+import type { AvailableOrderNo } from "../data/order-numbers";
 import { RegistrationAgent } from "../data/registration-agent";
 import {
   DEFAULT_DOCTOR_ID,
@@ -17,12 +18,11 @@ import {
 import { RegistrationFormItem } from "../data/registration-records";
 import type { GetDoctorOrderNoRsp } from "../data/registration-replies";
 import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
-import type { AvailableOrderNo } from "./order-numbers";
+import { pricesOf, setFeePatient } from "../data/sheet-fee";
+import { bookedTime } from "../data/time-texts";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
 import { fitTimeToProducts, timeRangeOptions } from "./service-time";
 import * as events from "./sheet-events";
-import { pricesOf, setFeePatient } from "./sheet-fee";
-import { bookedTime } from "./time-texts";
 
 const registrationType = RegistrationType.outpatientRegistration;
 

@@ -15,8 +15,8 @@ import {
   DefaultRegistrationTimeOptions,
   type RegistrationDesignatedTimeScheduleInterval,
 } from "../data/schedule-records";
+import { payOf, pricesOf, regularFee, setFee } from "../data/sheet-fee";
 import { State } from "./registration-sheet-state";
-import { payOf, pricesOf, regularFee, setFee } from "./sheet-fee";
 
 /** milliseconds to wait for further typing */
 const betweenKeys = 200;

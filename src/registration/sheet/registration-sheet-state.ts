@@ -29,8 +29,8 @@ import { RegistrationDetail, RegistrationFormItem } from "../data/registration-r
 import type { GetOutpatientRevisitStatusRsp } from "../data/registration-replies";
 import type { RegistrationPay } from "../data/registration-requests";
 import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
-import { feeRulesFor, ownFeeRules } from "./sheet-fee";
-import { timePeriodText } from "./time-texts";
+import { feeRulesFor, ownFeeRules } from "../data/sheet-fee";
+import { timePeriodText } from "../data/time-texts";
 
 export interface RegistrationSheetOptions {
   /** absent for a new registration */

@@ -1,9 +1,9 @@
 import { Range } from "@/base-ui/utils/collections";
-import { clockOf, minutesOf } from "../board/time-segments";
 import { DentistryAgent } from "../data/dentistry-agent";
 import type { RegistrationType } from "../data/registration-codes";
 import type { RegistrationFormItem, RegistrationProduct } from "../data/registration-records";
-import { bookedTime } from "./time-texts";
+import { clockOf, minutesOf } from "../data/time-segments";
+import { bookedTime } from "../data/time-texts";
 
 const usualMinutes = 30;
 

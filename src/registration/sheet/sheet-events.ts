@@ -1,7 +1,7 @@
 import type { Range } from "@/base-ui/utils/collections";
 import { BlocEvent } from "@/bloc/bloc";
 import type { PatientCardPromotion } from "@/charge/data/promotion-records";
-import type { SelectMemberInfo } from "@/charge/promotion/select-member-info";
+import type { SelectMemberInfo } from "@/charge/data/select-member-info";
 import type { PromotionChoice } from "@/charge/utils/promotion-choices";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { Patient } from "@/data/patient/patient";

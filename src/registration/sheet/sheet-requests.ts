@@ -1,5 +1,4 @@
 import { Range } from "@/base-ui/utils/collections";
-import { clockOf } from "../board/time-segments";
 import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes";
 import { type RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import {
@@ -10,9 +9,10 @@ import {
   type RegistrationInfoModifyReq,
   type RegistrationPreDiagnosisReq,
 } from "../data/registration-requests";
+import { clockOf } from "../data/time-segments";
+import { bookedTime } from "../data/time-texts";
 import { RequiredField, type State } from "./registration-sheet-state";
 import { serviceMinutes } from "./service-time";
-import { bookedTime } from "./time-texts";
 
 /** Absent members are left out, so that the service keeps what it has. */
 function present<T extends object>(members: { [K in keyof T]: T[K] | undefined }): T {

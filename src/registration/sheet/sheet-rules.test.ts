@@ -1,15 +1,15 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { availableOrderNos } from "../data/order-numbers";
 import {
   DoctorShiftsType,
   RegistrationDiffForRevisitedType,
   RegistrationRevisitStatus,
 } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
+import { regularFee } from "../data/sheet-fee";
+import { movedTimeOf, timePeriodText } from "../data/time-texts";
 import { withPhrase } from "./dentistry-remark-input-page";
-import { availableOrderNos } from "./order-numbers";
-import { regularFee } from "./sheet-fee";
-import { movedTimeOf, timePeriodText } from "./time-texts";
 
 const { feesUniform, feesDifferByVisit, shortRevisitsDifferent } = RegistrationDiffForRevisitedType;
 const { first, again } = RegistrationRevisitStatus;

@@ -1,6 +1,6 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
-import { movedTimeOf } from "../sheet/time-texts";
+import { movedTimeOf } from "../data/time-texts";
 import type { State } from "../therapy/dentistry-therapy-sheet-state";
 import type { SummaryLine } from "./registration-summary-rows";
 

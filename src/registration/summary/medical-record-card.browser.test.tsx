@@ -1,11 +1,11 @@
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
 import { userCenter } from "@/user-center/user-center";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { MedicalRecordCard } from "./medical-record-card";
 
 afterEach(() => vi.restoreAllMocks());

@@ -5,7 +5,7 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import { MedicalRecordUtils } from "@/data/medical-record/medical-record-utils";
 import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 
 export interface MedicalRecordCardProps {
   medicalRecord: MedicalRecord;

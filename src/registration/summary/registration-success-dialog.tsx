@@ -7,7 +7,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { RegistrationDetail } from "../data/registration-records";
-import { timePeriodText } from "../sheet/time-texts";
+import { timePeriodText } from "../data/time-texts";
 
 export enum RegistrationSuccessDialogType {
   finish = 1,

@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { DentistryConfig } from "../data/dentistry-config";
 import { RegistrationCategory } from "../data/registration-codes";
 import { RegistrationDetail } from "../data/registration-records";

@@ -2,9 +2,9 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
 import { userCenter } from "@/user-center/user-center";
 import { RegistrationCategory } from "../data/registration-codes";
+import type { MovedTime } from "../data/time-texts";
+import { movedTimeOf } from "../data/time-texts";
 import type { State } from "../sheet/registration-sheet-state";
-import type { MovedTime } from "../sheet/time-texts";
-import { movedTimeOf } from "../sheet/time-texts";
 
 export interface SummaryLine {
   title: string;

@@ -4,7 +4,7 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { PatientListItemView } from "@/views/patient/patient-list-item";
 import { loadBookingRules } from "../data/booking-rules";
 import type { BookingRules } from "../data/dentistry-config";
 import { RegistrationTabType } from "../data/registration-codes";

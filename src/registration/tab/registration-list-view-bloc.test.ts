@@ -1,11 +1,11 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { examplePeople } from "@service/world/people/example-people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CommonFilterId } from "@/base-ui/widgets/filter/filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID, RegistrationTabType } from "../data/registration-codes";

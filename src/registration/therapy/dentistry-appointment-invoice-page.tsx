@@ -4,7 +4,7 @@ import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
-import { SheetRow } from "../sheet/sheet-row";
+import { SheetRow } from "@/views/sheet-row";
 import { registrationStatusColor } from "../tab/registration-rows";
 import {
   type DentistryAppointmentOptions,

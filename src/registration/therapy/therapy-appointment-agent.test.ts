@@ -1,11 +1,11 @@
+import { examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { Patient } from "@/data/patient/patient";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationMoveReason, RegistrationStatusV2 } from "../data/registration-codes";
 import { TherapyStatus } from "../data/therapy-codes";

@@ -1,13 +1,13 @@
+import { examplePeople } from "@service/world/people/example-people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { failOnLeaks } from "../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { TherapyStatus } from "../data/therapy-codes";
 import {
   type AppointmentSheetOptions,
@@ -19,7 +19,7 @@ import { RequiredField } from "./therapy-sheet-bloc";
 const { navigator, told } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, told: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn(async () => true) } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: async () => DialogIndex.positive,

@@ -15,8 +15,8 @@ import type { RegAndTherapyConfig } from "@/user-center/reg-and-therapy-config";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { registrationChanges } from "../data/registration-changes";
 import { RegistrationStatusV2, RegistrationTabType } from "../data/registration-codes";
+import { signInQuestion } from "../data/time-texts";
 import { findBooking, type WantedBooking } from "../sheet/find-booking";
-import { signInQuestion } from "../sheet/time-texts";
 
 /** The required fields of an appointment. */
 export enum RequiredField {

@@ -5,9 +5,9 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
-import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
+import { KivPatientCardInfoView } from "@/views/patient/patient-card";
 import { RequiredField, type TherapySheetBloc, type TherapySheetState } from "./therapy-sheet-bloc";
 
 // first and last child of the content, between which the page looks for what it scrolls to

@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw, labelled } from "@testing/draw";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { draw, labelled } from "../../../host/testing/draw";
 import { ImagePicker } from "./image-picker";
 
 // simulated, because browsers only open the picker right after a tap, and here the sheet is closed first

@@ -1,3 +1,5 @@
+import { signInAs } from "@testing/sign-in";
+import { answerCall, developmentService, hostCalls, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test } from "vitest";
 import { PermissionEvent, PermissionPurposeType } from "@/base-business/native/permission";
 import { OssSignAgent } from "@/base-business/oss/oss-agents";
@@ -5,8 +7,6 @@ import { OssUpdateModules } from "@/base-business/oss-folders";
 import { session } from "@/base-business/session";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { files } from "../../../host/modules/files/files";
-import { signInAs } from "../../../host/testing/sign-in";
-import { answerCall, developmentService, hostCalls, resetHost } from "../../../host/testing/toolkit";
 import { ImagePicker, ImagePickerSource } from "./image-picker";
 
 const { camera, gallery } = ImagePickerSource;

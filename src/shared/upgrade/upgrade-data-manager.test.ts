@@ -1,11 +1,11 @@
 import { md5 } from "@noble/hashes/legacy.js";
 import { bytesToHex } from "@noble/hashes/utils.js";
+import { Storage } from "@service/world/clinic/storage";
+import { Updates } from "@service/world/clinic/updates";
+import { answerCall, developmentService, device, hostCalls, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test, vi } from "vitest";
 import { AppInfo } from "@/base-business/app-info";
 import { FileUtils } from "@/common-base-module/file-utils";
-import { answerCall, developmentService, device, hostCalls, resetHost } from "../../../host/testing/toolkit";
-import { Storage } from "../../../service/world/clinic/storage";
-import { Updates } from "../../../service/world/clinic/updates";
 import { UpgradeDataManager, UpgradeInfo } from "./upgrade-data-manager";
 
 const { show } = vi.hoisted(() => ({ show: vi.fn() }));

@@ -1,10 +1,10 @@
 import { View } from "@host";
+import { draw, labelled, pause } from "@testing/draw";
+import { quiet } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Completer } from "@/common-base-module/async";
-import { draw, labelled, pause } from "../../../host/testing/draw";
-import { quiet } from "../../../host/testing/user";
 import { UpgradeInfo, upgradeDataManager } from "./upgrade-data-manager";
 import { UpgradeDialog } from "./upgrade-dialog";
 

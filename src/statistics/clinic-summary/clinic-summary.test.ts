@@ -1,10 +1,10 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CommonFilterId, type Filters } from "@/base-ui/widgets/filter/filters";
 import { MsgCategory } from "@/data/notifications/message-codes";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { sumOf } from "../data/shares";
 import { StatisticsAgent } from "../data/statistics-agent";
 import { StatFilterEnumID } from "../filter/stat-filter";

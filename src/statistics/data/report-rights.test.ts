@@ -1,10 +1,10 @@
+import { examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { MsgCategory } from "@/data/notifications/message-codes";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { ReportAgent } from "../share/data/report-agent";
 import { OrderCloudAgent } from "./order-cloud-agent";
 import { EmployeeTypeEnum } from "./stat-codes";

@@ -1,9 +1,9 @@
+import { examplePatients } from "@service/world/patients/example-patients";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/patients/example-patients";
-import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { EmployeeTypeEnum } from "./stat-codes";
 import { StatisticsAgent } from "./statistics-agent";
 

@@ -1,4 +1,4 @@
-import { mayEnter } from "@/home/home-tab/module-access";
+import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import { reportModules } from "../data/report-modules";
 

@@ -1,9 +1,9 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CommonFilterId } from "@/base-ui/widgets/filter/filters";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { EcAuthBindListRsp } from "../data/ec-auth-bind";
 import { IncomeTrendStatType } from "../data/income-trend";
 import { OrderCloudAgent } from "../data/order-cloud-agent";

@@ -1,9 +1,9 @@
+import { exampleClinics } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { exampleClinics } from "../../../service/world/people/example-people";
 import { IncomeTrendStatType, trendPoints } from "../data/income-trend";
 import { StatDailyRevenue } from "../data/revenue-records";
 import { StatisticsAgent } from "../data/statistics-agent";

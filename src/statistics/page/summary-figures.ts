@@ -1,8 +1,8 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { mayEnter } from "@/home/home-tab/module-access";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { type Clinic, ModuleIds } from "@/user-center/clinic";
+import { mayEnter } from "@/user-center/module-access";
 import { counted, dispensingFigures, type Figure, treatmentFigures } from "../data/figures";
 import { reportModules } from "../data/report-modules";
 import type { StatSummaryData } from "../data/revenue-records";

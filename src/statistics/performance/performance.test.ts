@@ -1,9 +1,9 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DataPermission } from "@/data/settings/data-permission";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
 import { sharesOf, sumOf } from "../data/shares";
 import { StatFilter } from "../filter/stat-filter";
 import type { ReportBloc } from "../report/report-bloc";

@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { SettlementAgent } from "./data/settlement-agent";
 import { monthFilters, pastMonth } from "./settlement-months";
 import { ShebaoSettlementListBloc } from "./shebao-settlement-list-bloc";

@@ -1,12 +1,12 @@
+import { examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVNetworkError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/people/example-people";
 import { AddClinicEmployeePageBloc } from "./add-clinic-employee-page-bloc";
 import { modulesOfRoles } from "./data/invitation";
 import { ReportAgent } from "./data/report-agent";

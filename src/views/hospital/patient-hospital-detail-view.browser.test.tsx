@@ -1,12 +1,12 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { goBack, quiet, tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
-import { draw } from "../../../host/testing/draw";
-import { goBack, quiet, tap } from "../../../host/testing/user";
 import { PatientHospitalDetailView } from "./patient-hospital-detail-view";
 
 afterEach(() => vi.restoreAllMocks());

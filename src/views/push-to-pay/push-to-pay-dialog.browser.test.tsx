@@ -1,11 +1,11 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { PushScanSceneType, PushScanStatus } from "@/charge/data/payment/push-scan-codes";
-import { draw } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
 import { PushToPayDialog } from "./push-to-pay-dialog";
 
 let screen: HTMLElement;

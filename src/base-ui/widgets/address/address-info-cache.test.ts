@@ -1,7 +1,7 @@
+import { signInAs } from "@testing/sign-in";
+import { answerHttp, hostCalls, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test } from "vitest";
 import { FileUtils } from "@/common-base-module/file-utils";
-import { signInAs } from "../../../../host/testing/sign-in";
-import { answerHttp, hostCalls, resetHost } from "../../../../host/testing/toolkit";
 import { AddressInfoCache } from "./address-info-cache";
 
 /** As if the client started again: the files stay, the memory doesn't. */

@@ -1,8 +1,8 @@
 import { Text } from "@host";
+import { regions } from "@service/world/clinic/regions";
+import { draw } from "@testing/draw";
+import { tap, tapAt } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
-import { draw } from "../../../../host/testing/draw";
-import { tap, tapAt } from "../../../../host/testing/user";
-import { regions } from "../../../../service/world/clinic/regions";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { AddressInfoCache } from "./address-info-cache";
 import { AddressPickerAddressInfo, showAddressPicker } from "./address-picker";

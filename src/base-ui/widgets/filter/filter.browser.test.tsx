@@ -1,11 +1,11 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { goBack, tap, tapAt } from "@testing/user";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { environment } from "@/base-business/environment";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { draw } from "../../../../host/testing/draw";
-import { goBack, tap, tapAt } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { SearchBarWithDropDownFilter } from "../search/search-bar-with-drop-down-filter";
 import { Filters } from "./filters";

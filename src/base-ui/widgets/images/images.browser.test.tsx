@@ -1,9 +1,9 @@
 import { View } from "@host";
+import { draw, finger, labelled } from "@testing/draw";
+import { goBack, tap, tapLabel } from "@testing/user";
 import { useState } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw, finger, labelled } from "../../../../host/testing/draw";
-import { goBack, tap, tapLabel } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { ImageUpdateView } from "./image-update-view";
 

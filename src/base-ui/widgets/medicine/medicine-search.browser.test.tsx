@@ -1,10 +1,10 @@
 import { View } from "@host";
+import { draw, pause } from "@testing/draw";
+import { tap } from "@testing/user";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { GoodsInfo } from "@/data/goods/goods-info";
-import { draw, pause } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { NumberKeyboardBuilder } from "../../keyboards/number-keyboard";
 import { KivTextInput } from "../../text-input/kiv-text-input";
 import { TextInputSurfaces } from "../../text-input/text-input-surfaces";

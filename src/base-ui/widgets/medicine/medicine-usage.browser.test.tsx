@@ -1,9 +1,9 @@
 import { View } from "@host";
+import { draw, labelled } from "@testing/draw";
+import { quiet, tap, tapAt } from "@testing/user";
 import { useState } from "react";
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { draw, labelled } from "../../../../host/testing/draw";
-import { quiet, tap, tapAt } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { type KeyboardBuilder, KivTextInput } from "../../text-input/kiv-text-input";
 import { TextInputSurfaces } from "../../text-input/text-input-surfaces";

@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw, labelled } from "@testing/draw";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw, labelled } from "../../../../host/testing/draw";
 import { TextInputSurfaces } from "../../text-input/text-input-surfaces";
 import { NumberStepperInputView, type NumberStepperInputViewProps } from "./number-stepper-input-view";
 

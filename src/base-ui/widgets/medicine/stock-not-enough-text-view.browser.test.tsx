@@ -1,10 +1,10 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { StockInfo } from "@/data/goods/goods-stock";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { KivTextInput } from "../../text-input/kiv-text-input";
 import { StockNotEnoughTextView, type StockNotEnoughTextViewProps } from "./stock-not-enough-text-view";

@@ -1,6 +1,6 @@
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { CommonFilterId, Filters } from "../filter/filters";
 import { DefaultFilters } from "../filter/time-filters";

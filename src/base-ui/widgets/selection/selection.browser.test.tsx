@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { goBack, quiet, tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { draw } from "../../../../host/testing/draw";
-import { goBack, quiet, tap } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { showBottomPanel } from "../../sheet/bottom-panel";
 import { chosenFirst, DoctorDepartmentSelectDialog } from "./doctor-department-select-dialog";

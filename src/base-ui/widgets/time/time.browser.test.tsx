@@ -1,8 +1,8 @@
 import { View } from "@host";
+import { draw, pause } from "@testing/draw";
+import { tap, tapLabel } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw, pause } from "../../../../host/testing/draw";
-import { tap, tapLabel } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { Range } from "../../utils/collections";
 import { CalendarType, KivCalendar } from "./kiv-calendar";

@@ -1,9 +1,9 @@
 import { View } from "@host";
+import { draw, finger, labelled } from "@testing/draw";
+import { tap, tapLabel } from "@testing/user";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { draw, finger, labelled } from "../../../../host/testing/draw";
-import { tap, tapLabel } from "../../../../host/testing/user";
 import { TextInputSurfaces } from "../../text-input/text-input-surfaces";
 import { KivScrollView } from "../../views/scroll-view";
 import { KivToothView } from "./kiv-tooth-view";

@@ -1,3 +1,9 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { answers } from "@testing/answered-pages";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import {
   PatientOrderBusinessScene,
@@ -14,12 +20,6 @@ import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { network } from "../../../../host/modules/network";
-import { answers } from "../../../../host/testing/answered-pages";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { goodsId } from "../../../../service/world/goods/example-goods";
-import { examplePatients, type PatientKey } from "../../../../service/world/patients/example-patients";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeInvoiceType, ChargeLockStatus, ChargeStatus, PayMethod } from "../../data/charge-codes";
 import type { ChargeFormItem } from "../../data/charge-records";
@@ -38,13 +38,13 @@ const { navigator, toast, asked, told } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: told,
 }));
-vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("./sheet-pages", () => import("@testing/answered-pages"));
 
 failOnLeaks();
 const open: ChargeInvoicePageBloc[] = [];

@@ -12,13 +12,13 @@ import { canBargainItems, canBargainSheet } from "../../data/bargaining";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { currentBargainer } from "../../data/current-bargainer";
 import {
   fixAirPharmacyMedicalState,
   fixAirPharmacyPrescription,
   refreshAirPharmacy,
 } from "../../utils/air-pharmacy-orders";
 import { closeChargeSheetWithUIAsk } from "../../utils/charge-ui-utils";
-import { currentBargainer } from "../../utils/current-bargainer";
 import { MoneyBloc } from "./money-bloc";
 import * as events from "./sheet-events";
 import { chargesTheSame, knownAmounts } from "./sheet-rules";

@@ -4,7 +4,7 @@ import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
 import { changeAmount } from "../../data/charge-rules";
 import { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
 import type { ServiceDeductCollection } from "../../data/promotion-records";
-import { SelectMemberInfo } from "../../promotion/select-member-info";
+import { SelectMemberInfo } from "../../data/select-member-info";
 import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
 import { refreshUsageDays } from "../../utils/herbal-forms";
 import { askLinePharmacy, askLineRemark, remarkFieldOf } from "../../utils/line-questions";

@@ -2,7 +2,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { Patient } from "@/data/patient/patient";
 import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
-import { SelectMemberInfo } from "../../promotion/select-member-info";
+import { SelectMemberInfo } from "../../data/select-member-info";
 import { askLineExecutors } from "../../utils/line-questions";
 import { LinesBloc } from "./lines-bloc";
 import * as events from "./sheet-events";

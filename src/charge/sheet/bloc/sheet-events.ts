@@ -2,7 +2,7 @@ import { BlocEvent } from "@/bloc/bloc";
 import type { Patient } from "@/data/patient/patient";
 import type { ChargeForm, ChargeFormItem, ChargeFormMedicalRecord } from "../../data/charge-records";
 import type { ServiceDeductCollection } from "../../data/promotion-records";
-import type { SelectMemberInfo } from "../../promotion/select-member-info";
+import type { SelectMemberInfo } from "../../data/select-member-info";
 import type { PromotionChoice } from "../../utils/promotion-choices";
 
 // What can happen on the page of a charge sheet. Views call the BLoC's requests, which raise these once they are allowed.

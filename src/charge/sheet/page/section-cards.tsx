@@ -10,13 +10,13 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
-import { ChargeFormItemAmountInputView } from "../../view/charge-form-item-amount-input-view";
 import {
   ChargeCheckMark,
   ChargeMedicineListItem,
   type ChargeMedicineListItemProps,
-} from "../../view/charge-medicine-list-item";
+} from "@/views/charge/charge-medicine-list-item";
+import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
+import { ChargeFormItemAmountInputView } from "../../view/charge-form-item-amount-input-view";
 import { LinePriceFields } from "../../view/line-price-fields";
 import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
 import { isHerb } from "../bloc/sheet-rules";

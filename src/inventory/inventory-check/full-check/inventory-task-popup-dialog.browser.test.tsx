@@ -1,12 +1,12 @@
 import { Text } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { userCenter } from "@/user-center/user-center";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { wholeLine } from "../utils/batch-lines";
 import { InventoryTaskPopupDialog } from "./inventory-task-popup-dialog";
 

@@ -1,3 +1,7 @@
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -5,10 +9,6 @@ import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { InventoryAgent } from "../../data/inventory-agent";
 import { type BaseInfoOptions, InventoryMedicineBaseInfoPageBloc } from "./inventory-medicine-base-info-page-bloc";
 import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";

@@ -1,8 +1,8 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import * as optionsSheet from "@/base-ui/sheet/options-sheet";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
 import { InventoryAgent } from "../../data/inventory-agent";
 import { OrderByType, WarnType } from "../../data/inventory-codes";
 import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";

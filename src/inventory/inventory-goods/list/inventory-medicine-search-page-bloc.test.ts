@@ -1,11 +1,11 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { InventoryMedicineSearchPageBloc } from "./inventory-medicine-search-page-bloc";
 
 failOnLeaks();

@@ -1,4 +1,7 @@
 import { Text } from "@host";
+import { goodsBusinessScopes, goodsTagTypes, medicineCategories } from "@service/world/goods/goods-options";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -6,9 +9,6 @@ import { IngredientEnum } from "@/data/goods/goods-codes";
 import { BusinessScopeDict } from "@/user-center/business-scope";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
-import { goodsBusinessScopes, goodsTagTypes, medicineCategories } from "../../../../service/world/goods/goods-options";
 import { GoodsOptionsAgent } from "../../data/goods-options-agent";
 import { InventoryBusinessScopeDialog } from "./inventory-business-scope-dialog";
 import { InventoryInTagDialog } from "./inventory-in-tag-dialog";

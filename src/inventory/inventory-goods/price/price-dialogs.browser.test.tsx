@@ -1,4 +1,6 @@
 import { Text } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -8,8 +10,6 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { CrmAgent } from "@/patients/data/crm-agent";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { InventoryChangePriceDialog } from "./inventory-change-price-dialog";
 import { InventorySettingMemberPricePage } from "./inventory-setting-member-price-page";
 

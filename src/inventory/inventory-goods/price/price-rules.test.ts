@@ -1,11 +1,11 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
 import { GoodsPriceUtils } from "./goods-price-utils";
 import { faultOf, memberEntries, takeTypedValue } from "./member-prices";
 import { SalePriceRules } from "./sale-price-rules";

@@ -1,10 +1,10 @@
+import { signInAs, signOut } from "@testing/sign-in";
 import { firstValueFrom } from "rxjs";
 import { afterEach, expect, test } from "vitest";
 import { PathUtils } from "@/base-business/path-utils";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { InventoryDraftManager } from "./inventory-draft-manager";
 import { InventoryDraft } from "./stock-in-drafts";
 

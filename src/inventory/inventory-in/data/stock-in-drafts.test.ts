@@ -1,8 +1,8 @@
+import { signInAs } from "@testing/sign-in";
 import { expect, test, vi } from "vitest";
 import { PathUtils } from "@/base-business/path-utils";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { signInAs } from "../../../../host/testing/sign-in";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "./inventory-in-draft-manage";
 import { InventoryInDetailStatus } from "./stock-in-codes";
 import { InventoryDraft } from "./stock-in-drafts";

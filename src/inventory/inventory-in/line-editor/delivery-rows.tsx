@@ -12,7 +12,6 @@ import { pxToDp, UIUtils } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { NumberStepperInputView } from "@/base-ui/widgets/medicine/number-stepper-input-view";
-import { MedicineSellUnitSelectButton } from "@/charge/view/medicine-sell-unit-select-button";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { multiply } from "@/data/goods/quantities";
@@ -21,6 +20,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicineSellUnitSelectButton } from "@/views/charge/medicine-sell-unit-select-button";
 import { costText } from "../stock-in-line-view";
 import { type Delivery, type DeliveryEditor, deliveryFaults, expiryWarning, isCountedWhole } from "./line-rules";
 

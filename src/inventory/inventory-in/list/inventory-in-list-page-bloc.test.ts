@@ -1,9 +1,9 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage } from "../data/inventory-in-draft-manage";
 import { InventoryDraft } from "../data/stock-in-drafts";

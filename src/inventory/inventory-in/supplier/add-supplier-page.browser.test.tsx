@@ -1,9 +1,9 @@
+import { draw } from "@testing/draw";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { keyboardListener } from "@/base-business/native/keyboard-listener";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { emitHostEvent } from "../../../../host/modules/events";
-import { draw } from "../../../../host/testing/draw";
 import { AddSupplierPage } from "./add-supplier-page";
 
 test("a contact number is checked when the keyboard is put away", async () => {

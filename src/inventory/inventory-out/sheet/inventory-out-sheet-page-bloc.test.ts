@@ -1,3 +1,10 @@
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { exampleClinics } from "@service/world/people/example-people";
+import { ChainReviews } from "@service/world/stock/chain-reviews";
+import { Stock } from "@service/world/stock/stock";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
@@ -6,13 +13,6 @@ import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/in
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
-import { exampleClinics } from "../../../../service/world/people/example-people";
-import { ChainReviews } from "../../../../service/world/stock/chain-reviews";
-import { Stock } from "../../../../service/world/stock/stock";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";

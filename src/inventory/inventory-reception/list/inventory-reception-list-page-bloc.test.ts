@@ -1,8 +1,8 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { InventoryReceiveDepartmentUserPanel } from "@/base-ui/widgets/filter/receive-department-user-panel";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import { InventoryReceptionOrderType } from "../data/reception-codes";
 import { InventoryReceptionOrderDetail } from "../data/reception-orders";

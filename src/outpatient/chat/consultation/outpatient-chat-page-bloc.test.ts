@@ -1,3 +1,6 @@
+import { signIn } from "@service/testing";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
@@ -12,9 +15,6 @@ import { AppointmentRequestsAgent } from "@/registration/data/appointment-reques
 import { ImagePicker, ImagePickerSource } from "@/shared/image-picking/image-picker";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { signIn } from "../../../../service/testing";
 import { ChargeInvoiceChatMessage } from "../cards/charge-messages";
 import { QuestionFormMessage } from "../cards/question-form-message";
 import { ChatMessage } from "../data/chat-message";

@@ -1,11 +1,11 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KIVNetworkError } from "@/net/api-errors";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { OutpatientPromotionBottomSheet } from "./outpatient-promotion-bottom-sheet";
 
 test("free time isn't given twice when the reply is lost", async () => {

@@ -1,11 +1,11 @@
+import { type Conversation, Conversations, unreadIn } from "@service/world/chat/conversations";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
 import { Toast } from "@/base-ui/toast/toast";
 import { IMMsgType, IMSceneType } from "@/outpatient/data/online/im-codes";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { type Conversation, Conversations, unreadIn } from "../../../../service/world/chat/conversations";
 import { ChatMessage, ChatMessageStatus, ChatUser } from "../data/chat-message";
 import { ImAgent } from "../data/im-agent";
 import { ConversationChatViewBloc } from "./conversation-chat-view-bloc";

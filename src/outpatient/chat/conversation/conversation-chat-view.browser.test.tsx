@@ -1,11 +1,11 @@
+import { draw, finger, labelled, pause } from "@testing/draw";
+import { tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { AudioRecorder } from "@/base-business/native/audio";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { FileUtils } from "@/common-base-module/file-utils";
-import { draw, finger, labelled, pause } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { ChatMessage } from "../data/chat-message";
 import { ChatMessageList } from "./chat-message-list";
 import { ConversationChatToolbar } from "./conversation-chat-toolbar";

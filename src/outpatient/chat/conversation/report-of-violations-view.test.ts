@@ -1,7 +1,7 @@
+import { hostCalls } from "@testing/toolkit";
 import { afterEach, expect, test, vi } from "vitest";
 import * as sheets from "@/base-ui/sheet/options-sheet";
 import { Toast } from "@/base-ui/toast/toast";
-import { hostCalls } from "../../../../host/testing/toolkit";
 import { ReportOfViolationsView } from "./report-of-violations-view";
 
 afterEach(() => vi.restoreAllMocks());

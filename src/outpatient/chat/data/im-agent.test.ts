@@ -1,7 +1,7 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { CommonReplyCategoryType, CommonReplyMsgType, IMSceneType, UserType } from "@/outpatient/data/online/im-codes";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
 import { ImAgent } from "./im-agent";
 import { parserIMTextBody } from "./im-text";
 

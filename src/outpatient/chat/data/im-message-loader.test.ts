@@ -1,9 +1,9 @@
+import { type ChatMessage, type Conversation, Conversations } from "@service/world/chat/conversations";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { IMCtrlMessageType, IMMsgType, IMSceneType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { type ChatMessage, type Conversation, Conversations } from "../../../../service/world/chat/conversations";
 import { ImAgent } from "./im-agent";
 import { imCacheManager } from "./im-cache-manager";
 import { ImMessageLoader, type MessagePage, type MessageUpdate } from "./im-message-loader";

@@ -1,11 +1,11 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { quiet } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { CommonReplyCategoryType, CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
-import { draw } from "../../../../host/testing/draw";
-import { quiet } from "../../../../host/testing/user";
 import { CommonReplyCategory } from "../data/common-reply";
 import { ImAgent } from "../data/im-agent";
 import { QuickReplayBottomSheet } from "./quick-replay-bottom-sheet";

@@ -1,11 +1,11 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { goodsId } from "../../../../service/world/goods/example-goods";
 import { selfProvidedRemark } from "../outpatient-codes";
 import { acuPointsCount } from "../prescription/acupoints";
 import {

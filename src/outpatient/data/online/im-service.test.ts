@@ -1,13 +1,13 @@
+import { type Conversation, Conversations, unreadIn } from "@service/world/chat/conversations";
+import { examplePeople } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { debounceTime, firstValueFrom, skip } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { type IMCtrlMessage, IMMsg } from "@/outpatient/chat/data/im-msg";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { type Conversation, Conversations, unreadIn } from "../../../../service/world/chat/conversations";
-import { examplePeople } from "../../../../service/world/people/example-people";
 import { OutpatientAgent } from "../outpatient-agent";
 import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMMsgType, IMSceneType } from "./im-codes";
 import { imService } from "./im-service";

@@ -1,6 +1,6 @@
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
 import { OutpatientAgent } from "../outpatient-agent";
 import { OutpatientConsultationStatus, OutpatientTabId } from "../outpatient-codes";
 

@@ -1,8 +1,8 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { goodsId } from "../../../../service/world/goods/example-goods";
 import { HospitalCatalogueAgent } from "../reference/hospital-catalogue-agent";
 import { OutpatientTemplateAgent } from "../reference/template-agent";
 import {

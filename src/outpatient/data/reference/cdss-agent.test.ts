@@ -1,10 +1,10 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../../../host/testing/toolkit";
-import { goodsId } from "../../../../service/world/goods/example-goods";
-import { examplePatients } from "../../../../service/world/patients/example-patients";
 import { OutpatientInvoiceDetail } from "../consultation-sheet";
 import { VerifyItem, VerifyItemDetail, VerifyLevel } from "../prescription/prescription-review";
 import { CDSSAgent } from "./cdss-agent";

@@ -1,9 +1,9 @@
+import { Properties } from "@service/world/clinic/properties";
+import { Consultations } from "@service/world/consultation/consultations";
+import { exampleClinics } from "@service/world/people/example-people";
+import { signInAs, signOut } from "@testing/sign-in";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { Properties } from "../../../../service/world/clinic/properties";
-import { Consultations } from "../../../../service/world/consultation/consultations";
-import { exampleClinics } from "../../../../service/world/people/example-people";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientLimitType } from "../../data/outpatient-codes";

@@ -1,3 +1,11 @@
+import { Consultations } from "@service/world/consultation/consultations";
+import { goodsId } from "@service/world/goods/example-goods";
+import { Catalogue } from "@service/world/goods/goods";
+import { examplePatients } from "@service/world/patients/example-patients";
+import { answers } from "@testing/answered-pages";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
@@ -17,14 +25,6 @@ import {
   PrescriptionFormItem,
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
-import { answers } from "../../../../host/testing/answered-pages";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { Consultations } from "../../../../service/world/consultation/consultations";
-import { goodsId } from "../../../../service/world/goods/example-goods";
-import { Catalogue } from "../../../../service/world/goods/goods";
-import { examplePatients } from "../../../../service/world/patients/example-patients";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
@@ -46,15 +46,15 @@ const { navigator, toast, asked, told, picked } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: told,
 }));
 vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: picked }));
-vi.mock("./record-pages", () => import("../../../../host/testing/answered-pages"));
-vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("./record-pages", () => import("@testing/answered-pages"));
+vi.mock("./sheet-pages", () => import("@testing/answered-pages"));
 
 type Pages = typeof recordPages & typeof sheetPages;
 const doctor = <Page extends keyof Pages>(

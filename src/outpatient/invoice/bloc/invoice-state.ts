@@ -22,7 +22,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-review";
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "@/registration/data/fee-records";
 import { RegistrationCategory } from "@/registration/data/registration-codes";
-import { ownFeeRules } from "@/registration/sheet/sheet-fee";
+import { ownFeeRules } from "@/registration/data/sheet-fee";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";

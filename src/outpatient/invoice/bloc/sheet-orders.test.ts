@@ -1,12 +1,12 @@
+import { goodsId } from "@service/world/goods/example-goods";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicineAddGroup, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { copiedForms, sheetToSend } from "./copied-forms";
 import { addForms, changeOrders, putProducts } from "./sheet-orders";

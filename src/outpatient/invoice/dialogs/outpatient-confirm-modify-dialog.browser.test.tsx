@@ -1,12 +1,12 @@
 import { Text, View } from "@host";
+import { draw, labelled } from "@testing/draw";
+import { goBack, tap, tapLabel } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { draw, labelled } from "../../../../host/testing/draw";
-import { goBack, tap, tapLabel } from "../../../../host/testing/user";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientConfirmModifyDialog } from "./outpatient-confirm-modify-dialog";
 

@@ -1,3 +1,7 @@
+import { examplePeople } from "@service/world/people/example-people";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
 import { BargainingBusinessKey, MatchType } from "@/charge/data/charge-codes";
@@ -5,10 +9,6 @@ import type { ChargeConfig } from "@/charge/data/charge-config";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { subtract } from "@/data/goods/quantities";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { examplePeople } from "../../../../service/world/people/example-people";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { priceOfSheet } from "../../utils/sheet-forms";

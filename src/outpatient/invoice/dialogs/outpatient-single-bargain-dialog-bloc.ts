@@ -7,7 +7,7 @@ import {
   canDoctorBargainItems,
   canDoctorBargainRegistration,
 } from "@/charge/data/bargaining";
-import { currentBargainer } from "@/charge/utils/current-bargainer";
+import { currentBargainer } from "@/charge/data/current-bargainer";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";

@@ -8,11 +8,11 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { PayStatusV2 } from "@/registration/data/registration-codes";
 import type { RegistrationDetail } from "@/registration/data/registration-records";
-import { timePeriodText } from "@/registration/sheet/time-texts";
+import { timePeriodText } from "@/registration/data/time-texts";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { MedicalRecordItem } from "./medical-record-item";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 
 type IconName = NonNullable<IconFontViewProps["name"]>;
 

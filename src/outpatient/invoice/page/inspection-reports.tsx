@@ -9,7 +9,7 @@ import type { ExamItems } from "@/data/medical-record/record-parts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { MedicalRecordItem } from "./medical-record-item";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 
 interface Props {
   patientOrderId: string | undefined;

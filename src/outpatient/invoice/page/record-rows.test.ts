@@ -1,8 +1,8 @@
+import { signInAs } from "@testing/sign-in";
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientConfig } from "@/data/medical-record/field-config";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
-import { signInAs } from "../../../../host/testing/sign-in";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { recordRows, shownRows } from "./record-rows";
 

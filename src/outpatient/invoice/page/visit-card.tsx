@@ -11,11 +11,11 @@ import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { registrationCategoryName } from "@/registration/data/registration-codes";
 import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { AppointmentRow } from "./appointment-information";
 import { GuardianSheet } from "./guardian-sheet";
-import { MedicalRecordItem } from "./medical-record-item";
 import { useSheetBloc } from "./sheet-context";
 
 /** The card with the patient, the kind of visit and the registration fee. */

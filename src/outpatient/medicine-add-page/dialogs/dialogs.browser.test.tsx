@@ -1,4 +1,7 @@
 import { Text } from "@host";
+import { labelled } from "@testing/draw";
+import { drawNavigator } from "@testing/draw-navigator";
+import { quiet, tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
@@ -7,9 +10,6 @@ import {
   ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
 } from "@/outpatient/data/prescription/prescription-forms";
-import { labelled } from "../../../../host/testing/draw";
-import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { quiet, tap } from "../../../../host/testing/user";
 import { ChinesePrescriptionProcessView } from "../processing/chinese-prescription-process-view";
 import { ChineseAirPharmacyBagsDialog } from "./chinese-air-pharmacy-bags-dialog";
 

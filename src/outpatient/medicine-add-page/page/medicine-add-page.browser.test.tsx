@@ -1,4 +1,7 @@
 import { Text } from "@host";
+import { labelled } from "@testing/draw";
+import { drawNavigator } from "@testing/draw-navigator";
+import { goBack, quiet, tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -6,9 +9,6 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
-import { labelled } from "../../../../host/testing/draw";
-import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { goBack, quiet, tap } from "../../../../host/testing/user";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddPage } from "./medicine-add-page";
 

@@ -1,3 +1,6 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { filter, firstValueFrom, startWith } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
@@ -9,9 +12,6 @@ import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types"
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { userCenter } from "@/user-center/user-center";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { placeOf } from "./herbal-pharmacy";
 import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
@@ -21,7 +21,7 @@ import { linesFromVendor, takeOffered } from "./supplied-lines";
 const navigator = vi.hoisted(() => ({ pop: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
 failOnLeaks();
 let bloc: SelectAirPharmacyDialogBloc;

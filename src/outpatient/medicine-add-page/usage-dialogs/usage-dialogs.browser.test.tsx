@@ -1,12 +1,12 @@
 import { Text } from "@host";
+import { drawNavigator } from "@testing/draw-navigator";
+import { tap } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
 import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
-import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { tap } from "../../../../host/testing/user";
 import { MedicineInfusionPrescriptionEditPage, MedicineWesternPrescriptionItemPage } from "./item-dialogs";
 
 beforeEach(() => {

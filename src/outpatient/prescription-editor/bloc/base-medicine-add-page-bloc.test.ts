@@ -1,3 +1,8 @@
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { answers } from "@testing/answered-pages";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { UsageScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
@@ -19,16 +24,11 @@ import {
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
-import { answers } from "../../../../host/testing/answered-pages";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import type { editorPages } from "../../medicine-add-page/bloc/editor-pages";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
+import type { editorPages } from "../../medicine-add-page/editor/editor-pages";
 import { BaseMedicineAddPageBloc, ScrollToFocusItemState, State } from "./base-medicine-add-page-bloc";
 
 // what the doctor does in the dialogs that the editor opens
@@ -41,15 +41,15 @@ const { navigator, asked, options, toast } = vi.hoisted(() => ({
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: options }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: vi.fn(),
 }));
 vi.mock("@/base-ui/widgets/medicine/medicine-usage-picker", () => ({ MedicineUsagePicker: {} }));
-vi.mock("../../medicine-add-page/bloc/editor-pages", () => import("../../../../host/testing/answered-pages"));
-vi.mock("../../invoice/bloc/sheet-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("../../medicine-add-page/editor/editor-pages", () => import("@testing/answered-pages"));
+vi.mock("../../invoice/bloc/sheet-pages", () => import("@testing/answered-pages"));
 
 failOnLeaks();
 const open: BaseMedicineAddPageBloc[] = [];

@@ -13,10 +13,10 @@ import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescript
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
 import { copiedForms } from "../../invoice/bloc/copied-forms";
 import { type PrescriptionEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
-import { loadConfig } from "../../medicine-add-page/bloc/editor-config";
-import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
-import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/bloc/prescription-form";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
+import { loadConfig } from "../../medicine-add-page/editor/editor-config";
+import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
+import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/editor/prescription-form";
 import { readAmounts } from "../../utils/herb-counts";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { refusesAntibiotic } from "./antibiotic-rights";

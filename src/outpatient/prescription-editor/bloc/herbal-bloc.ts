@@ -13,7 +13,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { conversionTypeList } from "../../data/outpatient-constants";
-import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
+import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
 import { measureIn } from "../../utils/herb-counts";
 import * as events from "./editor-events";
 import {

@@ -18,7 +18,7 @@ import {
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { selfProvidedRemark } from "../../data/outpatient-codes";
-import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
+import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
 import {
   chooseMedicineState,
   offeredCourse,

@@ -17,9 +17,9 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { takePrices } from "../../invoice/bloc/calculated-prices";
 import { putPrescription } from "../../invoice/bloc/sheet-orders";
-import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
-import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
-import { formListOf } from "../../medicine-add-page/bloc/prescription-form";
+import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
+import { batchesOf, type Wanted } from "../../medicine-add-page/editor/medicine-batches";
+import { formListOf } from "../../medicine-add-page/editor/prescription-form";
 import { _loadVendor } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { takeOffered } from "../../medicine-add-page/pharmacy/supplied-lines";
 import {

@@ -4,7 +4,7 @@ import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import { HerbSearch } from "../../medicine-add-page/bloc/herb-search";
+import { HerbSearch } from "../../medicine-add-page/editor/herb-search";
 import * as events from "./editor-events";
 import { UsageBloc } from "./usage-bloc";
 

@@ -1,4 +1,6 @@
 import { View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -13,8 +15,6 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { PrescriptionChineseForm, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { Colors } from "@/theme/colors";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";

@@ -10,7 +10,7 @@ import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { Sizes } from "@/theme/sizes";
 import { infusedMedicineText, missingParts } from "../../invoice/page/line-texts";
-import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
+import { freqNamed } from "../../medicine-add-page/editor/usage-rules";
 import { groupOf } from "../../utils/line-groups";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import { computedUsageUnitList } from "./dosage-units";

@@ -1,4 +1,6 @@
 import { Text } from "@host";
+import { drawNavigator } from "@testing/draw-navigator";
+import { quiet, tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { ChargeAgent } from "@/charge/data/charge-agent";
@@ -6,8 +8,6 @@ import {
   ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
 } from "@/outpatient/data/prescription/prescription-forms";
-import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { quiet, tap } from "../../../../host/testing/user";
 import { MedicineChinesePanelType } from "./herbal-usage";
 import {
   type HerbalUsageOptions,

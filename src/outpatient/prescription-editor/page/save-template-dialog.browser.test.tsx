@@ -1,4 +1,6 @@
 import { Text, View } from "@host";
+import { draw } from "@testing/draw";
+import { tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -6,8 +8,6 @@ import {
   OutpatientTemplateType,
   PrescriptionTemplateInfo,
 } from "@/outpatient/data/prescription/prescription-templates";
-import { draw } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { SaveTemplateDialog } from "./save-template-dialog";
 

@@ -1,11 +1,11 @@
 import { View } from "@host";
+import { drawNavigator } from "@testing/draw-navigator";
+import { tap } from "@testing/user";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { GoodsInfo } from "@/data/goods/goods-info";
-import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { tap } from "../../../../host/testing/user";
 import { MedicineSearchView } from "./medicine-search-view";
 
 test("search results are shown while the field has a text, and going back closes them first", async () => {

@@ -1,3 +1,8 @@
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { answers } from "@testing/answered-pages";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -9,11 +14,6 @@ import {
 } from "@/outpatient/data/medicine/medicine-usage-params";
 import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
-import { answers } from "../../../../host/testing/answered-pages";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
@@ -28,11 +28,11 @@ const { navigator } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn() } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
-vi.mock("./product-pages", () => import("../../../../host/testing/answered-pages"));
-vi.mock("../../medicine-add-page/bloc/editor-pages", () => import("../../../../host/testing/answered-pages"));
-vi.mock("../../invoice/bloc/sheet-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("./product-pages", () => import("@testing/answered-pages"));
+vi.mock("../../medicine-add-page/editor/editor-pages", () => import("@testing/answered-pages"));
+vi.mock("../../invoice/bloc/sheet-pages", () => import("@testing/answered-pages"));
 
 failOnLeaks();
 const open: ProductAddPageBloc[] = [];

@@ -1,16 +1,16 @@
+import { signIn } from "@service/testing";
+import type { ClinicKey, PersonKey } from "@service/world/people/example-people";
+import { Dispensings } from "@service/world/pharmacy/dispensings";
+import { answers } from "@testing/answered-pages";
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add } from "@/data/goods/quantities";
-import { answers } from "../../../../host/testing/answered-pages";
-import { failOnLeaks } from "../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { signIn } from "../../../../service/testing";
-import type { ClinicKey, PersonKey } from "../../../../service/world/people/example-people";
-import { Dispensings } from "../../../../service/world/pharmacy/dispensings";
 import { DispensingSheet } from "../../data/dispensing-sheet";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
@@ -38,7 +38,7 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
 }));
-vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("./sheet-pages", () => import("@testing/answered-pages"));
 
 const { waiting, dispensed } = DispensingStatus;
 

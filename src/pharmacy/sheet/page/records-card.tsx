@@ -3,10 +3,10 @@ import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import type { DrugOperationRecord, DrugOperationRecordDetail } from "../../data/operation-records";
 import { useSheetBloc } from "./sheet-context";
 

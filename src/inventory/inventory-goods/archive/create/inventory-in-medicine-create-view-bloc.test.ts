@@ -1,3 +1,6 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
+import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -8,9 +11,6 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import { GoodsSubType, GoodsTypeId } from "@/data/goods/goods-types";
 import { KIVNetworkError } from "@/net/api-errors";
-import { failOnLeaks } from "../../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../../host/testing/sign-in";
-import { resetHost } from "../../../../../host/testing/toolkit";
 import { CreateDirectoryTypeEnum } from "../data/inventory-goods-bean";
 import type { GoodsChanges } from "../form/archive-rules";
 import { type CreateOptions, InventoryInMedicineCreateViewBloc } from "./inventory-in-medicine-create-view-bloc";

@@ -1,7 +1,7 @@
+import { failOnLeaks } from "@testing/leaks";
+import { signInAs, signOut } from "@testing/sign-in";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { failOnLeaks } from "../../../../../host/testing/leaks";
-import { signInAs, signOut } from "../../../../../host/testing/sign-in";
 import { CreateGoodsClientType } from "../data/inventory-goods-bean";
 import { type CreateGoodsHitItem, MedicineBaseInfoAgent } from "../data/medicine-base-info-agent";
 import { MedicineCreateSearchNameBloc } from "./medicine-create-search-name";

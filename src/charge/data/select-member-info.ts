@@ -1,4 +1,4 @@
-import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargeInvoiceDetailData } from "./charge-records";
 
 /** The member whose card a sheet uses. */
 export class SelectMemberInfo {

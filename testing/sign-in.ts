@@ -1,3 +1,7 @@
+import { workplace } from "@service/areas/people/people-records";
+import { signIn } from "@service/testing";
+import type { ClinicKey, PersonKey } from "@service/world/people/example-people";
+import { Sessions } from "@service/world/people/sessions";
 import { environment } from "@/base-business/environment";
 import { loadScopedPreferences, sharedPreferences } from "@/base-business/preferences";
 import { LoginEvent, session } from "@/base-business/session";
@@ -5,10 +9,6 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { Clinic, ClinicEmployee } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
-import { workplace } from "../../service/areas/people/people-records";
-import { signIn } from "../../service/testing";
-import type { ClinicKey, PersonKey } from "../../service/world/people/example-people";
-import { Sessions } from "../../service/world/people/sessions";
 import { developmentService } from "./toolkit";
 
 /**

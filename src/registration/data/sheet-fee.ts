@@ -1,17 +1,17 @@
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { ChargeForm, ChargeFormItem } from "@/charge/data/charge-records";
-import { SelectMemberInfo } from "@/charge/promotion/select-member-info";
+import { SelectMemberInfo } from "@/charge/data/select-member-info";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { Patient } from "@/data/patient/patient";
-import type { Doctor } from "../data/doctor-list";
-import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "../data/fee-records";
+import type { Doctor } from "./doctor-list";
+import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "./fee-records";
 import {
   RegistrationCategory,
   RegistrationDiffForRevisitedType,
   RegistrationRevisitStatus,
-} from "../data/registration-codes";
-import { RegistrationChargeInvoiceDetailData } from "../data/registration-records";
-import type { RegistrationPay } from "../data/registration-requests";
+} from "./registration-codes";
+import { RegistrationChargeInvoiceDetailData } from "./registration-records";
+import type { RegistrationPay } from "./registration-requests";
 
 // The registration fee is the first line of the first form of a charge sheet. A new registration creates that sheet
 // itself.

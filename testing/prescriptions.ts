@@ -1,6 +1,6 @@
+import { goodsId } from "@service/world/goods/example-goods";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { ExternalPRUsageTypeEnum } from "@/data/medicine/external-treatment";
-import { goodsId } from "../../service/world/goods/example-goods";
 
 /** One form of every kind, as the editors write them. */
 export const prescriptions = {

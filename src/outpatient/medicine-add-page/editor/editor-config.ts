@@ -1,5 +1,5 @@
 import { sharedPreferences } from "@/base-business/preferences";
-import { currentBargainer } from "@/charge/utils/current-bargainer";
+import { currentBargainer } from "@/charge/data/current-bargainer";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";

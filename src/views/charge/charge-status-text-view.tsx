@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import { ChargeStatus } from "@/charge/data/charge-codes";
 import { Colors } from "@/theme/colors";
-import { ChargeStatus } from "../data/charge-codes";
 
 export interface ChargeStatusProps {
   chargeStatus?: ChargeStatus | undefined;

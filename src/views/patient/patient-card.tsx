@@ -70,7 +70,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
 
   private readonly open = async (): Promise<void> => {
     const { patient, type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable } = this.props;
-    const { openPatient } = await import("../patient-edit/open-patient");
+    const { openPatient } = await import("@/outpatient/patient-edit/open-patient");
     const view = { type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable };
     const chosen = await openPatient(patient, view);
     // the patient as the file has him now

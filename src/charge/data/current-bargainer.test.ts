@@ -1,10 +1,10 @@
+import { Properties } from "@service/world/clinic/properties";
+import { signInAs } from "@testing/sign-in";
+import { developmentService } from "@testing/toolkit";
 import { expect, test } from "vitest";
 import { userCenter } from "@/user-center/user-center";
-import { signInAs } from "../../../host/testing/sign-in";
-import { developmentService } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/clinic/properties";
-import { canBargainSheet, isDoctorChosen } from "../data/bargaining";
-import { BargainingBusinessKey, MatchType } from "../data/charge-codes";
+import { canBargainSheet, isDoctorChosen } from "./bargaining";
+import { BargainingBusinessKey, MatchType } from "./charge-codes";
 import { currentBargainer } from "./current-bargainer";
 
 test("if the clinic lists who may bargain, only they and the managers may", async () => {

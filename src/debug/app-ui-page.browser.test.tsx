@@ -1,9 +1,9 @@
 import { Text } from "@host";
+import { draw } from "@testing/draw";
 import { flushSync } from "react-dom";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { draw } from "../../host/testing/draw";
 import { AppUIPage } from "./app-ui-page";
 
 afterEach(() => vi.restoreAllMocks());

@@ -1,17 +1,17 @@
 // Replaces `@host` in unit tests. Files are kept in memory, and requests are answered by the development service. The
 // functions below set other answers.
-import type { Service } from "../../service/app";
-import { onHostEvent } from "../modules/events";
-import { files } from "../modules/files/files";
-import { callUIFunction } from "../modules/host";
-import { setLogLevel } from "../modules/log";
-import { http, network } from "../modules/network";
-import { callModule } from "../modules/table";
-import type { Host, HostHttpReply, HostHttpRequest, HostSocket, HostSocketListener } from "../toolkit/face";
+import type { Service } from "@service/app";
+import { onHostEvent } from "../host/modules/events";
+import { files } from "../host/modules/files/files";
+import { callUIFunction } from "../host/modules/host";
+import { setLogLevel } from "../host/modules/log";
+import { http, network } from "../host/modules/network";
+import { callModule } from "../host/modules/table";
+import type { Host, HostHttpReply, HostHttpRequest, HostSocket, HostSocketListener } from "../host/toolkit/face";
 
-export { globalErrorHandle } from "../modules/error-handle";
-export { emitHostEvent } from "../modules/events";
-export { HostAnimation } from "../toolkit/motion/animation";
+export { globalErrorHandle } from "../host/modules/error-handle";
+export { emitHostEvent } from "../host/modules/events";
+export { HostAnimation } from "../host/toolkit/motion/animation";
 export * from "./elements";
 
 type Answer = (args: any) => unknown;
@@ -55,7 +55,7 @@ export function answerSocket(answer: SocketAnswer): void {
 
 /** The development service of this test, created when it is first needed. */
 export function developmentService(): Promise<Service> {
-  service ??= import("../../service/app").then(({ createService }) =>
+  service ??= import("@service/app").then(({ createService }) =>
     createService({
       passwordKey: device.settings.passwordKey,
       signKey: device.settings.signKey,

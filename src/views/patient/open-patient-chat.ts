@@ -3,6 +3,6 @@ import { latePage } from "@/base-ui/pages/late-page";
 
 /** Opens the chat page, which is only loaded when it is first used. Other areas call this too. */
 export function openPatientChat(patientId: string, conversationId?: string): Promise<void> {
-  const load = () => import("./patient-chat-page");
+  const load = () => import("@/patients/chat/patient-chat-page");
   return KIVNavigator.navigateToPage(latePage(load, "PatientChatPage", { patientId, conversationId }));
 }

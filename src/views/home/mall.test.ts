@@ -1,7 +1,7 @@
+import { signInAs } from "@testing/sign-in";
+import { device, hostCalls, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test, vi } from "vitest";
 import { environment, ServerEnvType } from "@/base-business/environment";
-import { signInAs } from "../../../host/testing/sign-in";
-import { device, hostCalls, resetHost } from "../../../host/testing/toolkit";
 import { jumpToMiniProgramMall, openMall } from "./mall";
 
 beforeEach(resetHost);

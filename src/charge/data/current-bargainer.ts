@@ -1,9 +1,9 @@
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
 import { userCenter } from "@/user-center/user-center";
-import type { Bargainer } from "../data/bargaining";
-import { ChargeAgent } from "../data/charge-agent";
-import { BargainingBusinessKey } from "../data/charge-codes";
+import type { Bargainer } from "./bargaining";
+import { ChargeAgent } from "./charge-agent";
+import { BargainingBusinessKey } from "./charge-codes";
 
 /** The current employee, with the clinic's rules for bargaining. */
 export async function currentBargainer(): Promise<Bargainer> {

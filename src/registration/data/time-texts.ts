@@ -1,8 +1,8 @@
 import type { Range } from "@/base-ui/utils/collections";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { RegistrationMoveReason } from "../data/registration-codes";
-import type { RegistrationFormItem } from "../data/registration-records";
-import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
+import { RegistrationMoveReason } from "./registration-codes";
+import type { RegistrationFormItem } from "./registration-records";
+import { DefaultRegistrationTimeOptions } from "./schedule-records";
 
 export interface MovedTime {
   reason: string;

@@ -1,5 +1,5 @@
-import { DoctorShiftsType } from "../data/registration-codes";
-import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
+import { DoctorShiftsType } from "./registration-codes";
+import type { RegistrationDesignatedTimeScheduleInterval } from "./schedule-records";
 
 /** A place that can be booked. */
 export interface AvailableOrderNo {
