@@ -20,12 +20,13 @@ import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { deleteExecuteSheet, removeFromService } from "../execute-sheet/delete-execute-sheet";
 import * as events from "./create-events";
 import type { CreateOptions } from "./create-state";
-import { LinesBloc } from "./lines-bloc";
+import { ExecuteCreateLinesBloc } from "./execute-create-lines-bloc";
 
 /**
  * A sheet that a nurse writes. It is kept on this device until it is finished, and after that changed on the service.
+ * Its chain, one subject each: `ExecuteCreateSheetBloc`, `ExecuteCreateLinesBloc`.
  */
-export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
+export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   private readonly drafts = ExecuteInvoiceDraftManager.instance;
   private readonly slowStep = new SureRequest();
   /** The ids of the nurse's sheets before this one was first sent, to recognise it if the reply is lost. */

@@ -18,10 +18,10 @@ import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
-import type { LinesBloc } from "./lines-bloc";
+import type { ExecuteCreateLinesBloc } from "./execute-create-lines-bloc";
 
 interface Props {
-  bloc: LinesBloc;
+  bloc: ExecuteCreateLinesBloc;
 }
 
 /** The cards for everything ordered: treatments, then medicines and goods, then each formula. */

@@ -5,10 +5,10 @@ import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { userCenter } from "@/user-center/user-center";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { PatientCardContent } from "@/views/patient/patient-card";
-import type { SheetBloc } from "./sheet-bloc";
+import type { ExecuteCreateSheetBloc } from "./execute-create-sheet-bloc";
 
 /** The card with the patient, the doctor, the diagnosis and the seller. */
-export function PeopleCard({ bloc }: { bloc: SheetBloc }): ReactNode {
+export function PeopleCard({ bloc }: { bloc: ExecuteCreateSheetBloc }): ReactNode {
   const { detailData, patientSwitchable, showErrorHint, canViewDiagnoseHistory, diagnoseCount } = bloc.currentState;
   const { patient, therapySheet, sellerName = userCenter.employee?.name } = detailData!;
   const { doctorId, doctorName, departmentId, departmentName, diagnosis = detailData!.diagnosis } = therapySheet ?? {};

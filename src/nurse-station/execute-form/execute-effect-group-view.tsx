@@ -9,11 +9,17 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import type { ExecuteEffectGroup } from "../data/execute-records";
-import type { EffectBloc } from "./effect-bloc";
+import type { ExecuteEffectBloc } from "./execute-effect-bloc";
 import { type EffectText, effectTitles } from "./form-events";
 
 /** The fields for one effect. */
-export function ExecuteEffectGroupView({ bloc, group }: { bloc: EffectBloc; group: ExecuteEffectGroup }): ReactNode {
+export function ExecuteEffectGroupView({
+  bloc,
+  group,
+}: {
+  bloc: ExecuteEffectBloc;
+  group: ExecuteEffectGroup;
+}): ReactNode {
   const { executeEffectGroups: groups, uploadingGroups } = bloc.currentState;
   const hasOthers = groups.length > 1;
   const tools = (

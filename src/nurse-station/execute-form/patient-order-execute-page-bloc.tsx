@@ -16,7 +16,7 @@ import { chosenItems, copyChoice } from "../execute-sheet/execute-choice";
 import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order-execute-product-dialog";
 import { type ExecutionDeed, recordsDeed } from "../records/executed-items";
 import { undoExecution } from "../records/undo-execution";
-import { EffectBloc, EXECUTE_EFFECT_SWITCH_STATUS } from "./effect-bloc";
+import { EXECUTE_EFFECT_SWITCH_STATUS, ExecuteEffectBloc } from "./execute-effect-bloc";
 import * as events from "./form-events";
 import {
   type ExecuteFormOptions,
@@ -30,7 +30,7 @@ import {
 } from "./form-state";
 
 /** The form in which a nurse says what was executed, by whom and where. */
-export class PatientOrderExecutePageBloc extends EffectBloc {
+export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
   /** whether a request has failed, which may have worked although its reply was lost */
   private hasFailed = false;
   /**

@@ -19,14 +19,17 @@ import { nameNarcoticPeople } from "../narcotic-info/narcotic-people";
 import { refusesAntibiotic } from "../prescription-editor/bloc/antibiotic-rights";
 import * as events from "./external-events";
 import { identify, withoutAmount } from "./external-lines";
+import { ExternalLinesBloc } from "./external-lines-bloc";
 import { ExternalPrescriptionTypeDialog } from "./external-prescription-type-dialog";
 import { SearchMode } from "./external-state";
-import { LinesBloc } from "./lines-bloc";
 
 export { ScrollToViewState, SearchMode, State } from "./external-state";
 
-/** Edits one external treatment of a consultation sheet: what is done, where, and how often. */
-export class MedicineExternalAddPageBloc extends LinesBloc {
+/**
+ * Edits one external treatment of a consultation sheet: what is done, where, and how often. Its chain, one subject
+ * each: `ExternalPriceBloc`, `ExternalSearchBloc`, `ExternalLinesBloc`.
+ */
+export class MedicineExternalAddPageBloc extends ExternalLinesBloc {
   private readonly slowStep = new OneRequest();
 
   constructor(pageProps: ExternalEditorOptions) {

@@ -19,15 +19,18 @@ import {
   refreshAirPharmacy,
 } from "../../utils/air-pharmacy-orders";
 import { closeChargeSheetWithUIAsk } from "../../utils/charge-ui-utils";
-import { MoneyBloc } from "./money-bloc";
+import { ChargeMoneyBloc } from "./charge-money-bloc";
 import * as events from "./sheet-events";
 import { chargesTheSame, knownAmounts } from "./sheet-rules";
 import { lockOfOthers } from "./sheet-state";
 
 export { ScrollToErrorViewState, State } from "./sheet-state";
 
-/** The page of one charge sheet, as long as it is open. */
-export class ChargeInvoicePageBloc extends MoneyBloc {
+/**
+ * The page of one charge sheet, as long as it is open. Its chain, one subject each: `ChargeSheetBloc`,
+ * `ChargeLinesBloc`, `ChargePeopleBloc`, `ChargeDetailsBloc`, `ChargeMoneyBloc`.
+ */
+export class ChargeInvoicePageBloc extends ChargeMoneyBloc {
   /** a newer version of the sheet that arrived while the cashier was editing */
   private news: ChargeInvoiceDetailData | undefined;
 

@@ -23,13 +23,13 @@ import { lacksNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, type SheetForm } from "../../utils/sheet-forms";
 import { recordRows, shownRows } from "../page/record-rows";
-import { ActionsBloc } from "./actions-bloc";
 import { confirmSignature } from "./ca-signature";
 import { sheetToSend } from "./copied-forms";
 import * as events from "./invoice-events";
 import type { SheetDoctor } from "./invoice-state";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
 import { newSheet } from "./new-sheet";
+import { OutpatientActionsBloc } from "./outpatient-actions-bloc";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
@@ -60,8 +60,12 @@ export interface InvoiceOptions {
 
 const drafts = OutpatientDraftManager.clinicInstance;
 
-/** The doctor's consultation sheet, from the moment it is opened until the visit ends or the page is left. */
-export class OutPatientInvoicePageBloc extends ActionsBloc {
+/**
+ * The doctor's consultation sheet, from the moment it is opened until the visit ends or the page is left. Its chain,
+ * one subject each: `OutpatientSheetBloc`, `OutpatientRecordBloc`, `OutpatientPrescriptionBloc`,
+ * `OutpatientActionsBloc`.
+ */
+export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   private readonly edits = new Subject<void>();
   private isFinishing = false;
   /** what `besideRecord` gives for the service's version of the sheet */

@@ -23,12 +23,16 @@ import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
 import { dispense, dropEmptyInfusions, linesToAdd, numberInfusions } from "./editor-lines";
 import { completeBags } from "./herbal-form";
-import { LinesBloc } from "./lines-bloc";
+import { PrescriptionLinesBloc } from "./prescription-lines-bloc";
 
 export { ScrollToFocusItemState, State } from "./editor-state";
 
-/** Edits one prescription of a consultation sheet: western medicines, infusions or herbs. */
-export class BaseMedicineAddPageBloc extends LinesBloc {
+/**
+ * Edits one prescription of a consultation sheet: western medicines, infusions or herbs. Its chain, one subject each:
+ * `PrescriptionEditorBloc`, `PrescriptionPriceBloc`, `PrescriptionPharmacyBloc`, `PrescriptionUsageBloc`,
+ * `PrescriptionSearchBloc`, `PrescriptionHerbalBloc`, `PrescriptionLinesBloc`.
+ */
+export class BaseMedicineAddPageBloc extends PrescriptionLinesBloc {
   constructor(options: PrescriptionEditorOptions<PrescriptionWesternForm>) {
     super(options);
     void this.dispatch(new events._EventInit());

@@ -19,16 +19,19 @@ import { addLine } from "../../medicine-add-page/editor/editor-groups";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
-import { LinesBloc } from "./lines-bloc";
 import * as events from "./product-add-events";
 import { firstCategory } from "./product-categories";
+import { ProductLinesBloc } from "./product-lines-bloc";
 import { productPages as pages } from "./product-pages";
 import { forgetBargain } from "./product-usage";
 
 export { ScrollToFocusItemState, State } from "./product-add-state";
 
-/** Edits the treatments, examinations, materials and other products of a consultation sheet. */
-export class ProductAddPageBloc extends LinesBloc {
+/**
+ * Edits the treatments, examinations, materials and other products of a consultation sheet. Its chain, one subject
+ * each: `ProductPriceBloc`, `ProductSearchBloc`, `ProductLinesBloc`.
+ */
+export class ProductAddPageBloc extends ProductLinesBloc {
   constructor(options: ProductEditorOptions) {
     super(options);
     void this.dispatch(new events._EventInit());

@@ -14,14 +14,14 @@ import type { DrugOperationRecord } from "../../data/operation-records";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
 import { chosenForms, faultOf, formsWith, partsOf } from "./dispensing-choice";
-import { SheetBloc } from "./sheet-bloc";
+import { DispensingSheetBloc } from "./dispensing-sheet-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages, type StepChoice, type StepOptions } from "./sheet-pages";
 
 export { ScrollToFocusItemState, State } from "./sheet-state";
 
 /** The page of one dispensing sheet, as long as it is open. */
-export class DrugInvoicePageBloc extends SheetBloc {
+export class DrugInvoicePageBloc extends DispensingSheetBloc {
   private readonly slowStep = new OneRequest();
 
   requestDispensingMedicine(): void {

@@ -10,7 +10,7 @@ import { identify } from "./external-lines";
 import { ScrollToViewState, State } from "./external-state";
 
 /** The part of the editor that holds the form and has the service calculate its price. */
-export abstract class PriceBloc extends DeferredUpdateBloc<State> {
+export abstract class ExternalPriceBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState: State;
   protected hasChanged = false;
   protected readonly _calculatePriceTrigger = new Subject<void>();

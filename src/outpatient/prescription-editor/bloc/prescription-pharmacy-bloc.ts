@@ -33,10 +33,10 @@ import * as events from "./editor-events";
 import { dispense } from "./editor-lines";
 import { completeBags, takeProcess, takeSupplied } from "./herbal-form";
 import { rememberPharmacy, takeLastPharmacy } from "./last-pharmacy";
-import { PriceBloc } from "./price-bloc";
+import { PrescriptionPriceBloc } from "./prescription-price-bloc";
 
 /** The part of the editor for the pharmacy, the delivery and the people who fetch controlled medicines. */
-export abstract class PharmacyBloc extends PriceBloc {
+export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
   /** Asks where the prescription is dispensed. */
   requestNewModifyPharmacyType(): void {
     void this.dispatch(new events._EventModifyPharmacyType());

@@ -5,9 +5,9 @@ import { userCenter } from "@/user-center/user-center";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { suggestDiagnoses } from "./diagnosis-suggestions";
 import * as events from "./invoice-events";
+import { OutpatientSheetBloc } from "./outpatient-sheet-bloc";
 import { recordSections, takeDiagnosis } from "./record-sections";
 import { SharedTeeth, type ToothField } from "./shared-teeth";
-import { SheetBloc } from "./sheet-bloc";
 
 /** `type` of a Chinese medical record */
 const chineseRecord = 1;
@@ -19,7 +19,7 @@ const suggestionSections = new Set<Function>([
 type Row<Value = string> = DentistryMedicalRecordItem<Value>;
 
 /** The medical record: each section is edited on an input page of its own. */
-export abstract class RecordBloc extends SheetBloc {
+export abstract class OutpatientRecordBloc extends OutpatientSheetBloc {
   /** Fires when the record or the patient has changed, so that diagnoses are suggested again. */
   protected readonly _getAIDiagnosisTrigger = new Subject<void>();
   private readonly sharedTeeth = new SharedTeeth();

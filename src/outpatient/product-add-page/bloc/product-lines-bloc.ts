@@ -10,14 +10,14 @@ import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rig
 import type { Executor } from "../executors/product-add-executor-dialog";
 import * as events from "./product-add-events";
 import { productPages as pages } from "./product-pages";
+import { ProductSearchBloc } from "./product-search-bloc";
 import { allowsDecimals, changeCourse, newUsage } from "./product-usage";
-import { SearchBloc } from "./search-bloc";
 
 /**
  * The part of the editor that changes the products and how they are carried out. Texts are passed as typed; an empty
  * one removes the value.
  */
-export abstract class LinesBloc extends SearchBloc {
+export abstract class ProductLinesBloc extends ProductSearchBloc {
   /** Adds a product that was found. */
   requestAddSelectList(medicine: GoodsInfo): void {
     void this.dispatch(new events._EventAddMedicine(medicine));

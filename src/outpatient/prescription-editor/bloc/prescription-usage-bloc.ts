@@ -9,10 +9,10 @@ import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import { groupOf } from "../../utils/line-groups";
 import * as events from "./editor-events";
 import { cataloguePrice, dispense } from "./editor-lines";
-import { PharmacyBloc } from "./pharmacy-bloc";
+import { PrescriptionPharmacyBloc } from "./prescription-pharmacy-bloc";
 
 /** The part of the editor for how western medicines and infusions are taken. */
-export abstract class UsageBloc extends PharmacyBloc {
+export abstract class PrescriptionUsageBloc extends PrescriptionPharmacyBloc {
   // ------------------------------------------------------------ a line; texts as the keyboards give them
 
   /** Usage and frequency apply to all lines of a numbered group. */

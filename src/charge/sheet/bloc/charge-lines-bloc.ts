@@ -10,14 +10,14 @@ import { refreshUsageDays } from "../../utils/herbal-forms";
 import { askLinePharmacy, askLineRemark, remarkFieldOf } from "../../utils/line-questions";
 import { type PromotionChoice, updatePromotions } from "../../utils/promotion-choices";
 import { addMedicinesToChargeInvoice } from "../../utils/sheet-goods";
-import { SheetBloc } from "./sheet-bloc";
+import { ChargeSheetBloc } from "./charge-sheet-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages } from "./sheet-pages";
 import { handleBatchInfo, removeItems, removeZeroCountItems, setDoseCount } from "./sheet-rules";
 import { isSelected } from "./sheet-state";
 
 /** The part of the sheet for what is charged, and for discounts. */
-export abstract class LinesBloc extends SheetBloc {
+export abstract class ChargeLinesBloc extends ChargeSheetBloc {
   /** Excludes the line from this payment, or includes it again. */
   requestToggleChargeItem(chargeForm: ChargeForm, chargeFormItem?: ChargeFormItem): void {
     this.edit(new events._EventToggleChargeItem(chargeForm, chargeFormItem));

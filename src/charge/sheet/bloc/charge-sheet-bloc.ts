@@ -28,7 +28,7 @@ async function told<T>(step: () => Promise<T>, failure = "操作失败"): Promis
 const tellCalculationError = (reason: string): void => void Toast.show(`计算费用失败：${reason}`, { warning: true });
 
 /** What all parts of the charge sheet's BLoC build on: the sheet at hand, who may change it, and what it costs. */
-export abstract class SheetBloc extends DeferredUpdateBloc<State> {
+export abstract class ChargeSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new SureRequest();
   /** of the lines, as the service has sent them */

@@ -15,7 +15,7 @@ import * as events from "./create-events";
 import { State } from "./create-state";
 
 /** The base of the other parts of the BLoC: the sheet, its people and its price. */
-export abstract class SheetBloc extends Bloc<State> {
+export abstract class ExecuteCreateSheetBloc extends Bloc<State> {
   protected readonly innerState = new State();
   private readonly _calculateTrigger = new Subject<void>();
   protected readonly _getHistoryListTrigger = new Subject<void>();

@@ -4,12 +4,12 @@ import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { SelectMemberInfo } from "../../data/select-member-info";
 import { askLineExecutors } from "../../utils/line-questions";
-import { LinesBloc } from "./lines-bloc";
+import { ChargeLinesBloc } from "./charge-lines-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages } from "./sheet-pages";
 
 /** The part of the sheet for its people: the patient, and who has ordered, sold or carries out something. */
-export abstract class PeopleBloc extends LinesBloc {
+export abstract class ChargePeopleBloc extends ChargeLinesBloc {
   requestEditPatientInfo(patient: Patient): void {
     void this.dispatch(new events._EventEditPatientInfo(patient));
   }

@@ -15,13 +15,13 @@ import { isOn } from "@/data/settings/switches";
 import { refusesAntibiotic } from "@/outpatient/prescription-editor/bloc/antibiotic-rights";
 import { RegistrationChargeInvoiceDetailData } from "@/registration/data/registration-records";
 import * as events from "./create-events";
-import { SheetBloc } from "./sheet-bloc";
+import { ExecuteCreateSheetBloc } from "./execute-create-sheet-bloc";
 
 /** milliseconds until the keyboard has closed */
 const pauseBeforeNextItem = 500;
 
 /** The part of the BLoC for everything that the nurse orders. */
-export abstract class LinesBloc extends SheetBloc {
+export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
   requestAddTreatmentItems(): Promise<void> {
     return this.dispatch(new events._EventAddTreatmentItems());
   }

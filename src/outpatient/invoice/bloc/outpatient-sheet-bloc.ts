@@ -7,7 +7,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { ScrollToFocusItemState, State } from "./invoice-state";
 
 /** What all parts of the consultation sheet's BLoC build on: the sheet at hand, and who may change it now. */
-export abstract class SheetBloc extends DeferredUpdateBloc<State> {
+export abstract class OutpatientSheetBloc extends DeferredUpdateBloc<State> {
   /** edited since it was loaded or stored */
   hasChanged = false;
   protected readonly innerState = new State();

@@ -5,18 +5,18 @@ import { delayed } from "@/common-base-module/async";
 import { FoundGoodsPages } from "@/data/goods/found-goods-pages";
 import { userCenter } from "@/user-center/user-center";
 import type { MedicineAddType } from "../../data/outpatient-constants";
-import { PriceBloc } from "./price-bloc";
 import * as events from "./product-add-events";
 import { pageSize } from "./product-add-state";
 import { goodsTypesOf } from "./product-categories";
+import { ProductPriceBloc } from "./product-price-bloc";
 
 /** The search through the clinic's catalogue, page by page. */
-export abstract class SearchBloc extends PriceBloc {
+export abstract class ProductSearchBloc extends ProductPriceBloc {
   private _searchInput: KivTextInput | undefined;
   private readonly searches = new Subject<void>();
   private readonly pages = new FoundGoodsPages();
 
-  constructor(options: PriceBloc["options"]) {
+  constructor(options: ProductPriceBloc["options"]) {
     super(options);
     this.searches
       // only the latest text is searched for

@@ -8,11 +8,11 @@ import { type ChargeForm, ChargeFormMedicalRecord } from "../../data/charge-reco
 import { chooseDelivery, setDecoctionSwitch, setDeliverySwitch } from "../../utils/charge-ui-utils";
 import { setDeliveryInfo, setDeliveryInfoWithChargeForm } from "../../utils/delivery";
 import { refreshUsageDays } from "../../utils/herbal-forms";
-import { PeopleBloc } from "./people-bloc";
+import { ChargePeopleBloc } from "./charge-people-bloc";
 import * as events from "./sheet-events";
 
 /** The part of the sheet for processing, delivery, and the details that outside pharmacies need. */
-export abstract class DetailsBloc extends PeopleBloc {
+export abstract class ChargeDetailsBloc extends ChargePeopleBloc {
   /** Switches processing or delivery on or off. Switching it on asks for the details. */
   requestToggleDecoctionDelivery(change: events._EventToggleDecoctionDelivery["change"]): void {
     this.edit(new events._EventToggleDecoctionDelivery(change));

@@ -23,7 +23,7 @@ import { contentOf, type ExecuteFormOptions, newEffectGroup, ScrollToGroup, Stat
 export const EXECUTE_EFFECT_SWITCH_STATUS = "executeEffectSwitchStatus";
 
 /** The part of the execution form for the effect of a treatment. */
-export abstract class EffectBloc extends WorkingStateBloc<State> {
+export abstract class ExecuteEffectBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new SureRequest();
   protected siteOptions: TreatmentSiteGroup[] | undefined;

@@ -28,13 +28,13 @@ import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import { forgetPatient, formLists } from "./copied-forms";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
-import { PrescriptionBloc } from "./prescription-bloc";
+import { OutpatientPrescriptionBloc } from "./outpatient-prescription-bloc";
 import { writeDiagnosis } from "./record-sections";
 import { sheetPages as pages } from "./sheet-pages";
 import { contentsOf } from "./written-record";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
-export abstract class ActionsBloc extends PrescriptionBloc {
+export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
   /** the former patient, whose past history may still be in the record */
   private clearedPatient: Patient | undefined;
   /** counts the questions for the regular fee: only the last answer holds */

@@ -13,7 +13,7 @@ import type { ChargePayData } from "../../data/payment/payment-records";
 import { cancelPayments } from "../../utils/cancel-payments";
 import { isPatientBound, pushChargeOrder } from "../../utils/charge-ui-utils";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
-import { DetailsBloc } from "./details-bloc";
+import { ChargeDetailsBloc } from "./charge-details-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages } from "./sheet-pages";
 import { chargesTheSame, judgeHasNeedRefund } from "./sheet-rules";
@@ -22,7 +22,7 @@ import { lockOfOthers } from "./sheet-state";
 const { CHARGE_SHEET_PAY, CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
 
 /** The part of the sheet for payments and refunds. */
-export abstract class MoneyBloc extends DetailsBloc {
+export abstract class ChargeMoneyBloc extends ChargeDetailsBloc {
   protected readonly locks = new VisitLocks((key, lock) => {
     if (key !== PatientOrderLockType.chargeSheet || !this.innerState.detailData) return;
     this.sheet.copyPatientOrderLocks = lockOfOthers(lock);

@@ -28,16 +28,16 @@ import {
   clearPrescriptionFormExpected,
 } from "../../utils/expected-prices";
 import { linesOfForm, numberLines } from "../../utils/sheet-forms";
-import { EditorBloc } from "./editor-bloc";
 import * as events from "./editor-events";
 import { orderOf } from "./editor-lines";
+import { PrescriptionEditorBloc } from "./prescription-editor-bloc";
 
 /** The part of the editor that has the service calculate the prices. */
-export abstract class PriceBloc extends EditorBloc {
+export abstract class PrescriptionPriceBloc extends PrescriptionEditorBloc {
   protected readonly slowStep = new OneRequest();
   private readonly _calculatePriceTrigger = new Subject<void>();
 
-  constructor(options: EditorBloc["options"]) {
+  constructor(options: PrescriptionEditorBloc["options"]) {
     super(options);
     this._calculatePriceTrigger
       .pipe(latestOnly(() => this.calculate(), 300))

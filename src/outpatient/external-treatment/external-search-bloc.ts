@@ -10,11 +10,11 @@ import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
 import { HerbSearch } from "../medicine-add-page/editor/herb-search";
 import { findPoints } from "./acupoint-search";
 import * as events from "./external-events";
+import { ExternalPriceBloc } from "./external-price-bloc";
 import { SearchMode, type State } from "./external-state";
-import { PriceBloc } from "./price-bloc";
 
 /** The field at the lower end: what it looks for, and the points and herbs that it finds. */
-export abstract class SearchBloc extends PriceBloc {
+export abstract class ExternalSearchBloc extends ExternalPriceBloc {
   /** `keyId` of a line or herb that waits to be filled in */
   protected added: string | undefined;
   private _searchInput: KivTextInput | undefined;

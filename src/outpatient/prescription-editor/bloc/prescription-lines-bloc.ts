@@ -11,10 +11,10 @@ import { groupOf, nextGroupId } from "../../utils/line-groups";
 import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
 import { addInfusion, joinGroup, newItem, numberInfusions, sameMedicine } from "./editor-lines";
-import { HerbalBloc } from "./herbal-bloc";
+import { PrescriptionHerbalBloc } from "./prescription-herbal-bloc";
 
 /** The part of the editor that adds, removes and groups medicines. */
-export abstract class LinesBloc extends HerbalBloc {
+export abstract class PrescriptionLinesBloc extends PrescriptionHerbalBloc {
   /** Adds a medicine; `group` is the number of its infusion. */
   requestAddMedicinePrescription(goodsInfo: GoodsInfo, group?: number): void {
     void this.dispatch(new events._EventAddMedicinePrescription(goodsInfo, group));

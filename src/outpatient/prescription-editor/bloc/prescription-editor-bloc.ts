@@ -5,7 +5,7 @@ import type { PrescriptionEditorOptions } from "../../invoice/bloc/sheet-pages";
 import { ScrollToFocusItemState, State } from "./editor-state";
 
 /** What all parts of the editor's BLoC build on. */
-export abstract class EditorBloc extends DeferredUpdateBloc<State> {
+export abstract class PrescriptionEditorBloc extends DeferredUpdateBloc<State> {
   /** Whether the doctor has changed the prescription. */
   hasChanged = false;
   protected readonly innerState: State;

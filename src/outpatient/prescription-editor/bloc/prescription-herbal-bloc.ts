@@ -25,11 +25,11 @@ import {
   recount,
   takeProcess,
 } from "./herbal-form";
-import { SearchBloc } from "./search-bloc";
-import { numberOf } from "./usage-bloc";
+import { PrescriptionSearchBloc } from "./prescription-search-bloc";
+import { numberOf } from "./prescription-usage-bloc";
 
 /** The part of the editor that changes the herbs, and how they are prepared and taken. */
-export abstract class HerbalBloc extends SearchBloc {
+export abstract class PrescriptionHerbalBloc extends PrescriptionSearchBloc {
   /** Changes the amount for one dose; `amount` is the typed text. */
   requestUpdateChineseMedicineAmount(formItem: PrescriptionFormItem, amount: string): void {
     void this.dispatch(new events._EventUpdateChineseMedicineAmount(formItem, amount));

@@ -9,10 +9,10 @@ import { refusesAntibiotic } from "../prescription-editor/bloc/antibiotic-rights
 import { cataloguePrice, newItem, orderOf } from "../prescription-editor/bloc/editor-lines";
 import * as events from "./external-events";
 import { calculationUnitCount, countedByHand, countsAnew, mergePoints, plasterHerb, pointOf } from "./external-lines";
-import { SearchBloc } from "./search-bloc";
+import { ExternalSearchBloc } from "./external-search-bloc";
 
 /** The part of the editor that changes the treatments, with their amounts, points and herbs. */
-export abstract class LinesBloc extends SearchBloc {
+export abstract class ExternalLinesBloc extends ExternalSearchBloc {
   requestAddSelectGoods(goods: GoodsInfo): void {
     void this.dispatch(new events._EventAddSelectGoods(goods));
   }

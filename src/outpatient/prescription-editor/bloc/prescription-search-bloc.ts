@@ -6,10 +6,10 @@ import { delayed } from "@/common-base-module/async";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { HerbSearch } from "../../medicine-add-page/editor/herb-search";
 import * as events from "./editor-events";
-import { UsageBloc } from "./usage-bloc";
+import { PrescriptionUsageBloc } from "./prescription-usage-bloc";
 
 /** The part of the editor for the search for herbs, and for the field that finds the next goods. */
-export abstract class SearchBloc extends UsageBloc {
+export abstract class PrescriptionSearchBloc extends PrescriptionUsageBloc {
   protected _searchInput: KivTextInput | undefined;
   protected readonly search = new HerbSearch(
     this.innerState,
@@ -18,7 +18,7 @@ export abstract class SearchBloc extends UsageBloc {
     this.options.outpatientSheetDetail.clinicId,
   );
 
-  constructor(options: UsageBloc["options"]) {
+  constructor(options: PrescriptionUsageBloc["options"]) {
     super(options);
     this.search.start().addToDisposableBag(this);
   }

@@ -22,7 +22,7 @@ import { ScrollToFocusItemState, State } from "./product-add-state";
 import { forgetPrices, isCarriedOut, orderOf } from "./product-usage";
 
 /** The part of the editor that holds the list of products and has the service calculate its price. */
-export abstract class PriceBloc extends DeferredUpdateBloc<State> {
+export abstract class ProductPriceBloc extends DeferredUpdateBloc<State> {
   /** Whether the doctor has changed the list. */
   hasChanged = false;
   protected readonly innerState = new State();

@@ -37,7 +37,7 @@ import { takePrices } from "./calculated-prices";
 import { copiedForms, forgetPatient, nextDelivery } from "./copied-forms";
 import * as events from "./invoice-events";
 import { hasChargedForm } from "./invoice-state";
-import { RecordBloc } from "./record-bloc";
+import { OutpatientRecordBloc } from "./outpatient-record-bloc";
 import {
   addForms,
   changeOrders,
@@ -56,7 +56,7 @@ const herbal = { list: "prescriptionChineseForms", type: MedicineAddType.chinese
 type Kind = typeof western | typeof infusion | typeof herbal;
 
 /** Prescriptions and products: what is ordered and will be charged. */
-export abstract class PrescriptionBloc extends RecordBloc {
+export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   private readonly orderChanges = new Subject<void>();
 
   constructor() {

@@ -18,7 +18,7 @@ import * as events from "./sheet-events";
 import { ScrollToFocusItemState, State } from "./sheet-state";
 
 /** The part of the sheet's BLoC that loads it, follows its locks, and holds the choice of what is handed out next. */
-export abstract class SheetBloc extends DeferredUpdateBloc<State> {
+export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   private settings: Promise<void> | undefined;
   private reading: unknown;
