@@ -9,8 +9,16 @@ export const prescriptions = {
       keyId: "western",
       prescriptionFormItems: [
         {
-          ...{ keyId: "w1", goodsId: goodsId("ibuprofen"), displayName: "布洛芬缓释胶囊" },
-          ...{ usage: "口服", freq: "bid", dosage: "0.3", dosageUnit: "g", days: 5, unit: "粒", unitCount: 10 },
+          keyId: "w1",
+          goodsId: goodsId("ibuprofen"),
+          displayName: "布洛芬缓释胶囊",
+          usage: "口服",
+          freq: "bid",
+          dosage: "0.3",
+          dosageUnit: "g",
+          days: 5,
+          unit: "粒",
+          unitCount: 10,
         },
         { keyId: "w2", goodsId: goodsId("isatis"), unit: "包", unitCount: 1, specialRequirement: "【自备】" },
       ],
@@ -27,7 +35,11 @@ export const prescriptions = {
   ],
   prescriptionChineseForms: [
     {
-      ...{ keyId: "herbal", specification: "中药饮片", doseCount: 7, usage: "煎服", usageDays: "约服7天" },
+      keyId: "herbal",
+      specification: "中药饮片",
+      doseCount: 7,
+      usage: "煎服",
+      usageDays: "约服7天",
       prescriptionFormItems: [
         { keyId: "c1", goodsId: goodsId("astragalus"), unit: "g", unitCount: 15 },
         { keyId: "c2", goodsId: goodsId("liquorice"), unit: "g", unitCount: 6, specialRequirement: "先煎" },
@@ -36,10 +48,15 @@ export const prescriptions = {
   ],
   prescriptionExternalForms: [
     {
-      ...{ keyId: "external", usageType: ExternalPRUsageTypeEnum.zhenCi },
+      keyId: "external",
+      usageType: ExternalPRUsageTypeEnum.zhenCi,
       prescriptionFormItems: [
         {
-          ...{ keyId: "e1", goodsId: goodsId("acupuncture"), unit: "次", unitCount: 2, dosage: "2" },
+          keyId: "e1",
+          goodsId: goodsId("acupuncture"),
+          unit: "次",
+          unitCount: 2,
+          dosage: "2",
           acupoints: [{ name: "合谷", position: "双", type: 1 }],
         },
       ],
@@ -47,7 +64,8 @@ export const prescriptions = {
   ],
   productForms: [
     {
-      ...{ keyId: "products", sourceFormType: ChargeSourceFormType.examination },
+      keyId: "products",
+      sourceFormType: ChargeSourceFormType.examination,
       productFormItems: [{ keyId: "p1", goodsId: goodsId("bloodCount"), unit: "次", unitCount: 1, remark: "空腹" }],
     },
   ],

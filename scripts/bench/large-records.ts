@@ -12,16 +12,24 @@ type Client = ReturnType<typeof signIn>;
 /** The sizes of the test data, with the texts by which it is found: the largest possible and the usual one. */
 export const sizes = {
   large: {
-    ...{ check: "年终盘点", checked: 2000 },
-    ...{ supplier: "北山药业", received: 200 },
-    ...{ patient: "贺兰山", herbs: 80 },
-    ...{ chat: "王小满", messages: 2000 },
+    check: "年终盘点",
+    checked: 2000,
+    supplier: "北山药业",
+    received: 200,
+    patient: "贺兰山",
+    herbs: 80,
+    chat: "王小满",
+    messages: 2000,
   },
   everyday: {
-    ...{ check: "抽查盘点", checked: 20 },
-    ...{ supplier: "南山药业", received: 20 },
-    ...{ patient: "贺小川", herbs: 10 },
-    ...{ chat: "孙国强", messages: 30 },
+    check: "抽查盘点",
+    checked: 20,
+    supplier: "南山药业",
+    received: 20,
+    patient: "贺小川",
+    herbs: 10,
+    chat: "孙国强",
+    messages: 30,
   },
 };
 
@@ -62,7 +70,8 @@ export async function makeLargeRecords(service: Service): Promise<void> {
     });
     const supplier = await manager.post("goods/supplier", { name: size.supplier });
     await manager.post("goods/stocks/in/draft", {
-      ...{ supplierId: supplier.id, supplier },
+      supplierId: supplier.id,
+      supplier,
       list: medicines
         .slice(0, size.received)
         .map(({ id: goodsId }) => ({ goodsId, useUnit: "盒", useCount: 5, useUnitCostPrice: 10 })),

@@ -60,7 +60,11 @@ const ErrorFrame = (): ReactNode => (
   <View
     style={{
       ...KIVStyles.errorBorder,
-      ...{ position: "absolute", top: Sizes.dp2, bottom: Sizes.dp2, left: -Sizes.dp6, right: -Sizes.dp6 },
+      position: "absolute",
+      top: Sizes.dp2,
+      bottom: Sizes.dp2,
+      left: -Sizes.dp6,
+      right: -Sizes.dp6,
       pointerEvents: "none",
       borderRadius: Sizes.dp4,
     }}

@@ -25,7 +25,12 @@ export function arrears(world: World) {
     const { member } = charges.buyerOf(sheet);
     const { id, clinic, patient, created } = sheet;
     return {
-      ...{ id, chargeSheetId: id, chainId: clinic.chainId, clinicId: clinic.clinicId, patientId: patient?.id, created },
+      id,
+      chargeSheetId: id,
+      chainId: clinic.chainId,
+      clinicId: clinic.clinicId,
+      patientId: patient?.id,
+      created,
       status: 0,
       isOldRecord: 0,
       totalPrice: heldMoney(sheet),

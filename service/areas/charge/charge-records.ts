@@ -140,7 +140,10 @@ export class ChargeRecords {
       const amount = sum((payment) => leftOf(sheet, payment));
       const disableRefundCode = amount === 0 ? DisableRefundCode.refunded : modes.closedReason(buyer, payMode, cardId);
       return {
-        ...{ payMode, payModeName: payModeNames[payMode], payModeDisplayName: payModeNames[payMode], paySubMode },
+        payMode,
+        payModeName: payModeNames[payMode],
+        payModeDisplayName: payModeNames[payMode],
+        paySubMode,
         amount,
         paidAmount: sum((payment) => payment.amount),
         refundedAmount: sum((payment) => total([payment.amount, -leftOf(sheet, payment)])),

@@ -47,8 +47,17 @@ export function outsidePharmacies(world: World) {
       const { id: productId, type, subType, medicineCadn } = goods;
       const productInfo = { ...records.goods(clinicId, goods), packagePrice: unitPrice, piecePrice: unitPrice };
       return {
-        ...{ productId, goodsId: productId, type, subType, medicineCadn, name: nameOf(goods) },
-        ...{ unit: line.unit, unitCount, doseCount, unitPrice, totalPrice: product(unitPrice, unitCount, doseCount) },
+        productId,
+        goodsId: productId,
+        type,
+        subType,
+        medicineCadn,
+        name: nameOf(goods),
+        unit: line.unit,
+        unitCount,
+        doseCount,
+        unitPrice,
+        totalPrice: product(unitPrice, unitCount, doseCount),
         productInfo,
       };
     });
@@ -60,8 +69,14 @@ export function outsidePharmacies(world: World) {
     const orderItems = supplied(c.var.session.clinic.clinicId, form, airPharmacyFormItems, doseCount);
     const processPrice = preparationFee(form, doseCount);
     return {
-      ...{ vendorId: id, vendorName: name, pharmacyType: type, tags, vendorUsageScopeId: `${id}-${scope.id}` },
-      ...{ usageScopeId: scope.id, finishedRate: scope.finishedRate, minimum: scope.minimum },
+      vendorId: id,
+      vendorName: name,
+      pharmacyType: type,
+      tags,
+      vendorUsageScopeId: `${id}-${scope.id}`,
+      usageScopeId: scope.id,
+      finishedRate: scope.finishedRate,
+      minimum: scope.minimum,
       vendorAvailableMedicalStates: scope.states.map((state) => state.id),
       restrictGoodsTypes: [scope.goodsType],
       businessScopeConfig: {
@@ -70,7 +85,9 @@ export function outsidePharmacies(world: World) {
         freqOptions: named("1日2次", "1日3次"),
         usageLevelOptions: named(...scope.usageLevels),
       },
-      ...{ orderItems, processPrice, ingredientPrice: 0 },
+      orderItems,
+      processPrice,
+      ingredientPrice: 0,
       totalPrice: total([processPrice, ...orderItems.map(({ totalPrice }) => totalPrice)]),
     };
   };
@@ -115,8 +132,13 @@ export function outsidePharmacies(world: World) {
         const rows = payOrder.orders.map((order) => {
           const { id, sheet, pharmacy, created, form } = order;
           return {
-            ...{ id, chargeSheetId: sheet.id, patientName: sheet.patient?.name, created },
-            ...{ vendorId: pharmacy.id, vendorName: pharmacy.name, doseCount: form.chargeFormItems[0]?.doseCount },
+            id,
+            chargeSheetId: sheet.id,
+            patientName: sheet.patient?.name,
+            created,
+            vendorId: pharmacy.id,
+            vendorName: pharmacy.name,
+            doseCount: form.chargeFormItems[0]?.doseCount,
             totalPrice: feeOf(order),
           };
         });
@@ -145,8 +167,16 @@ export function outsidePharmacies(world: World) {
     const goodsTotalPrice = total(orderItems.map(({ totalPrice }) => totalPrice));
     const processPrice = preparationFee(form, doseCount);
     return {
-      ...{ keyId, vendorId, usageScopeId: scope.id, medicineStateScopeId: state.id, finishedRate: scope.finishedRate },
-      ...{ orderItems, goodsTotalPrice, processPrice, ingredientPrice: 0, deliveryPrice },
+      keyId,
+      vendorId,
+      usageScopeId: scope.id,
+      medicineStateScopeId: state.id,
+      finishedRate: scope.finishedRate,
+      orderItems,
+      goodsTotalPrice,
+      processPrice,
+      ingredientPrice: 0,
+      deliveryPrice,
       totalPrice: total([goodsTotalPrice, processPrice, deliveryPrice]),
       isCanProcess: !!pharmacyOf(form)?.scopeIds.includes(scope.id),
       orderDeliveryRule: { id: company.id, name: company.name, ruleInfo: deliveryRule, company },
@@ -158,6 +188,9 @@ export function outsidePharmacies(world: World) {
 const named = (...names: string[]) => names.map((name) => ({ name }));
 
 const scopeRecord = ({ id, name, states }: (typeof usageScopes)[number]) => ({
-  ...{ id, name, moxDisplayName: name, isCanProcess: 1 },
+  id,
+  name,
+  moxDisplayName: name,
+  isCanProcess: 1,
   children: states.map((state) => ({ id: state.id, name: state.name, moxDisplayName: state.name, parentId: id })),
 });

@@ -73,8 +73,14 @@ export function refunds(world: World) {
       .get("/charge/:id/list-abnormal-transactions", (c) => {
         const { id: chargeSheetId, strandedPayments } = requests.sheet(c);
         const rows = strandedPayments.map(({ id, payMode, paySubMode, amount, created }) => ({
-          ...{ id, chargeSheetId, chargePayTransactionId: id },
-          ...{ payMode, paySubMode, payModeDisplayName: payModeNames[payMode], amount, paidTime: created },
+          id,
+          chargeSheetId,
+          chargePayTransactionId: id,
+          payMode,
+          paySubMode,
+          payModeDisplayName: payModeNames[payMode],
+          amount,
+          paidTime: created,
           status: 0,
           type: aPayment,
         }));

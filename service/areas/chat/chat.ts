@@ -119,7 +119,9 @@ function listen(world: World, conversationOf: (session: Session, id: unknown) =>
     const isPaid = conversation.scene === IMSceneType.onlineOutpatient;
     if (isPaid && !world.store(OnlineConsultations).takesMessage(conversation)) return;
     store.post(conversation, {
-      ...{ from: sender.employee, msgType, body: content },
+      from: sender.employee,
+      msgType,
+      body: content,
       ...(typeof sequenceId === "string" && { sequenceId }),
     });
     world.store(PlayedPatients).answer(conversation);

@@ -24,7 +24,9 @@ export function clinic(world: World) {
     found(people.member(employeeId, c.var.session.clinic.clinicId), "该成员不在当前诊所");
 
   const profile = (member: Member) => ({
-    ...{ id: member.employee.id, name: member.employee.name, mobile: member.employee.mobile },
+    id: member.employee.id,
+    name: member.employee.name,
+    mobile: member.employee.mobile,
     clinicInfo: membershipRecord(member),
     chainInfo: doctorDetail(member).chainInfo,
     hasPassword: member.employee.passwordDigest ? 1 : 0,
@@ -40,7 +42,13 @@ export function clinic(world: World) {
         const { id, name, mobile, hasPassword, boundWechat, wechatSubscribe, tags, clinicInfo } = profile(member);
         const { employeeId, clinicId, roleId, moduleIds, role, status } = clinicInfo;
         return ok(c, {
-          ...{ id, name, mobile, hasPassword, boundWechat, wechatSubscribe, tags },
+          id,
+          name,
+          mobile,
+          hasPassword,
+          boundWechat,
+          wechatSubscribe,
+          tags,
           clinicInfo: { employeeId, clinicId, roleId, moduleIds, role, status },
           employeeDataPermission: permissionsOf(member),
         });

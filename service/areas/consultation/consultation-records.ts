@@ -42,7 +42,11 @@ export class ConsultationRecords {
     return {
       ...this.priced(clinic.clinicId, sheet, chargeSheetId),
       ...this.visit(consultation),
-      ...{ status, created, diagnosedDate: diagnosed, currentTime: this.world.now(), chargeSheetId },
+      status,
+      created,
+      diagnosedDate: diagnosed,
+      currentTime: this.world.now(),
+      chargeSheetId,
       diagnoseCount: history.filter((visit) => !diagnosed || visit.diagnosed! <= diagnosed).length,
     };
   }
@@ -63,8 +67,12 @@ export class ConsultationRecords {
     const { order, status, statusModified, created, sheet } = consultation;
     return {
       ...this.visit(consultation),
-      ...{ status, statusName: this.statusName(status, order), statusLastModified: statusModified, created },
-      ...{ medicalRecord: sheet.medicalRecord, revisitStatus: sheet.revisitStatus },
+      status,
+      statusName: this.statusName(status, order),
+      statusLastModified: statusModified,
+      created,
+      medicalRecord: sheet.medicalRecord,
+      revisitStatus: sheet.revisitStatus,
       registration: sheet.registration && {
         registrationSheetId: sheet.registration.registrationSheetId,
         orderNo: sheet.registration.orderNo,
@@ -109,7 +117,12 @@ export class ConsultationRecords {
     const { id, conversationId, status, startTime } = consultationSheet;
     const conversation = this.world.store(Conversations).find(conversationId);
     return {
-      ...{ id, conversationId, status, startTime, created: startTime, statusName: chatStatusNames[status] },
+      id,
+      conversationId,
+      status,
+      startTime,
+      created: startTime,
+      statusName: chatStatusNames[status],
       patientId: patient?.id,
       patientName: patient?.name,
       unReadCount: conversation ? unreadIn(conversation) : 0,

@@ -71,7 +71,10 @@ export function decisionSupport(world: World) {
         return ok(
           c,
           hits.map(({ code, name }, index) => ({
-            ...{ index: "disease", type: "disease", id: code, score: hits.length - index },
+            index: "disease",
+            type: "disease",
+            id: code,
+            score: hits.length - index,
             source: { diseaseId: code, diseaseName: name },
           })),
         );

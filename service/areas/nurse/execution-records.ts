@@ -77,7 +77,14 @@ export class ExecutionRecords {
     const executedCount = this.store.executedCount(sheet, id);
     const isDone = executedCount >= total;
     return {
-      ...{ id, chargeFormItemId: id, productId, productType, productSubType, name, unit, unitCount: total },
+      id,
+      chargeFormItemId: id,
+      productId,
+      productType,
+      productSubType,
+      name,
+      unit,
+      unitCount: total,
       executedCount,
       executeStatus: isDone
         ? ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED

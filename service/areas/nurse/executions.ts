@@ -49,7 +49,11 @@ export function executions(world: World) {
     const { keyword, source, status, employeeId, beginDate, endDate } = c.req.query();
     const code = (text: string | undefined) => (text ? Number(text) : undefined);
     const matching = store.list(c.var.session.member, {
-      ...{ tab, keyword, employeeId, firstDay: beginDate, lastDay: endDate },
+      tab,
+      keyword,
+      employeeId,
+      firstDay: beginDate,
+      lastDay: endDate,
       source: code(source) as ExecuteSourceType | undefined,
       status: code(status) as PatientOrderExecuteStatusType | undefined,
     });
@@ -81,7 +85,9 @@ export function executions(world: World) {
     const appointment = world.store(Registrations).find(clinic.clinicId, json.registrationId__);
     const { sellerId = employee.id, sellerName = employee.name } = known.head;
     const sheet = {
-      ...{ ...next, type: ChargeInvoiceType.therapy, isNetworkDraft: false },
+      ...next,
+      type: ChargeInvoiceType.therapy,
+      isNetworkDraft: false,
       ...(appointment && appointment.order.patient === next.patient && { order: appointment.order }),
       head: { ...next.head, sellerId, sellerName },
     };

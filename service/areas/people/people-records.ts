@@ -103,7 +103,12 @@ export const staffRow = (member: Member) => ({
 
 /** A row for lists in which an employee is chosen. */
 export const nameRow = ({ employee: { id, name, namePy, namePyFirst, mobile } }: Member) => ({
-  ...{ id, employeeId: id, name, namePy, namePyFirst, mobile },
+  id,
+  employeeId: id,
+  name,
+  namePy,
+  namePyFirst,
+  mobile,
 });
 
 export const doctorDetail = (member: Member) => {

@@ -119,16 +119,26 @@ export class DispensingRecords {
     const { clinic } = dispensing.sheet;
     const forms = formsOf(dispensing).filter((form) => items.some(({ item }) => item.formId === form.id));
     return {
-      ...{ id, chainId: clinic.chainId, clinicId: clinic.clinicId, dispensingSheetId: dispensing.id },
-      ...{ operationType: type, content: operationNames[type], created },
-      ...{ operatorId: operator?.id, operatorName: operator?.name },
+      id,
+      chainId: clinic.chainId,
+      clinicId: clinic.clinicId,
+      dispensingSheetId: dispensing.id,
+      operationType: type,
+      content: operationNames[type],
+      created,
+      operatorId: operator?.id,
+      operatorName: operator?.name,
       detail: {
         forms: forms.map(({ id: formId, sourceFormType }) => ({
-          ...{ id: formId, sourceFormType, sourceFormTypeName: formTypeDisplayName(sourceFormType) },
+          id: formId,
+          sourceFormType,
+          sourceFormTypeName: formTypeDisplayName(sourceFormType),
           operationFormItems: items
             .filter(({ item }) => item.formId === formId)
             .map(({ item, count }) => ({
-              ...{ id: item.id, name: nameOf(item.goods), unit: item.unit },
+              id: item.id,
+              name: nameOf(item.goods),
+              unit: item.unit,
               ...quantityOf(item, count),
             })),
         })),
@@ -175,7 +185,8 @@ export class DispensingRecords {
     return {
       id: dispensing.id,
       dispensingForms: formsOf(dispensing).map(({ id, sourceFormType }) => ({
-        ...{ id, sourceFormType },
+        id,
+        sourceFormType,
         dispensingFormItems: plans.filter(({ item }) => item.formId === id).map(line),
       })),
       canReDispense: plans.length > 0 && plans.every(({ plan }) => plan?.fits ?? true),

@@ -35,7 +35,9 @@ export function dispensings(world: World) {
     .get("/pharmacy/dispensings", (c) => {
       const { keyword, tab, status, pharmacyNo, beginDate, endDate } = c.req.query();
       const matching = store.list(c.var.session.clinic.clinicId, {
-        ...{ keyword, firstDay: beginDate, lastDay: endDate },
+        keyword,
+        firstDay: beginDate,
+        lastDay: endDate,
         tab: tab ? (Number(tab) as PharmacyTabType) : undefined,
         statuses: status ? status.split(",").map((text) => Number(text) as DispensingStatus) : undefined,
         pharmacyNo: pharmacyNo ? Number(pharmacyNo) : undefined,

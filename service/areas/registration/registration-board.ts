@@ -140,7 +140,9 @@ export function registrationBoard(world: World) {
     return {
       departmentId: shift?.department.id,
       departmentName: shift?.department.name,
-      ...{ timeOfDay, start: shift?.start, end: shift?.end },
+      timeOfDay,
+      start: shift?.start,
+      end: shift?.end,
       cells: [...cells, ...beyond.map((one) => beyondSchedule(one))],
       notRefundedCount: own.length,
       restCount: places.filter((place) => free.has(place)).length,

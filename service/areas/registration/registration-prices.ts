@@ -54,8 +54,13 @@ export function registrationPrices(world: World) {
     .get("/registrations/remark-templates", (c) => {
       const registrationType: RegistrationType = requests.type(c);
       const rows = remarkTemplates[registrationType].map((content, sort) => ({
-        ...{ id: `remark-${registrationType}-${sort}`, ...own(c), registrationType, content, sort },
-        ...{ disableDelete: 1, disableModify: 1 },
+        id: `remark-${registrationType}-${sort}`,
+        ...own(c),
+        registrationType,
+        content,
+        sort,
+        disableDelete: 1,
+        disableModify: 1,
       }));
       return ok(c, { rows });
     })

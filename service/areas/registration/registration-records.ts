@@ -64,7 +64,9 @@ export class RegistrationRecords {
       patient: patientRecord(this.world, order.patient),
       registrationFormItem: this.line(registration),
       revisitStatus,
-      ...{ visitSourceId, visitSourceFrom, visitSourceRemark },
+      visitSourceId,
+      visitSourceFrom,
+      visitSourceRemark,
       referralSource: details.referralSource,
       visitSourceName: visitSource(visitSourceId)?.name,
       visitSourceFromName: sender?.name,
@@ -93,7 +95,8 @@ export class RegistrationRecords {
       reserveDate: toDay(day),
       reserveStart: reserveTime.start,
       reserveEnd: reserveTime.end,
-      ...{ timeOfDay, orderNo },
+      timeOfDay,
+      orderNo,
       orderNoStr: orderNo && String(orderNo).padStart(2, "0"),
       isAdditional: isAdditional ? 1 : 0,
       registrationCategory: registration.category,
@@ -116,7 +119,10 @@ export class RegistrationRecords {
   interval({ timeOfDay, start, end, isStopped, places }: Shift, free: ReadonlyMap<Place, Shift>): Json {
     const open = places.filter((place) => free.has(place));
     return {
-      ...{ timeOfDay, start, end, isStopDiagnose: isStopped },
+      timeOfDay,
+      start,
+      end,
+      isStopDiagnose: isStopped,
       list: places.map((place) => ({
         ...place,
         timeOfDay,
@@ -136,7 +142,9 @@ export class RegistrationRecords {
       orderNo: place.orderNo,
       // the codes of both agree: ordinary, for who comes to the clinic, for members
       orderNoType: place.type as number as OrderNoType,
-      ...{ timeOfDay: shift.timeOfDay, start: place.start, end: place.end },
+      timeOfDay: shift.timeOfDay,
+      start: place.start,
+      end: place.end,
       existedRegistration: existed && this.row(existed),
       scheduleSelfStatus: selfStatus(shift.isStopped),
     };

@@ -114,7 +114,8 @@ export function registrationSchedules(world: World) {
         const { namePy, namePyFirst } = doctor.employee;
         return {
           ...nameOf(doctor),
-          ...{ namePy, namePyFirst },
+          namePy,
+          namePyFirst,
           fee: fees[0]!.regUnitPrice,
           isScheduled: isScheduled ? 1 : 0,
           scheduledRegistrationCategories: isScheduled ? fees.map((one) => one.registrationCategory) : [],
@@ -122,7 +123,9 @@ export function registrationSchedules(world: World) {
         };
       };
       const anybody = {
-        ...{ doctorId: DEFAULT_DOCTOR_ID, doctorName: NO_DOCTOR_NAME, isScheduled: isOpen ? 1 : 0 },
+        doctorId: DEFAULT_DOCTOR_ID,
+        doctorName: NO_DOCTOR_NAME,
+        isScheduled: isOpen ? 1 : 0,
         fee: feeRulesOf(undefined)[0]!.regUnitPrice,
         scheduledRegistrationCategories: [0],
       };
@@ -181,7 +184,8 @@ export function registrationSchedules(world: World) {
           const department = doctor.departments.find(({ id }) => id === departmentId) ?? doctor.departments[0];
           return {
             ...nameOf(doctor),
-            ...{ departmentId: department?.id, departmentName: department?.name },
+            departmentId: department?.id,
+            departmentName: department?.name,
             canReserve: free.size > 0 ? 1 : 0,
             isDefault: 0,
             onSchedule: shifts.length > 0 ? 1 : 0,

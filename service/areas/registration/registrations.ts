@@ -153,7 +153,13 @@ export function registrations(world: World) {
     const line = records.line(registration);
     const { departmentId, departmentName, doctorId, doctorName, orderNo, isReserved, statusV2 } = line;
     return {
-      ...{ departmentId, departmentName, doctorId, doctorName, orderNo, isReserved, statusV2 },
+      departmentId,
+      departmentName,
+      doctorId,
+      doctorName,
+      orderNo,
+      isReserved,
+      statusV2,
       id,
       registrationSheetId: id,
       registrationType: type,

@@ -22,8 +22,10 @@ export function therapistDays(world: World) {
     const on = (day: Date) =>
       store
         .list(clinic, {
-          ...{ type: RegistrationType.therapyAppointment, doctor },
-          ...{ firstDay: toDay(day), lastDay: toDay(day) },
+          type: RegistrationType.therapyAppointment,
+          doctor,
+          firstDay: toDay(day),
+          lastDay: toDay(day),
         })
         .filter(({ withdrawn }) => !withdrawn);
     const today = world.now();
@@ -42,11 +44,17 @@ export function therapistDays(world: World) {
     const { id, clinic, order, doctor, orderNo, day, start, end, signedIn } = registration;
     const sheets = world.store(Charges).ofOrder(order);
     return {
-      ...{ id, chainId: clinic.chainId, clinicId: clinic.clinicId, patientId: order.patient.id },
-      ...{ doctorId: doctor?.employee.id, doctorName: doctor?.employee.name },
+      id,
+      chainId: clinic.chainId,
+      clinicId: clinic.clinicId,
+      patientId: order.patient.id,
+      doctorId: doctor?.employee.id,
+      doctorName: doctor?.employee.name,
       orderNos: orderNo === undefined ? [] : [orderNo],
       displayOrderNo: orderNo === undefined ? undefined : String(orderNo).padStart(2, "0"),
-      ...{ reserveDate: toDay(day), reserveStart: start, reserveEnd: end },
+      reserveDate: toDay(day),
+      reserveStart: start,
+      reserveEnd: end,
       status: signedIn ? TherapyRegistrationStatus.signed : TherapyRegistrationStatus.waitSign,
       signInStatus: signedIn ? TherapyRegistrationSignStatus.signed : TherapyRegistrationSignStatus.waitSign,
       isExecuted: sheets.some((sheet) => world.store(Executions).isBegun(sheet)),

@@ -49,7 +49,12 @@ export function therapyAppointments(world: World) {
       const days = daysIn(c, world.now()).flatMap((day) => workingDay(therapist, day) ?? []);
       return ok(c, {
         rows: days.map(({ doctorId, workingDate, canReserve, dayOfWeek, serviceMinMinutes, shiftCells }) => ({
-          ...{ doctorId, workingDate, canReserve, dayOfWeek, serviceMinMinutes, shiftCells },
+          doctorId,
+          workingDate,
+          canReserve,
+          dayOfWeek,
+          serviceMinMinutes,
+          shiftCells,
         })),
       });
     })
@@ -86,7 +91,12 @@ export function therapyAppointments(world: World) {
       if (!patient) throw new ServiceError(400, "请选择患者");
       const [department] = doctor.departments;
       const booking = {
-        ...{ doctor, department, departmentId: department?.id, day, isReserved: true, ...time },
+        doctor,
+        department,
+        departmentId: department?.id,
+        day,
+        isReserved: true,
+        ...time,
         category: RegistrationCategory.ordinary,
         revisitStatus: RegistrationRevisitStatus.first,
         details: { visitSourceRemark: json.remark },

@@ -41,8 +41,12 @@ function performanceRows(earnings: readonly Earning[], employeeType: EmployeeTyp
     const amount = amountOf(group);
     if (first.clinic.hisType === HisType.normalHospital)
       return {
-        ...{ doctorId: id, doctorName: name, departmentName: departmentOf(first), amount },
-        ...{ outpatientCount: billCount("visit"), hospitalCount: billCount("stay") },
+        doctorId: id,
+        doctorName: name,
+        departmentName: departmentOf(first),
+        amount,
+        outpatientCount: billCount("visit"),
+        hospitalCount: billCount("stay"),
       };
     const clinicName = first.clinic.shortName || first.clinic.name;
     const isWriter = employeeType === AGENT;

@@ -55,15 +55,18 @@ export function operationStatistics(world: World) {
       const figures = (name: string, some: Custom[]) => {
         const { amount } = incomeOf(some);
         return {
-          ...{ [`${name}PatientCount`]: some.length, [`${name}Amount`]: amount },
+          [`${name}PatientCount`]: some.length,
+          [`${name}Amount`]: amount,
           [`${name}AmountPerSheet`]: mean(amount, some.length),
         };
       };
       const returning = visits.filter(({ isReturnVisit }) => isReturnVisit);
       const first = visits.filter(({ isReturnVisit }) => !isReturnVisit);
       return {
-        ...{ patientCompleteCount: visits.length, patientCompletePayCount: incomeOf(visits).count },
-        ...{ ...figures("firstVisit", first), ...figures("returnVisit", returning) },
+        patientCompleteCount: visits.length,
+        patientCompletePayCount: incomeOf(visits).count,
+        ...figures("firstVisit", first),
+        ...figures("returnVisit", returning),
       };
     };
   };
@@ -77,11 +80,16 @@ export function operationStatistics(world: World) {
     const returning = visits.filter(({ isReturnVisit }) => isReturnVisit).length;
     const inChain = oldTo(world.store(People).chainClinics(c.var.session.clinic.chainId));
     return {
-      ...{ arrivalPeopleCount, retailTraffic: ofKind(customs, "sale").length },
-      ...{ clinicNewCustomers: arrivalPeopleCount - inClinics, clinicOldCustomers: inClinics },
-      ...{ chainClinicNewCustomers: arrivalPeopleCount - inChain, chainClinicOldCustomers: inChain },
-      ...{ patientCompleteCount: visits.length, patientCompletePayCount: incomeIn(c)(visits).count },
-      ...{ firstVisitPatientCount: visits.length - returning, returnVisitPatientCount: returning },
+      arrivalPeopleCount,
+      retailTraffic: ofKind(customs, "sale").length,
+      clinicNewCustomers: arrivalPeopleCount - inClinics,
+      clinicOldCustomers: inClinics,
+      chainClinicNewCustomers: arrivalPeopleCount - inChain,
+      chainClinicOldCustomers: inChain,
+      patientCompleteCount: visits.length,
+      patientCompletePayCount: incomeIn(c)(visits).count,
+      firstVisitPatientCount: visits.length - returning,
+      returnVisitPatientCount: returning,
     };
   };
 
@@ -102,8 +110,11 @@ export function operationStatistics(world: World) {
     const isOld = ({ bill, day }: Custom) => history.get(bill.customer)!.some((earlier) => earlier.day < day);
     const [old, fresh] = [sales.filter(isOld), sales.filter((sale) => !isOld(sale))];
     return {
-      ...{ patientCount: sales.length, oldPatientCount: old.length, newPatientCount: fresh.length },
-      ...{ oldAmount: incomeOf(old).amount, newAmount: incomeOf(fresh).amount },
+      patientCount: sales.length,
+      oldPatientCount: old.length,
+      newPatientCount: fresh.length,
+      oldAmount: incomeOf(old).amount,
+      newAmount: incomeOf(fresh).amount,
     };
   };
 
@@ -112,8 +123,11 @@ export function operationStatistics(world: World) {
     const groupCount = examined.filter(({ isOfGroup }) => isOfGroup).length;
     const { amount } = incomeIn(c)(examined);
     return {
-      ...{ totalCount: examined.length, groupCount, personalCount: examined.length - groupCount },
-      ...{ amount, amountPerPatient: mean(amount, examined.length) },
+      totalCount: examined.length,
+      groupCount,
+      personalCount: examined.length - groupCount,
+      amount,
+      amountPerPatient: mean(amount, examined.length),
     };
   };
 
@@ -125,7 +139,8 @@ export function operationStatistics(world: World) {
       const discharged = gone.filter(({ dischargeDay }) => dischargeDay! >= beginDate);
       return {
         admittedCount: all.filter(({ day }) => day >= beginDate).length,
-        ...{ dischargedCount: discharged.length, inHospitalCount: all.length - gone.length },
+        dischargedCount: discharged.length,
+        inHospitalCount: all.length - gone.length,
         averageDays: mean(total(discharged.map(({ days }) => days)), discharged.length),
       };
     };

@@ -57,9 +57,14 @@ export function statistics(world: World) {
     return {
       employees: employeesIn(earnings, employeeType),
       clinics: clinics.map(({ clinicId: id, name, shortName, namePy, namePyFirst }) => ({
-        ...{ id, name, shortName, namePy, namePyFirst },
+        id,
+        name,
+        shortName,
+        namePy,
+        namePyFirst,
       })),
-      ...{ feeTypeList: names(feeTypes), payModes: names(payModes) },
+      feeTypeList: names(feeTypes),
+      payModes: names(payModes),
     };
   };
 

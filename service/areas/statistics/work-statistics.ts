@@ -29,8 +29,10 @@ export function workStatistics(world: World) {
       return { [`${name}Count`]: some.length, [`${name}Fee`]: total(some.map(({ fee }) => fee)) };
     };
     return {
-      ...{ ...figures("total"), ...figures("treated", "seen") },
-      ...{ ...figures("treating", "waiting"), ...figures("returned", "returned") },
+      ...figures("total"),
+      ...figures("treated", "seen"),
+      ...figures("treating", "waiting"),
+      ...figures("returned", "returned"),
     };
   };
 
@@ -50,14 +52,18 @@ export function workStatistics(world: World) {
     requireAccountsRight(world, c, c.req.query("employeeId"));
     const taken = reportedEarnings(world, c).filter(({ cashier }) => cashier && isAsked(c, cashier.id));
     return [...groupedBy(taken, ({ cashier }) => cashier!.id)].map(([employeeId, own]) => ({
-      ...{ employeeId, employeeName: own[0]!.cashier!.name, ...takingsOf(own) },
+      employeeId,
+      employeeName: own[0]!.cashier!.name,
+      ...takingsOf(own),
     }));
   };
 
   const handovers = (c: ServiceContext) => {
     const handed = reported(world, c, "handedGoods").filter(({ employee }) => isAsked(c, employee.id));
     return [...groupedBy(handed, ({ employee }) => employee.id)].map(([employeeId, own]) => ({
-      ...{ employeeId, employeeName: own[0]!.employee.name, ...handoverFigures(own) },
+      employeeId,
+      employeeName: own[0]!.employee.name,
+      ...handoverFigures(own),
       kinds: [...groupedBy(own, ({ feeType }) => feeType)]
         .map(([feeType, ofKind]) => ({ name: feeType.replace(/费$/, ""), ...handoverFigures(ofKind) }))
         .sort((one, other) => other.dispensingNumber - one.dispensingNumber),
@@ -67,8 +73,10 @@ export function workStatistics(world: World) {
   const executed = (c: ServiceContext) => {
     const done = treatmentsOf(c);
     const rows = [...groupedBy(done, ({ goodsId }) => goodsId)].map(([productId, group]) => ({
-      ...{ productId, productName: group[0]!.name },
-      ...{ countExecute: timesOf(group), receivedFee: amountOf(group) },
+      productId,
+      productName: group[0]!.name,
+      countExecute: timesOf(group),
+      receivedFee: amountOf(group),
     }));
     return {
       data: rows.sort((one, other) => other.countExecute - one.countExecute),

@@ -43,7 +43,16 @@ export function fullChecks(world: World) {
     const { clinicId, chainId, typeIds, subTasks } = check;
     const { createdUser, pharmacy } = records.origin({ ...check, createdUserId: ownerId, created: create });
     return {
-      ...{ taskId, taskName, ownerId, status, create, sig, clinicId, chainId, typeIds, pharmacy },
+      taskId,
+      taskName,
+      ownerId,
+      status,
+      create,
+      sig,
+      clinicId,
+      chainId,
+      typeIds,
+      pharmacy,
       ownerName: createdUser.name,
       statusName: statusNames[status],
       kindCount: kindsIn((part ? [part] : subTasks).flatMap(({ counts }) => counts)),

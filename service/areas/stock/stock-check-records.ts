@@ -45,7 +45,11 @@ export class StockCheckRecords extends OrderRecords {
     const { id, orderNo, clinicId, chainId, status, type, comment } = order;
     const isApproved = isDrugstore(this.world.store(People).clinic(clinicId));
     return {
-      ...{ id, orderNo, status, type, comment },
+      id,
+      orderNo,
+      status,
+      type,
+      comment,
       ...this.origin(order),
       statusName: statusNames[status],
       kindCount: kindsIn(order.counted),
@@ -165,7 +169,10 @@ export class StockCheckRecords extends OrderRecords {
     const { cost, sale } = this.change(room, count);
     return {
       id: `${goodsId}-${batchId ?? "all"}`,
-      ...{ goodsId, batchId, traceableCodeList, pieceNum: goods.pieceNum },
+      goodsId,
+      batchId,
+      traceableCodeList,
+      pieceNum: goods.pieceNum,
       batchNo: batchId && this.counts.batchesOf(room, count)[0]?.batchNo,
       beforePackageCount: packageCount,
       beforePieceCount: pieceCount,

@@ -26,7 +26,9 @@ export function batchesOfLine(world: World, sheet: ChargeSheet, form: ChargeForm
       ? handed
       : world.store(Stock).plan({ clinicId: sheet.clinic.clinicId }, [demand], sheet.id)[0]!.cuts;
   return cuts.map(({ batch: { batchId, batchNo, expiryDate }, pieces: taken }) => ({
-    ...{ batchId, batchNo, expiryDate: expiryDate && toDay(expiryDate) },
+    batchId,
+    batchNo,
+    expiryDate: expiryDate && toDay(expiryDate),
     unitCount: product(line.unitCount, line.doseCount, taken / pieces),
     totalPrice: product(line.totalPrice, taken / pieces),
   }));

@@ -197,7 +197,8 @@ test("a visit whose reply was lost can be sent again, also when it is paid alrea
   const { dataSignature } = await desk.get(`charge/${chargeSheetId}`);
   const combinedPayItems = [{ payMode: payCash, amount: 98 }];
   await desk.put(`charge/${chargeSheetId}/paid`, {
-    ...{ combinedPayItems, dataSignature },
+    combinedPayItems,
+    dataSignature,
     receivableFee: 98,
     chargeComment: "",
   });
@@ -244,7 +245,9 @@ test("a prescription's bargained total is charged once, and never for what the p
   const ibuprofen = { keyId: "line", goodsId: goodsId("ibuprofen"), unit: "盒", unitCount: 1 };
   const order = (...prescriptionFormItems: Json[]) =>
     reorder(sheet, () => ({
-      ...{ registrationFee: 0, productForms: [], prescriptionInfusionForms: [] },
+      registrationFee: 0,
+      productForms: [],
+      prescriptionInfusionForms: [],
       prescriptionWesternForms: [{ keyId: "form", expectedTotalPrice: 15, prescriptionFormItems }],
     }));
   const doctorsTotal = () => world.store(Consultations).findByOrder(sheet.order!)!.sheet.totalPrice;

@@ -292,9 +292,13 @@ export class Charges {
     }
     const { chiefComplaint, diagnosis, diagnosisInfos } = ordered.medicalRecord ?? {};
     const head = {
-      ...{ departmentId: ordered.departmentId, departmentName: ordered.departmentName },
-      ...{ doctorId: doctor?.employee.id, doctorName: doctor?.employee.name },
-      ...{ chiefComplaint, diagnosis, diagnosisInfos },
+      departmentId: ordered.departmentId,
+      departmentName: ordered.departmentName,
+      doctorId: doctor?.employee.id,
+      doctorName: doctor?.employee.name,
+      chiefComplaint,
+      diagnosis,
+      diagnosisInfos,
       isHospitalizationSheet: ordered.isHospitalizationSheet,
       hospitalPatientOrderId: ordered.isHospitalizationSheet ? ordered.hospitalPatientOrderId : undefined,
     };

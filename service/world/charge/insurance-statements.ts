@@ -43,7 +43,14 @@ export class InsuranceStatements {
         const accountAmount = product(totalAmount, 0.25);
         this.all.push({
           id: `QS${format(month, "yyyyMM")}${String(index + 1).padStart(3, "0")}`,
-          ...{ clinicId, clinicName, month, ...kind, visitCount, totalAmount, fundAmount, accountAmount },
+          clinicId,
+          clinicName,
+          month,
+          ...kind,
+          visitCount,
+          totalAmount,
+          fundAmount,
+          accountAmount,
           cashAmount: total([totalAmount, -fundAmount, -accountAmount]),
           status: back === 1 && index >= 3 ? SettlementStatus.waiting : SettlementStatus.settled,
         });

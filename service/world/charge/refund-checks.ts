@@ -41,7 +41,9 @@ export function refundObstacles(world: World, sheet: ChargeSheet, chargeForms: r
     const { canRefundUnitCount: unitCount, canRefundDoseCount: doseCount } = refundable(line);
     const inHand = subtract(count, askedCount(line, { unitCount, doseCount }));
     const obstacle = (type: PreCheckItemType, missing: number) => ({
-      ...{ chargeFormItemId: line.id, name: line.name, type },
+      chargeFormItemId: line.id,
+      name: line.name,
+      type,
       ...amountOf(line, missing),
     });
     if (inHand > 0 && line.dispensedCount > 0) return obstacle(UNRETURNED, inHand);

@@ -95,19 +95,26 @@ function openWaiting(world: World, store: OnlineConsultations, doctor: Member): 
   const appointment = appointmentBody(request);
   const earlier = (days: number, applyAuditStatus: PatientRegAuditStatus) => ({
     ...appointment,
-    ...{ registrationSheetId: newId(), reserveDate: toDay(subDays(world.now(), days)), applyAuditStatus },
+    registrationSheetId: newId(),
+    reserveDate: toDay(subDays(world.now(), days)),
+    applyAuditStatus,
   });
   const kept = earlier(3, PatientRegAuditStatus.processed);
   const reports = world
     .store(Consultations)
     .historyOf(patient)
     .map((visit) => ({
-      ...{ patientOrderId: visit.order!.id, date: visit.diagnosed, diagnosis: visit.sheet.medicalRecord.diagnosis },
-      ...{ doctorName: visit.doctor?.employee.name, clinicName: visit.clinic.shortName },
+      patientOrderId: visit.order!.id,
+      date: visit.diagnosed,
+      diagnosis: visit.sheet.medicalRecord.diagnosis,
+      doctorName: visit.doctor?.employee.name,
+      clinicName: visit.clinic.shortName,
     }));
   const { youhao, yueman, weifanghao } = DoctorTimeStatus;
   const times = [youhao, yueman, weifanghao].map((status, index) => ({
-    ...{ date: toDay(addDays(world.now(), index + 1)), timeOfDay: "上午", status },
+    date: toDay(addDays(world.now(), index + 1)),
+    timeOfDay: "上午",
+    status,
   }));
 
   const before = openChat(world, doctor, patient, subDays(world.now(), 5), [
@@ -133,7 +140,11 @@ function openWaiting(world: World, store: OnlineConsultations, doctor: Member): 
   const { waiting, finish } = OutpatientConsultationStatus;
   const [startTime, finishTime] = [before.messages[0]!.created, before.messages.at(-1)!.created];
   const consultationSheet = {
-    ...{ id: newId(), conversationId: chat.id, doctorId: employee.id, status: waiting, startTime: created },
+    id: newId(),
+    conversationId: chat.id,
+    doctorId: employee.id,
+    status: waiting,
+    startTime: created,
     serviceTime: 24 * 60,
     historyConsultationSheets: [{ id: newId(), conversationId: before.id, status: finish, startTime, finishTime }],
   };
@@ -152,7 +163,11 @@ function openChat(
   lines: Line[],
 ): Conversation {
   const messages = lines.map(([side, msgType, body], index) => ({
-    ...{ id: newId(), sequenceId: newId(), msgType, body, isRead: true },
+    id: newId(),
+    sequenceId: newId(),
+    msgType,
+    body,
+    isRead: true,
     from: side === "doctor" ? employee : undefined,
     created: addMinutes(begin, index),
   }));

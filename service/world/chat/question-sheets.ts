@@ -47,7 +47,11 @@ const forms = [
     ],
   },
 ].map(({ fields, ...form }) => ({
-  ...{ ...form, key: form.id, version: 1, status: 1, type: 1 },
+  ...form,
+  key: form.id,
+  version: 1,
+  status: 1,
+  type: 1,
   fields: fields.map((field, index) => ({ id: `${form.id}-${index + 1}`, key: `q${index + 1}`, ...field })),
 }));
 

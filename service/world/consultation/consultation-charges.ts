@@ -71,7 +71,11 @@ function processingForm({ form, lines }: OrderedForm, herbs: ChargeForm): Charge
     processInfo: {
       chargeFormId: herbs.id,
       checked: true,
-      ...{ type, subType, processBagUnitCount, totalProcessCount, processRemark },
+      type,
+      subType,
+      processBagUnitCount,
+      totalProcessCount,
+      processRemark,
       name: form.processName,
       contactMobile: form.contactMobile,
     },

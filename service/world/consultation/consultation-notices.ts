@@ -65,6 +65,8 @@ export function appointmentBody({
     clinicName: clinic.shortName || clinic.name,
     doctorName: doctor?.employee.name,
     departmentName: department?.name,
-    ...{ reserveDate: toDay(day), reserveStart: start, reserveEnd: end },
+    reserveDate: toDay(day),
+    reserveStart: start,
+    reserveEnd: end,
   };
 }

@@ -76,7 +76,11 @@ test("what the doctor agrees on with the patient holds for the processing of the
     registrationFee: 0,
     prescriptionChineseForms: [
       {
-        ...{ doseCount: 14, usageType: 1, usageSubType: 1, processBagUnitCount: 3, ...form },
+        doseCount: 14,
+        usageType: 1,
+        usageSubType: 1,
+        processBagUnitCount: 3,
+        ...form,
         prescriptionFormItems: [{ goodsId: goodsId("astragalus"), unit: "g", unitCount: 30 }],
       },
     ],

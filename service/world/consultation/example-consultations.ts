@@ -461,7 +461,11 @@ function sheetOf(world: World, example: ExampleConsultation, patient: Patient): 
           {
             doseCount: herbs.doses,
             specification: herbs.granules ? "中药颗粒" : "中药饮片",
-            ...{ usage: "煎服", dailyDosage: "1日1剂", freq: "1日3次", usageLevel: "每次150ml", ...herbs.usage },
+            usage: "煎服",
+            dailyDosage: "1日1剂",
+            freq: "1日3次",
+            usageLevel: "每次150ml",
+            ...herbs.usage,
           },
         ),
       ],

@@ -14,7 +14,10 @@ interface UsualUsage {
 
 const taken = (dosage: number, dosageUnit: string, freq: string, days: number, others: Partial<UsualUsage> = {}) => ({
   usage: "口服",
-  ...{ dosage, dosageUnit, freq, days },
+  dosage,
+  dosageUnit,
+  freq,
+  days,
   ...others,
 });
 

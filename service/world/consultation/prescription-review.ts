@@ -94,7 +94,10 @@ function prescribedIn(catalogue: Catalogue, sheet: Json): Prescribed[] {
 }
 
 const placed = ({ goods, name, line, place }: Prescribed, reason: string) => ({
-  ...{ cadn: name, goodsId: goods.id, keyId: line.keyId, reason },
+  cadn: name,
+  goodsId: goods.id,
+  keyId: line.keyId,
+  reason,
   ...place,
 });
 
@@ -136,7 +139,8 @@ function interactionOf(medicines: Prescribed[], interaction: (typeof interaction
   const [innComponentA, innComponentB] = innComponents;
   const detail = {
     western: { ...western, innComponentA, innComponentB },
-    ...{ goodsId1: one.goods.id, goodsId2: other.goods.id },
+    goodsId1: one.goods.id,
+    goodsId2: other.goods.id,
   };
   return [{ name: "INTERACTION", cnName: "药物相互作用", level, detail }];
 }
@@ -146,7 +150,8 @@ function incompatibility(medicines: Prescribed[], pair: string[]): Finding[] {
   if (!one || !other) return [];
   const detail = {
     chinese: [{ reason: `${one.name}反${other.name}，属于十八反` }],
-    ...{ goodsId1: one.goods.id, goodsId2: other.goods.id },
+    goodsId1: one.goods.id,
+    goodsId2: other.goods.id,
   };
   return [{ name: "INCOMPATIBLE_HERBS", cnName: "配伍禁忌", level: VerifyLevel.forbid, detail }];
 }

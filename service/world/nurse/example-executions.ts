@@ -89,7 +89,9 @@ export function executeExamples(world: World, store: Executions): void {
       count,
     }));
     const details = {
-      ...{ comment, needExecuteEffect: !!effect, effectVisibleForPatient: false },
+      comment,
+      needExecuteEffect: !!effect,
+      effectVisibleForPatient: false,
       effects: effect ? [{ id: `effect-${patient}-${daysAgo}`, ...effect, attachments: [] }] : [],
       needHomeCare: NeedHomeCareStatus.none,
     };

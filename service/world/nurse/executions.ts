@@ -223,8 +223,17 @@ export class Executions {
       return { item, count };
     });
     const execution: Execution = {
-      ...{ id: newId(), sheet, clinic, executors, createdBy: employee, created, items, effect },
-      ...{ changedBy: employee, changed: created, isCanceled: false },
+      id: newId(),
+      sheet,
+      clinic,
+      executors,
+      createdBy: employee,
+      created,
+      items,
+      effect,
+      changedBy: employee,
+      changed: created,
+      isCanceled: false,
     };
     this.executions.push(execution);
     // a new signature, so that a refund that was prepared before is refused

@@ -243,7 +243,17 @@ export function detailsOf({ age, hasIdCard, source, home, ...example }: ExampleP
   const { name, sex, mobile, countryCode = "86", pastHistory, profession, marital, weight, company, remark } = example;
   const birthday = toDay(sub(today, { years: age[0], months: age[1], days: 10 }));
   return {
-    ...{ name, sex, birthday, mobile, countryCode, pastHistory, profession, marital, weight, company, remark },
+    name,
+    sex,
+    birthday,
+    mobile,
+    countryCode,
+    pastHistory,
+    profession,
+    marital,
+    weight,
+    company,
+    remark,
     ...(hasIdCard && { idCardType: "居民身份证", idCard: idCardOf(birthday) }),
     ...(source && { sourceId: source[0], sourceFrom: source[1] }),
     ...(home && {

@@ -229,7 +229,12 @@ export class Dispensings {
 
 const newDispensing = (sheet: ChargeSheet, pharmacy: Pharmacy | undefined, created: Date): Dispensing => ({
   id: newId(),
-  ...{ sheet, pharmacy, created, items: [], dispensers: [], operations: [] },
+  sheet,
+  pharmacy,
+  created,
+  items: [],
+  dispensers: [],
+  operations: [],
   audited: new Set(),
   compounded: new Set(),
   processed: new Set(),

@@ -18,8 +18,10 @@ test("an outside pharmacy gets orders and money only for what the patient has pa
   const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
   const cashier = world.store(People).employee(examplePeople.cashier.id)!;
   const herb = {
-    ...{ sourceFormType: ChargeSourceFormType.airPharmacy, pharmacyType: PharmacyType.air },
-    ...{ vendorId: "pharmacy-yunling", usageScopeId: UsageScopeId.daFen },
+    sourceFormType: ChargeSourceFormType.airPharmacy,
+    pharmacyType: PharmacyType.air,
+    vendorId: "pharmacy-yunling",
+    usageScopeId: UsageScopeId.daFen,
     chargeFormItems: [{ productId: goodsId("astragalus"), unit: "g", unitCount: 100 }],
   };
   const sale = charges.blank(clinic, ChargeInvoiceType.retail);

@@ -108,7 +108,11 @@ const therapies: ExampleAppointment[] = [
   { ...therapist, patient: "worker", inDays: 0, start: "08:30", end: "09:30", state: "signed in" },
   {
     ...therapist,
-    ...{ patient: "elder", inDays: 0, start: "10:00", end: "11:00", movedFrom: "09:30" },
+    patient: "elder",
+    inDays: 0,
+    start: "10:00",
+    end: "11:00",
+    movedFrom: "09:30",
     details: { visitSourceRemark: "首次理疗，自带毛巾" },
   },
   { ...therapist, patient: "hypertensive", inDays: 0, start: "14:00", end: "14:30", state: "cancelled" },
@@ -117,7 +121,12 @@ const therapies: ExampleAppointment[] = [
   { ...therapist, patient: "allergic", inDays: 2, start: "16:00", end: "17:00" },
   { doctor: "visitingTherapist", clinic: "single", patient: "single", inDays: 1, start: "09:00", end: "09:30" },
   {
-    ...{ doctor: "visitingTherapist", clinic: "dental", patient: "dental", inDays: 0, start: "16:30", end: "17:00" },
+    doctor: "visitingTherapist",
+    clinic: "dental",
+    patient: "dental",
+    inDays: 0,
+    start: "16:30",
+    end: "17:00",
     details: { visitSourceRemark: "颞下颌关节理疗" },
   },
 ];
@@ -163,7 +172,14 @@ function registrationOf(world: World, consultation: Consultation): Registration 
   return {
     ...partOfDay(timeOn(created)),
     ...timeOfPlace(world, doctor!, created, (place) => place.orderNo === orderNo),
-    ...{ id, clinic, order: order!, doctor, department: doctor!.departments[0], created, consultation, orderNo },
+    id,
+    clinic,
+    order: order!,
+    doctor,
+    department: doctor!.departments[0],
+    created,
+    consultation,
+    orderNo,
     type: RegistrationType.outpatientRegistration,
     day: startOfDay(created),
     isReserved: false,
@@ -190,8 +206,11 @@ function appointmentOf(
   const day = startOfDay(addDays(world.now(), inDays));
   const sender = referredBy && world.store(People).member(examplePeople[referredBy].id, clinicId);
   const referralSource = sender && {
-    ...{ doctorId: sender.employee.id, doctorName: sender.employee.name, referralTime: created },
-    ...{ departmentId: sender.departments[0]?.id, departmentName: sender.departments[0]?.name },
+    doctorId: sender.employee.id,
+    doctorName: sender.employee.name,
+    referralTime: created,
+    departmentId: sender.departments[0]?.id,
+    departmentName: sender.departments[0]?.name,
   };
   const isKnown = world.store(Consultations).historyOf(patient).length > 0;
   return {
@@ -199,7 +218,13 @@ function appointmentOf(
     orderNo: undefined,
     ...timeOfPlace(world, doctor, day, (place) => place.start === start),
     ...(end && { start, end }),
-    ...{ id: newId(), type, clinic, created, doctor, department: doctor.departments[0], day },
+    id: newId(),
+    type,
+    clinic,
+    created,
+    doctor,
+    department: doctor.departments[0],
+    day,
     order: world.store(PatientOrders).open(clinic, patient, created),
     isReserved: true,
     isAdditional: false,

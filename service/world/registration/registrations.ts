@@ -216,9 +216,19 @@ export class Registrations {
       );
     const registration: Registration = {
       ...this.offer({ ...wish, day, clinic, type }),
-      ...{ id: newId(), type, clinic, created, day: startOfDay(day), isReserved: wish.isReserved },
+      id: newId(),
+      type,
+      clinic,
+      created,
+      day: startOfDay(day),
+      isReserved: wish.isReserved,
       order: this.world.store(PatientOrders).open(clinic, patient, created),
-      ...{ doctor: wish.doctor, department, category, revisitStatus, details, preDiagnosis: {} },
+      doctor: wish.doctor,
+      department,
+      category,
+      revisitStatus,
+      details,
+      preDiagnosis: {},
     };
     // first, because it refuses fees that aren't allowed
     if (type === RegistrationType.outpatientRegistration) this.bills.charge(registration, pay ?? {}, employee);
@@ -251,7 +261,10 @@ export class Registrations {
       ...registration,
       ...(isMoved && this.offer({ ...wish, clinic, type }, registration)),
       ...(isMoved && { day: startOfDay(wish.day), isReserved: wish.isReserved }),
-      ...{ doctor: wish.doctor, department, category, revisitStatus },
+      doctor: wish.doctor,
+      department,
+      category,
+      revisitStatus,
       details: { ...registration.details, ...details },
     };
     // an agreed fee only applies to the doctor it was agreed for

@@ -8,10 +8,15 @@ export interface VisitSource {
 }
 
 const source = (id: string, name: string, ...below: [id: string, name: string][]): VisitSource => ({
-  ...{ id: `visit-source-${id}`, name, level: 1 },
+  id: `visit-source-${id}`,
+  name,
+  level: 1,
   ...(below.length > 0 && {
     children: below.map(([child, text]) => ({
-      ...{ id: `visit-source-${child}`, name: text, level: 2, parentId: `visit-source-${id}` },
+      id: `visit-source-${child}`,
+      name: text,
+      level: 2,
+      parentId: `visit-source-${id}`,
     })),
   }),
 });

@@ -32,8 +32,10 @@ export function takingsOf(earnings: readonly Earning[]) {
   const [charged, refunded] = [moved.filter(({ amount }) => amount > 0), moved.filter(({ amount }) => amount < 0)];
   const billCount = (some: Earning[]) => distinctCount(some, ({ bill }) => bill.id);
   return {
-    ...{ chargeCount: billCount(charged), chargeAmount: amountOf(charged) },
-    ...{ refundCount: billCount(refunded), refundAmount: Math.abs(amountOf(refunded)) },
+    chargeCount: billCount(charged),
+    chargeAmount: amountOf(charged),
+    refundCount: billCount(refunded),
+    refundAmount: Math.abs(amountOf(refunded)),
     amount: amountOf(earnings),
   };
 }

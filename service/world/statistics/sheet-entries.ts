@@ -123,8 +123,13 @@ export class SheetEntries {
       .filter(({ isCanceled }) => !isCanceled)
       .flatMap(({ sheet, items, executors, created }) =>
         items.map(({ item: { productId, name, unit, line, total: times }, count }) => ({
-          ...{ ...this.on(created), executorIds: executors.map(({ id }) => id), customer: billOf(sheet).customer },
-          ...{ goodsId: productId ?? name, name, unit, count },
+          ...this.on(created),
+          executorIds: executors.map(({ id }) => id),
+          customer: billOf(sheet).customer,
+          goodsId: productId ?? name,
+          name,
+          unit,
+          count,
           amount: times > 0 ? (line.receivableFee / times) * count : 0,
         })),
       );
@@ -145,7 +150,10 @@ export class SheetEntries {
     const { productId, productType, name, unit, unitCount, doseCount } = line;
     const goods = this.world.store(Catalogue).find(productId);
     return {
-      ...{ goodsId: goods?.id ?? name, name, unit, count: multiply(keptCount(line), doseCount > 1 ? unitCount : 1) },
+      goodsId: goods?.id ?? name,
+      name,
+      unit,
+      count: multiply(keptCount(line), doseCount > 1 ? unitCount : 1),
       feeType: feeTypeOf(goods ?? { type: productType }),
     };
   }
@@ -154,7 +162,10 @@ export class SheetEntries {
 function billOf({ id, type, patient, order, head }: ChargeSheet): Bill {
   const billerId = head.sellerId || head.doctorId;
   return {
-    ...{ id, kind: billKinds[type] ?? "other", customer: patient?.id ?? id, department: head.departmentName },
+    id,
+    kind: billKinds[type] ?? "other",
+    customer: patient?.id ?? id,
+    department: head.departmentName,
     orderId: order?.id,
     biller: billerId ? { id: billerId, name: head.sellerId ? head.sellerName : head.doctorName } : undefined,
   };

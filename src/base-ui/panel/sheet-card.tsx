@@ -53,12 +53,10 @@ export function SheetCardRow({ isFirst, isLast, children }: SheetCardRowProps): 
         marginHorizontal: Sizes.dp8,
         marginTop: isFirst ? Sizes.dp8 : 0,
         paddingHorizontal: Sizes.dp12,
-        ...{
-          borderTopLeftRadius: top,
-          borderTopRightRadius: top,
-          borderBottomLeftRadius: bottom,
-          borderBottomRightRadius: bottom,
-        },
+        borderTopLeftRadius: top,
+        borderTopRightRadius: top,
+        borderBottomLeftRadius: bottom,
+        borderBottomRightRadius: bottom,
         backgroundColor: Colors.white,
       }}
     >

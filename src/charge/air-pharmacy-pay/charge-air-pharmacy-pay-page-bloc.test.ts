@@ -60,8 +60,10 @@ async function open(unitCount: number, shouldBackToChargeListPage = false) {
   const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
   const sale = world.store(Charges).blank(clinic, ChargeInvoiceType.retail);
   const herbs = {
-    ...{ sourceFormType: ChargeSourceFormType.airPharmacy, pharmacyType: PharmacyType.air },
-    ...{ vendorId: "pharmacy-yunling", usageScopeId: UsageScopeId.daFen },
+    sourceFormType: ChargeSourceFormType.airPharmacy,
+    pharmacyType: PharmacyType.air,
+    vendorId: "pharmacy-yunling",
+    usageScopeId: UsageScopeId.daFen,
     chargeFormItems: [{ productId: goodsId("astragalus"), unit: "g", unitCount, checked: true }],
   };
   world.store(Charges).commit(sale, world.store(Charges).revised(sale, { chargeForms: [herbs] }));

@@ -70,7 +70,8 @@ const sale = (members: object = {}) =>
     patient: { name: "周小白", mobile: "13911112222" },
     chargeForms: [
       {
-        ...{ keyId: "form", sourceFormType: ChargeSourceFormType.goods },
+        keyId: "form",
+        sourceFormType: ChargeSourceFormType.goods,
         chargeFormItems: [{ keyId: "line", productId: goodsId("pearSyrup"), unitCount: 2 }],
       },
     ],

@@ -62,8 +62,12 @@ test("missing ids of a region are sent as empty texts, other missing values aren
 
 test("couriers, fees and the delivery area depend on the address", async () => {
   const address = Object.assign(new DeliveryInfo(), {
-    ...{ deliveryName: "孙国强", deliveryMobile: hypertensive.mobile, addressDetail: "人民路1号" },
-    ...{ addressProvinceId: "440000", addressProvinceName: "广东省", addressCityName: "广州市" },
+    deliveryName: "孙国强",
+    deliveryMobile: hypertensive.mobile,
+    addressDetail: "人民路1号",
+    addressProvinceId: "440000",
+    addressProvinceName: "广东省",
+    addressCityName: "广州市",
   });
   await PatientAgent.createDeliverInfo(hypertensive.id, address);
   const isAvailable = async (type?: number) =>
@@ -123,7 +127,9 @@ test("an outside pharmacy's price is the same in its offer, in the calculation a
   const deliveryInfo = { addressProvinceId: "330000", deliveryPayType: DeliveryPayType.cashNow };
   const form = { usageScopeId: UsageScopeId.zhiWan, medicineStateScopeId: MedicineScopeId.shuiWan };
   const [vendor] = await ChargeAgent.getVendors({
-    ...{ ...form, doseCount: 7, airPharmacyFormItems: items },
+    ...form,
+    doseCount: 7,
+    airPharmacyFormItems: items,
     goodsTypeId: ChineseGoodType.chinesePiece,
   });
   expect(vendor).toMatchObject({ checked: true, finishedRate: 0.85, processPrice: 56 });
@@ -137,8 +143,13 @@ test("an outside pharmacy's price is the same in its offer, in the calculation a
     patient: { id: lakeside.id },
     chargeForms: [
       {
-        ...{ ...form, vendorId, keyId: "form", deliveryInfo, sourceFormType: ChargeSourceFormType.airPharmacy },
-        ...{ pharmacyType: PharmacyType.air, chargeFormItems: items.map((item) => ({ ...item, doseCount: 7 })) },
+        ...form,
+        vendorId,
+        keyId: "form",
+        deliveryInfo,
+        sourceFormType: ChargeSourceFormType.airPharmacy,
+        pharmacyType: PharmacyType.air,
+        chargeFormItems: items.map((item) => ({ ...item, doseCount: 7 })),
       },
     ],
   });

@@ -55,7 +55,8 @@ const sale = (members: object = {}) =>
     localDraftId: "draft",
     chargeForms: [
       {
-        ...{ keyId: "form", sourceFormType: ChargeSourceFormType.goods },
+        keyId: "form",
+        sourceFormType: ChargeSourceFormType.goods,
         chargeFormItems: [{ keyId: "line", productId: goodsId("pearSyrup"), unitCount: 2 }],
       },
     ],
@@ -277,8 +278,11 @@ test("where refunds need approval, each approval is valid for one refund", async
   };
   await expect(refund()).rejects.toThrow("审批已失效");
   const approval = await ClinicAgent.busAuthentication({
-    ...{ businessType: EmployeeBusType.chargeRefund, businessId: sheet.id! },
-    ...{ grantType: EmployeeBusAuthGrantType.PASSWORD, employeeId: approver!.id, password: "example" },
+    businessType: EmployeeBusType.chargeRefund,
+    businessId: sheet.id!,
+    grantType: EmployeeBusAuthGrantType.PASSWORD,
+    employeeId: approver!.id,
+    password: "example",
   });
   expect((await refund(approval)).refundFee).toBe(48);
   await expect(refund(approval)).rejects.toThrow("审批已失效");

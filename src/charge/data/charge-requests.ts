@@ -19,8 +19,18 @@ export function fillChargeRequest(request: SheetDetails, invoiceData: ChargeInvo
   const { doctorId, doctorName, patientPointsInfo } = invoiceData;
   const { promotions = [], giftRulePromotions = [], couponPromotions = [] } = invoiceData;
   Object.assign(request, {
-    ...{ retailType, chiefComplaint, diagnosis, diagnosisInfos, departmentId, departmentName, doctorId, doctorName },
-    ...{ patientPointsInfo, promotions, giftRulePromotions, couponPromotions },
+    retailType,
+    chiefComplaint,
+    diagnosis,
+    diagnosisInfos,
+    departmentId,
+    departmentName,
+    doctorId,
+    doctorName,
+    patientPointsInfo,
+    promotions,
+    giftRulePromotions,
+    couponPromotions,
   });
   if (invoiceData.deliveryType__ !== 1) return;
   request.deliveryInfo = invoiceData.deliveryInfo ?? new DeliveryInfo();
@@ -53,7 +63,9 @@ export function sheetToPreview(sheet: ChargeInvoiceDetailData): PushedSheet {
   const { id, patient, sellerDepartmentId } = sheet;
   const forms = sheet.chargeForms ?? [];
   return {
-    ...{ id, patient, sellerDepartmentId },
+    id,
+    patient,
+    sellerDepartmentId,
     ...chosenOf(sheet),
     deliveryType: sheet.deliveryType__ === 1 ? 1 : 0,
     isDecoction: forms.some((form) => form.isDecoction) ? 1 : 0,
@@ -67,7 +79,8 @@ export function sheetToPush(sheet: ChargeInvoiceDetailData, needPay: number, amo
   const request = sheetToPreview(sheet);
   return {
     ...request,
-    ...{ sellerId, contactMobile },
+    sellerId,
+    contactMobile,
     draftId: draftIdOf(sheet),
     expectedAdjustmentFee: subtract(amount, subtract(needPay, request.expectedAdjustmentFee)),
     receivableFee: amount,
@@ -90,8 +103,15 @@ function sheetToStore(sheet: ChargeInvoiceDetailData): SheetToStore {
   return {
     ...sheetToPreview(sheet),
     draftId: draftIdOf(sheet),
-    ...{ patientId, contactMobile, consultantId, consultantName, therapySheet, source },
-    ...{ sellerId, sellerName, sellerDepartmentName },
+    patientId,
+    contactMobile,
+    consultantId,
+    consultantName,
+    therapySheet,
+    source,
+    sellerId,
+    sellerName,
+    sellerDepartmentName,
   };
 }
 
@@ -105,7 +125,11 @@ function chosenOf(sheet: ChargeInvoiceDetailData) {
   const request: SheetDetails = {};
   fillChargeRequest(request, sheet);
   return {
-    ...{ memberId, useMemberFlag, dataSignature, patientCardPromotions, patientPointDeductProductPromotions },
+    memberId,
+    useMemberFlag,
+    dataSignature,
+    patientCardPromotions,
+    patientPointDeductProductPromotions,
     ...request,
     chargeForms: chosen.chargeForms?.map(formToSend),
     expectedAdjustmentFee: adjustmentOf(sheet),

@@ -187,9 +187,17 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     const { addressProvinceId, addressProvinceName, addressCityId, addressCityName } = address;
     const { addressDistrictId, addressDistrictName } = address;
     Object.assign(this.innerState.deliveryInfo, {
-      ...{ id, deliveryName, deliveryMobile, deliveryCountryCode, addressDetail },
-      ...{ addressProvinceId, addressProvinceName, addressCityId, addressCityName },
-      ...{ addressDistrictId, addressDistrictName },
+      id,
+      deliveryName,
+      deliveryMobile,
+      deliveryCountryCode,
+      addressDetail,
+      addressProvinceId,
+      addressProvinceName,
+      addressCityId,
+      addressCityName,
+      addressDistrictId,
+      addressDistrictName,
       expectDeliverFee__: undefined,
     });
   }

@@ -32,8 +32,13 @@ const kept = <B extends Bloc<any>>(bloc: B): B => {
   return bloc;
 };
 const home = {
-  ...{ deliveryName: "何美玲", deliveryMobile: "13900000008", addressDetail: "江畔路18号" },
-  ...{ addressProvinceId: "330000", addressProvinceName: "浙江省", addressCityId: "330100", addressCityName: "杭州市" },
+  deliveryName: "何美玲",
+  deliveryMobile: "13900000008",
+  addressDetail: "江畔路18号",
+  addressProvinceId: "330000",
+  addressProvinceName: "浙江省",
+  addressCityId: "330100",
+  addressCityName: "杭州市",
 };
 const deliveryCompany = { id: "courier-swallow" };
 const addressOf = (members: object) => Object.assign(new DeliveryInfo(), members);
@@ -92,12 +97,12 @@ test("an outside pharmacy sends its own order, for its own fee", async () => {
   await signInAs("manager", "lakeside");
   const chargeFormItems = [{ productId: goodsId("astragalus"), unit: "g", unitCount: 15, doseCount: 7 }];
   const order = {
-    ...{ sourceFormType: ChargeSourceFormType.airPharmacy, pharmacyType: PharmacyType.air, chargeFormItems },
-    ...{
-      vendorId: "pharmacy-yunling",
-      usageScopeId: UsageScopeId.zhiWan,
-      medicineStateScopeId: MedicineScopeId.shuiWan,
-    },
+    sourceFormType: ChargeSourceFormType.airPharmacy,
+    pharmacyType: PharmacyType.air,
+    chargeFormItems,
+    vendorId: "pharmacy-yunling",
+    usageScopeId: UsageScopeId.zhiWan,
+    medicineStateScopeId: MedicineScopeId.shuiWan,
   };
   const sale = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: [order] });
   const [chargeForm] = sale.chargeForms!;

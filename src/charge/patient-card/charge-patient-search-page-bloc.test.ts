@@ -17,7 +17,9 @@ const { hypertensive, worker } = examplePatients;
 
 test("a sheet uses the patient's cards and those of others, whose whole number is known", async () => {
   const known = JsonMapper.deserialize(PatientCardPromotion, {
-    ...{ id: "card-acupuncture", name: "针灸调理次卡", checked: true },
+    id: "card-acupuncture",
+    name: "针灸调理次卡",
+    checked: true,
     deductItems: [{ id: "a", checked: false }],
   });
   const patient = JsonMapper.deserialize(Patient, { id: hypertensive.id });

@@ -80,7 +80,10 @@ test("a member's password is asked for until it is right", async () => {
 test("the debt at hand is repaid with those that are chosen, by one kind of member card", async () => {
   const debts = ["a", "b", "a"].map((typeId, index) =>
     JsonMapper.deserialize(ChargeOweSheets, {
-      ...{ id: `${index}`, chargeSheetId: `${index}`, memberId: `${index}`, needPay: 10.1 + index },
+      id: `${index}`,
+      chargeSheetId: `${index}`,
+      memberId: `${index}`,
+      needPay: 10.1 + index,
       memberInfo: { memberType: { id: typeId } },
       created: `2026-01-0${index + 1} 10:00:00`,
     }),

@@ -124,7 +124,9 @@ export class SheetBill extends Bill {
         thirdPartyPayCardId: item!.thirdPartyPayCardId,
         authCode: item!.authCode,
         memberPassword: item!.memberCardPassword,
-        ...{ deliveryInfo, deliveryType, dataSignature },
+        deliveryInfo,
+        deliveryType,
+        dataSignature,
       });
     }
     const options = { sheet, combinedPayItems: item ? [item] : [], ...common };

@@ -206,8 +206,11 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     void this.dispatch(new events._EventUpdateCalculatePrice({ calculating: true }));
     const reply = ChargeAgent.postChargeInvoiceCalculate({
       payMode: ChargeCalculatePayType.refund,
-      ...{ chargeSheetId: sheet.id, memberId: sheet.memberId, patientId: sheet.patientId },
-      ...{ promotions: sheet.promotions, giftPromotions: sheet.giftRulePromotions },
+      chargeSheetId: sheet.id,
+      memberId: sheet.memberId,
+      patientId: sheet.patientId,
+      promotions: sheet.promotions,
+      giftPromotions: sheet.giftRulePromotions,
       selects: [...selects],
       refundItemInputCount: countInputItems,
       expectedAdjustmentFee: refundAdjustmentFee,

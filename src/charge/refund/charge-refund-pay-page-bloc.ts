@@ -221,7 +221,9 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     }
     const { selects = [], refundItemInputCount = new Map(), ...data } = this.options.chargePayData;
     await ChargeAgent.putChargeInvoiceRefund(id!, {
-      ...{ chargeComment, needRefundFee: data.needRefundFee ?? 0, adjustmentFee: data.refundAdjustmentFee ?? 0 },
+      chargeComment,
+      needRefundFee: data.needRefundFee ?? 0,
+      adjustmentFee: data.refundAdjustmentFee ?? 0,
       combinedPayItems:
         refundPrice > 0 ? [new CombinedPayItem(method, undefined, refundPrice, cardId, transactionIds)] : [],
       chargeForms: formsToRefund(selects, refundItemInputCount),

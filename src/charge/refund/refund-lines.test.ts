@@ -17,7 +17,8 @@ test("what was carried out isn't proposed for a refund", () => {
 test("prescriptions of one kind are numbered, and what an outside pharmacy still has isn't offered", () => {
   const { westernPrescription, chinesePrescription, airPharmacy, treatment, delivery } = ChargeSourceFormType;
   const form = (sourceFormType: ChargeSourceFormType, members = {}, status = ChargeFormItemStatus.charged) => ({
-    ...{ sourceFormType, ...members },
+    sourceFormType,
+    ...members,
     chargeFormItems: [{ status }],
   });
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
@@ -99,8 +100,14 @@ test("without a summary, the paid amounts are calculated from the payments", () 
 
 test("a line that a card has paid for comes back by its deductions", () => {
   const item = Object.assign(new ChargeFormItem(), {
-    ...{ id: "line", name: "针刺治疗", status: ChargeFormItemStatus.charged, unitCount: 2 },
-    ...{ isShowDeductTag: true, canRefundUnitCount: 0, canRefundDoseCount: 1, canRefundDeductCount: 2 },
+    id: "line",
+    name: "针刺治疗",
+    status: ChargeFormItemStatus.charged,
+    unitCount: 2,
+    isShowDeductTag: true,
+    canRefundUnitCount: 0,
+    canRefundDoseCount: 1,
+    canRefundDeductCount: 2,
   });
   expect([item.canRefund, guessRefundUnitCount(item)]).toEqual([true, 2]);
   const [form] = formsToRefund([item], new Map([[item, 2]]));

@@ -37,7 +37,10 @@ export function paymentsOf({
     payments.set(
       key,
       assignPresent(new PaymentSummaryInfo(), {
-        ...{ payMode, paySubMode, thirdPartyPayCardId, payModeName },
+        payMode,
+        paySubMode,
+        thirdPartyPayCardId,
+        payModeName,
         payModeDisplayName: payModeDisplayName || payModeName,
         amount: add(known?.amount, subtract(amount, refundedAmount)),
         transactionIds: [...(known?.transactionIds ?? []), ...(id ? [id] : [])],
@@ -107,7 +110,10 @@ function methodsOf(
     const title = method === payOwe ? "冲减欠费" : payModeDisplayName;
     return [
       {
-        ...{ method, title, availableBalance: amount, transactionIds },
+        method,
+        title,
+        availableBalance: amount,
+        transactionIds,
         ...(id && { id }),
         ...(disabledReason !== undefined && { disabledReason }),
       },

@@ -53,7 +53,9 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     if (!medicines || sheet !== this.sheet) return;
     const { departmentId } = sheet;
     addMedicinesToChargeInvoice({
-      ...{ detailData: sheet, medicines, oldChargeFormItems },
+      detailData: sheet,
+      medicines,
+      oldChargeFormItems,
       ...(departmentId && { departmentId }),
     });
     this._medicineChanged();

@@ -26,7 +26,9 @@ export function ChargeInvoiceEditView(): ReactNode {
   return (
     <>
       <ItemsCard bloc={bloc} section={items} />
-      {sections.map((section) => section.herbs && <ChinesePrescriptionItem key={section.key} {...{ bloc, section }} />)}
+      {sections.map(
+        (section) => section.herbs && <ChinesePrescriptionItem key={section.key} bloc={bloc} section={section} />,
+      )}
     </>
   );
 }

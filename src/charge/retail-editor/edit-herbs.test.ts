@@ -26,7 +26,9 @@ test("the herbs of a sale come back from their editor, perhaps for another pharm
   const line = createChargeFormItem(await herb("黄芪"), { unit: "g", count: 10, dosageCount: 3 });
   Object.assign(line, { id: "line", expectedTotalPrice: 3 });
   const form = Object.assign(new ChargeForm(), {
-    ...{ sourceFormType: ChargeSourceFormType.chinesePrescription, specification: "中药饮片", chargeFormItems: [line] },
+    sourceFormType: ChargeSourceFormType.chinesePrescription,
+    specification: "中药饮片",
+    chargeFormItems: [line],
     usageInfo: Object.assign(new ChargeUsageInfo(), { usage: "煎服", freq: "1日2次" }),
   });
 

@@ -36,7 +36,9 @@ export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}
   const params = { title: "中药处方", medicines: [herbsOf(form)] };
   const edited = await MedicineAddPage.show({
     medicineUsageParams: new MedicineUsageParams({ ...params, ...(patient && { patient }) }),
-    ...{ ...others, isHideProcessInfo: true, isHideExpressInfo: true },
+    ...others,
+    isHideProcessInfo: true,
+    isHideExpressInfo: true,
   });
   if (edited) takeHerbs(form, edited);
   return edited !== undefined;
@@ -53,8 +55,16 @@ function herbsOf(form: ChargeForm): MedicineAddGroup {
   const { specification, doseCount, pharmacyNo, pharmacyName, vendorId, vendor__: vendor } = form;
   const { usageScopeId, medicineStateScopeId, deliveryInfo } = form;
   const prescription = Object.assign(new PrescriptionChineseForm(), form.usageInfo, {
-    ...{ specification, doseCount, pharmacyNo, pharmacyName, vendorId, usageScopeId, medicineStateScopeId },
-    ...{ deliveryInfo, vendorName: vendor?.vendorName, vendorUsageScopeId: vendor?.vendorUsageScopeId },
+    specification,
+    doseCount,
+    pharmacyNo,
+    pharmacyName,
+    vendorId,
+    usageScopeId,
+    medicineStateScopeId,
+    deliveryInfo,
+    vendorName: vendor?.vendorName,
+    vendorUsageScopeId: vendor?.vendorUsageScopeId,
     pharmacyType: form.isAirPharmacy ? PharmacyType.air : form.pharmacyType,
   });
   group.chinesePrescriptionUsage = ChinesePrescriptionUsage.fromPrescriptionForm(prescription);
@@ -75,12 +85,20 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   const fees = vendorId === form.vendorId ? before.filter((item) => !isHerb(item)) : [];
   form.chargeFormItems = [...prescriptionFormItems.map((line) => lineOf(line, doseCount, before)), ...fees];
   Object.assign(form, {
-    ...{ specification, pharmacyType, pharmacyNo, pharmacyName, vendorId, usageScopeId, medicineStateScopeId },
+    specification,
+    pharmacyType,
+    pharmacyNo,
+    pharmacyName,
+    vendorId,
+    usageScopeId,
+    medicineStateScopeId,
     vendor__: vendor,
     sourceFormType: isAirPharmacy ? ChargeSourceFormType.airPharmacy : ChargeSourceFormType.chinesePrescription,
   });
   form.usageInfo = Object.assign(form.usageInfo ?? new ChargeUsageInfo(), herbalUsageOf(prescription), {
-    ...{ processBagUnitCount, totalProcessCount, processRemark },
+    processBagUnitCount,
+    totalProcessCount,
+    processRemark,
   });
 }
 
@@ -106,7 +124,9 @@ function lineOf(
     ...(doseCount && { doseCount }),
   });
   return Object.assign(item, {
-    ...{ specialRequirement, pharmacyNo, pharmacyType },
+    specialRequirement,
+    pharmacyNo,
+    pharmacyType,
     ...(!known && { localAdd: true, status: ChargeFormItemStatus.unCharged }),
   });
 }

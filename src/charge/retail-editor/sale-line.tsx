@@ -21,7 +21,9 @@ export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormIt
   const isFocused = state.focusMedicineItem === item;
   return {
     ...facts,
-    ...{ unitCount: typedForSale(item), unit: item.displayUnit, isFocused },
+    unitCount: typedForSale(item),
+    unit: item.displayUnit,
+    isFocused,
     ratio: item.totalPriceRatioPercent ?? 100,
     // the price of herbs is only changed for the whole formula
     isHerbal: form.isChinesePrescription,

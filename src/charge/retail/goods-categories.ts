@@ -16,7 +16,8 @@ const { medicine, treatment, examination, material, goods, glasses } = GoodsType
 const { medicineWestern, medicineChinese, medicineChinesePatent, medicineChineseNonFormula } = GoodsSubType;
 
 const herbs = (title: string, cMSpec: string): DirectChargeMedicineAddPageCategoryItem => ({
-  ...{ id: cMSpec, title },
+  id: cMSpec,
+  title,
   kinds: [{ type: medicine, subType: [medicineChinese], cMSpec }],
 });
 
@@ -28,7 +29,8 @@ const hospitalKinds: readonly DirectChargeMedicineAddPageCategoryItem[] = [
 const categories: readonly DirectChargeMedicineAddPageCategoryItem[] = [
   { id: "western", title: "西药", kinds: [{ type: medicine, subType: [medicineWestern] }] },
   {
-    ...{ id: "patent", title: "中成药" },
+    id: "patent",
+    title: "中成药",
     kinds: [{ type: medicine, subType: [medicineChinesePatent, medicineChineseNonFormula] }],
   },
   herbs("饮片", "中药饮片"),

@@ -14,7 +14,10 @@ function toAirPharmacyCalculateForm(form: ChargeForm): AirPharmacyCalculateForm 
   const { sort, vendorId, usageScopeId, medicineStateScopeId, specification, doseCount, chargeFormItems = [] } = form;
   return {
     keyId: form.compareKey(),
-    ...{ sort, vendorId, usageScopeId, medicineStateScopeId },
+    sort,
+    vendorId,
+    usageScopeId,
+    medicineStateScopeId,
     goodsTypeId: AirPharmacyUtils.specificationToType(specification),
     totalProcessCount: form.processInfo?.totalProcessCount,
     deliveryInfo: destinationOf(form),
@@ -33,9 +36,17 @@ function destinationOf(form: ChargeForm): AirPharmacyCalculateForm["deliveryInfo
   const { addressDistrictId, addressDistrictName, addressDetail } = info;
   const { deliveryName, deliveryMobile, deliveryPayType, deliveryCompany } = info;
   return {
-    ...{ addressProvinceId, addressProvinceName, addressCityId, addressCityName },
-    ...{ addressDistrictId, addressDistrictName, addressDetail },
-    ...{ deliveryName, deliveryMobile, deliveryPayType, logisticsCompanyId: deliveryCompany?.id },
+    addressProvinceId,
+    addressProvinceName,
+    addressCityId,
+    addressCityName,
+    addressDistrictId,
+    addressDistrictName,
+    addressDetail,
+    deliveryName,
+    deliveryMobile,
+    deliveryPayType,
+    logisticsCompanyId: deliveryCompany?.id,
   };
 }
 
@@ -98,7 +109,9 @@ export async function fixAirPharmacyPrescription(chargeForm: ChargeForm): Promis
   chargeForm.usageScopeName__ ??= scope?.name;
   const vendors = await ChargeAgent.getVendors({
     goodsTypeId: AirPharmacyUtils.specificationToType(specification),
-    ...{ vendorId, usageScopeId, pharmacyNo },
+    vendorId,
+    usageScopeId,
+    pharmacyNo,
     medicineStateScopeId: chargeForm.medicineStateScopeId ?? scope?.children?.[0]?.id,
     doseCount: 0,
     airPharmacyFormItems: [],

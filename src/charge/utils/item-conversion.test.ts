@@ -31,8 +31,15 @@ test("a charge line goes through an editor of prescriptions and back without a l
   });
   const line = chargeFormItemToPrescriptionFormItem(item);
   expect(line).toMatchObject({
-    ...{ type: medicine, subType: medicineWestern, displayName: "阿莫西林胶囊", goodsId: "7" },
-    ...{ unitCount: 2, usage: "口服", freq: "tid", days: 3, composeChildren: [{ type: treatment }] },
+    type: medicine,
+    subType: medicineWestern,
+    displayName: "阿莫西林胶囊",
+    goodsId: "7",
+    unitCount: 2,
+    usage: "口服",
+    freq: "tid",
+    days: 3,
+    composeChildren: [{ type: treatment }],
   });
   line.days = 5;
   line.freq = undefined;

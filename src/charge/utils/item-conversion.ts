@@ -106,6 +106,11 @@ export function createChargeFormItem(goodsInfo: GoodsInfo, usage: ChargeFormItem
     doseCount: dosageCount,
     unitPrice: goodsInfo.unitPriceWithUnit(unit),
     useDismounting: countsPieces(goodsInfo, unit) ? 1 : 0,
-    ...{ doctorId, doctorName, nurseId, nurseName, departmentId, departmentName },
+    doctorId,
+    doctorName,
+    nurseId,
+    nurseName,
+    departmentId,
+    departmentName,
   });
 }

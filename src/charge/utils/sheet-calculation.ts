@@ -36,8 +36,13 @@ export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp
     chargeSheetSummary: assignPresent(new ChargeSheetSummary(), rsp.chargeSheetSummary, {
       expectedTotalPrice__: detailData.chargeSheetSummary?.expectedTotalPrice__,
     }),
-    ...{ promotions, giftRulePromotions, couponPromotions, patientPointsInfo },
-    ...{ patientCardPromotions, patientPointDeductProductPromotions, deliveryFee },
+    promotions,
+    giftRulePromotions,
+    couponPromotions,
+    patientPointsInfo,
+    patientCardPromotions,
+    patientPointDeductProductPromotions,
+    deliveryFee,
   });
 
   const priced = rsp.chargeForms ?? [];

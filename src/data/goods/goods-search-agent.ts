@@ -125,7 +125,12 @@ export class GoodsSearchAgent {
   static searchStockGoods(params: StockGoodsSearch): Promise<GoodsInfo[]> {
     const { keyword = "", diagnosis = "", spec = "", clinicId = currentClinicId(), jsonType, pharmacyNo } = params;
     return search("goods/search/stock-goods", {
-      ...{ keyword, diagnosis, spec, clinicId, jsonType: jsonType && JSON.stringify(jsonType), pharmacyNo },
+      keyword,
+      diagnosis,
+      spec,
+      clinicId,
+      jsonType: jsonType && JSON.stringify(jsonType),
+      pharmacyNo,
       pharmacyType: pharmacyNo === undefined ? undefined : pharmacyTypeOf(pharmacyNo),
     });
   }

@@ -77,7 +77,9 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
     if (!medicines) return;
     medicines.goods = medicines.goods.filter((goods) => known.has(goods.keyId) || this.mayOrder(goods));
     addMedicinesToChargeInvoice({
-      ...{ detailData: sheet, medicines, departmentId: sheet.therapySheet?.departmentId },
+      detailData: sheet,
+      medicines,
+      departmentId: sheet.therapySheet?.departmentId,
       oldChargeFormItems: before.filter((item) => known.has(item.compareKey())),
     });
     const added = state.items.filter((item) => !before.includes(item));
@@ -172,7 +174,10 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
     }
     const { SingleBargainDialog } = await import("@/charge/bargain/single-bargain-dialog");
     const bargained = await SingleBargainDialog.show({
-      ...{ detailData: this.sheet, title: "费用预览", editable: true, useNonDiscountTotalPrice: true },
+      detailData: this.sheet,
+      title: "费用预览",
+      editable: true,
+      useNonDiscountTotalPrice: true,
       allowViewMedicinePrice: isOn(state.employeesMeConfig?.employeeDataPermission?.cashier?.isCanSeeGoodsCostPrice),
     });
     if (!bargained) return;

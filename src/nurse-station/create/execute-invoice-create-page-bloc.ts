@@ -100,7 +100,8 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     if (!registrationDetail) return sheet;
     const { doctorId, doctorName, departmentId, departmentName } = registrationDetail;
     return Object.assign(sheet, {
-      ...{ registrationId__: registrationId, registrationDetail__: registrationDetail },
+      registrationId__: registrationId,
+      registrationDetail__: registrationDetail,
       therapySheet: Object.assign(new TherapySheet(), { doctorId, doctorName, departmentId, departmentName }),
     });
   }

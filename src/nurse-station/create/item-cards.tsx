@@ -50,7 +50,7 @@ export function ItemCards({ bloc }: Props): ReactNode {
           <Lines bloc={bloc} lines={goods} />
         </SheetCard>
       )}
-      {sections.map((section) => section.herbs && <HerbsCard key={section.key} {...{ bloc, section }} />)}
+      {sections.map((section) => section.herbs && <HerbsCard key={section.key} bloc={bloc} section={section} />)}
       <SheetCard>
         <View style={KIVStyles.rowAlignCenter}>
           <AddButton text="添加项目" onClick={() => bloc.requestAddTreatmentItems()} />

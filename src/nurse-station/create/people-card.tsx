@@ -28,7 +28,9 @@ export function PeopleCard({ bloc }: { bloc: ExecuteCreateSheetBloc }): ReactNod
   return (
     <SheetCard>
       <PatientCardContent
-        {...{ patient, patientSwitchable, showErrorHint }}
+        patient={patient}
+        patientSwitchable={patientSwitchable}
+        showErrorHint={showErrorHint}
         type={HistoryPermissionModuleType.execution}
         diagnoseCount={canViewDiagnoseHistory ? diagnoseCount : undefined}
         onChange={(chosen) => bloc.requestUpdatePatient(chosen)}

@@ -229,7 +229,11 @@ function effectBody(params: ExecuteEffectParams) {
   const { effects, effectVisibleForPatient = false, needExecuteEffect = false, homeCareAddress } = params;
   return {
     comment: comment?.replaceAll("\n", "<br/>"),
-    ...{ effectVisibleForPatient, needExecuteEffect, effects, needHomeCare, homeCareAddress },
+    effectVisibleForPatient,
+    needExecuteEffect,
+    effects,
+    needHomeCare,
+    homeCareAddress,
     homeCareStartTime: homeCareStartTime?.format("yyyy-MM-dd HH:mm"),
     homeCareEndTime: homeCareEndTime?.format("yyyy-MM-dd HH:mm"),
   };

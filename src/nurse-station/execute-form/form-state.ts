@@ -68,7 +68,10 @@ export function fieldsOf(record: ExecuteRecordItem): Partial<State> {
   const { effects = [], homeCareAddress = "", homeCareStartTime, homeCareEndTime, executorName: name } = record;
   const { executors = name ? [{ name }] : [] } = record;
   return {
-    ...{ executors, homeCareAddress, homeCareStartTime, homeCareEndTime },
+    executors,
+    homeCareAddress,
+    homeCareStartTime,
+    homeCareEndTime,
     shouldChange: false,
     effectStatus: !!record.needExecuteEffect,
     effectVisibleForPatientStatus: !!record.effectVisibleForPatient,

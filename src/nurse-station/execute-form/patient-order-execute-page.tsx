@@ -94,7 +94,7 @@ export class PatientOrderExecutePage extends BaseBlocNetworkPage<PatientOrderExe
     return (
       <>
         {bloc.currentState.executeEffectGroups.map((group, index) => (
-          <ExecuteEffectGroupView key={group.id ?? index} {...{ bloc, group }} />
+          <ExecuteEffectGroupView key={group.id ?? index} bloc={bloc} group={group} />
         ))}
         <SheetCard>
           <View style={KIVStyles.rowAlignCenter}>

@@ -22,7 +22,10 @@ const see = (text: string) => expect.element(page.getByText(text, { exact: true 
 function open(fields: object, item: object, sourceFormType = ChargeSourceFormType.westernPrescription) {
   const sheetWith = (change: object) =>
     JsonMapper.deserialize(ChargeInvoiceDetailData, {
-      ...{ id: "sheet", type: ChargeInvoiceType.therapy, status: ChargeStatus.unCharged, ...fields },
+      id: "sheet",
+      type: ChargeInvoiceType.therapy,
+      status: ChargeStatus.unCharged,
+      ...fields,
       chargeForms: [
         {
           id: "form",

@@ -146,7 +146,7 @@ function Row({ row, isFirst, onToggle, onCount }: RowProps): ReactNode {
         <KivText style={TextStyles.t14NT3}>{`剩余${most}次`}</KivText>
       </View>
       {most > 1 ? (
-        <CountInput {...{ count, most }} unit="次" onChange={onCount} />
+        <CountInput count={count} most={most} unit="次" onChange={onCount} />
       ) : (
         <KivText style={isChosen ? TextStyles.t16NT1 : TextStyles.t16NT3}>{`${count}次`}</KivText>
       )}

@@ -15,8 +15,12 @@ const statuses: FilterGroupFields = {
     { title: "已执行", info: EExecuted },
     { title: "全部状态", info: EAll },
   ].map(({ title, info }) => ({
-    ...{ id: CommonFilterId.allStatus + info, title, info, exclusive: true },
-    ...{ isDefault: info === EUnExecuted, select: info === EUnExecuted },
+    id: CommonFilterId.allStatus + info,
+    title,
+    info,
+    exclusive: true,
+    isDefault: info === EUnExecuted,
+    select: info === EUnExecuted,
   })),
 };
 

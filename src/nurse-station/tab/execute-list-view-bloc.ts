@@ -97,13 +97,18 @@ export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, 
     const query = tabType !== undefined && filter ? queryOf(tabType, filter) : {};
     const page = await (tabType === ExecuteTabType.myExecute
       ? PatientOrderDataAgent.getMyExecuteList({
-          ...{ beginDate: query.timeRange?.start, endTime: query.timeRange?.end },
-          ...{ limit, offset },
+          beginDate: query.timeRange?.start,
+          endTime: query.timeRange?.end,
+          limit,
+          offset,
         })
       : PatientOrderDataAgent.getPatientOrderList({
           ...(tabType !== undefined && { tab: tabType }),
           ...query,
-          ...{ source: sourceType, keyword, offset, limit },
+          source: sourceType,
+          keyword,
+          offset,
+          limit,
         }));
     return { rows: page?.result ?? [], totalCount: page?.totalCount };
   }

@@ -30,7 +30,8 @@ export function renderExecutionSheet(sheet: ChargeInvoiceDetailData): ReactNode 
   const [status, statusTextStyle] = statusOf(sheet);
   return (
     <PatientListItemView
-      {...{ status, statusTextStyle }}
+      status={status}
+      statusTextStyle={statusTextStyle}
       patient={patient?.name ? patient : undefined}
       description={summaryOf(sheet)}
       time={created}

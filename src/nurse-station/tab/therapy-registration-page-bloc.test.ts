@@ -71,6 +71,7 @@ test("clinics that book numbers show the number, those that book times the time"
   expect([timeOf(false), timeOf(true)]).toEqual(["03号", "09:00-09:30"]);
   const { reserveStart, reserveEnd } = times;
   expect(normalRow({ displayOrderNo: "03", reserveStart, reserveEnd })).toMatchObject({
-    ...{ description: "03号", time: "09:00-09:30" },
+    description: "03号",
+    time: "09:00-09:30",
   });
 });

@@ -31,7 +31,9 @@ export function upgradedRow(row: TherapyRegistrationItem, rules?: Pick<BookingRu
   const { statusV2 = RegistrationStatusV2.unknown, statusName = "" } = line ?? {};
   const time = period(line?.reserveStart, line?.reserveEnd);
   return {
-    ...{ id, patient, statusName },
+    id,
+    patient,
+    statusName,
     registrationDetail: line,
     description: line?.registrationProductName ?? "",
     time: (!rules?.isFlexibleMode && line?.displayOrderNumber) || time,
@@ -57,11 +59,17 @@ export function normalRow(registration: NormalTherapyRegistration): TherapyRow {
   const { doctorId, reserveDate, orderNos } = registration;
   const [statusName, status] = progressOf(registration);
   return {
-    ...{ id, statusName },
+    id,
+    statusName,
     patient: Object.assign(new Patient(), { id: patientId }),
     registrationDetail: Object.assign(new RegistrationFormItem(), {
-      ...{ doctorId, doctorName, reserveDate, reserveStart, reserveEnd },
-      ...{ orderNo: orderNos?.[0], typeDisplayName: "理疗预约" },
+      doctorId,
+      doctorName,
+      reserveDate,
+      reserveStart,
+      reserveEnd,
+      orderNo: orderNos?.[0],
+      typeDisplayName: "理疗预约",
     }),
     description: displayOrderNo ? `${displayOrderNo}号` : "",
     time: period(reserveStart, reserveEnd),

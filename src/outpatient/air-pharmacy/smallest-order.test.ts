@@ -4,8 +4,11 @@ import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { type HerbalOrder, smallestOrderText } from "./smallest-order";
 
 const decoction: HerbalOrder = {
-  ...{ isAirPharmacy: true, chineseSpecType: ChineseMedicineSpecType.chinesePiece },
-  ...{ medicineStateScopeId: MedicineScopeId.daiJian, dosageWeight: 100, minimum: 500 },
+  isAirPharmacy: true,
+  chineseSpecType: ChineseMedicineSpecType.chinesePiece,
+  medicineStateScopeId: MedicineScopeId.daiJian,
+  dosageWeight: 100,
+  minimum: 500,
 };
 
 test.each([

@@ -11,7 +11,9 @@ export function refreshUsageDays(form: PrescriptionChineseForm): void {
   if (!isAirPharmacy || !isTakenByWeight) return;
   const days = calcUsageDays({
     totalDoseWeight: multiply(form.computePrescriptionDosageWeight(), form.doseCount ?? 1),
-    ...{ isAirPharmacy, usageScopeId, medicineStateScopeId },
+    isAirPharmacy,
+    usageScopeId,
+    medicineStateScopeId,
     finishedRate: form.vendor?.finishedRate,
     usageInfo: { freq, usageLevel },
   });

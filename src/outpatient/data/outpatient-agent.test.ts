@@ -219,7 +219,9 @@ test("a patient's history contains his visits in the whole chain, and an unregis
     result: [{ doctorName: "林知远" }, { doctorName: "林知远" }],
   });
   expect(await HospitalAgent.getOutpatientControllerInformation(history!.result![0]!.id!)).toMatchObject({
-    ...{ doctorName: "林知远", departmentName: "中医科", diagnosedDate: expect.any(Date) },
+    doctorName: "林知远",
+    departmentName: "中医科",
+    diagnosedDate: expect.any(Date),
     medicalRecord: { diagnosis: "高血压病，2型糖尿病" },
   });
   expect(await OutpatientAgent.getPastHistory(examplePatients.hypertensive.id)).toContain("高血压10年");

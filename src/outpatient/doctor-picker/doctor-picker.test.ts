@@ -67,7 +67,10 @@ test("a visit costs what the doctor takes in the department, whatever else the a
   const fees = Object.assign(new RegistrationsDoctorFeeItemsRsp(), { regUnitPrice: 20, revisitedRegUnitPrice: 15 });
   vi.spyOn(RegistrationAgent, "getRegistrationReturnVisitFee").mockResolvedValue(fees);
   const rule = (doctorId: string, departmentId: string, isDiffForRevisited: number) => ({
-    ...{ doctorId, departmentId, isDiffForRevisited, registrationCategory: 0 },
+    doctorId,
+    departmentId,
+    isDiffForRevisited,
+    registrationCategory: 0,
   });
   const registrationFees = [
     rule("other", "herbs", 0),
@@ -96,8 +99,11 @@ test("a doctor can be picked though nothing about the visit can be asked for", a
   ] as const)
     vi.spyOn(RegistrationAgent, call).mockRejectedValue(new Error("offline"));
   expect(await changeDoctor(options, other)).toMatchObject({
-    ...{ doctorInfo: other, revisitStatus: 1, reserveTime: handleReserveTimeRange() },
-    ...{ pay: undefined, orderNoAndTime: undefined },
+    doctorInfo: other,
+    revisitStatus: 1,
+    reserveTime: handleReserveTimeRange(),
+    pay: undefined,
+    orderNoAndTime: undefined,
   });
 });
 

@@ -22,7 +22,8 @@ export async function visitFee(
 ): Promise<number | undefined> {
   const { doctorId = "", departmentId = "", registrationCategory = RegistrationCategory.ordinary } = visit;
   const fees = await RegistrationAgent.getRegistrationReturnVisitFee({
-    ...{ doctorId, departmentId },
+    doctorId,
+    departmentId,
     ...(registrationCategory && { registrationCategory }),
   }).catchIgnore();
   if (fees?.regUnitPrice === undefined) return undefined;

@@ -75,7 +75,15 @@ export function plasterHerb(goods: GoodsInfo): ExternalGoodsItem {
   const { id, medicineCadn, name, manufacturer, type, subType, cMSpec, pieceUnit: unit } = goods;
   const keyId = UUIDGen.generate();
   return Object.assign(new ExternalGoodsItem(), {
-    ...{ keyId, goodsId: id, medicineCadn, name, manufacturer, type, subType, cMSpec, unit },
+    keyId,
+    goodsId: id,
+    medicineCadn,
+    name,
+    manufacturer,
+    type,
+    subType,
+    cMSpec,
+    unit,
   });
 }
 

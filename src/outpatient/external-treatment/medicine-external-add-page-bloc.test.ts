@@ -130,7 +130,8 @@ test("points that were searched for come onto the line once", async () => {
 
 test("a fresh plaster has herbs, which go when it becomes another treatment", async () => {
   typeDialog.mockResolvedValueOnce({
-    ...{ usageType: ExternalPRUsageTypeEnum.tieFu, usageSubType: TieFuUsageSubTypeEnum.xianPeiTie },
+    usageType: ExternalPRUsageTypeEnum.tieFu,
+    usageSubType: TieFuUsageSubTypeEnum.xianPeiTie,
     specification: "中药饮片",
   });
   // a new one begins with its type

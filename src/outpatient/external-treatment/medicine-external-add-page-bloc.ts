@@ -141,7 +141,9 @@ export class MedicineExternalAddPageBloc extends ExternalLinesBloc {
   @actionEvent(events._EventUseTemplate)
   protected async _mapEventUseTemplate(): Promise<void> {
     const template = await sheetPages.template({
-      ...{ templateType: OutpatientTemplateType.prescription, ableUseAirPharmacy: false, filterType: "external" },
+      templateType: OutpatientTemplateType.prescription,
+      ableUseAirPharmacy: false,
+      filterType: "external",
     });
     if (!template) return;
     const { reset } = MedicineTemplateAddType;

@@ -135,7 +135,9 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
   private activeBtnGroup(): PrescriptionAction[] {
     const { bloc } = this;
     const save: PrescriptionAction = {
-      ...{ icon: "save", text: "保存模板", onClick: () => bloc.requestSaveTemplate() },
+      icon: "save",
+      text: "保存模板",
+      onClick: () => bloc.requestSaveTemplate(),
     };
     if (this.props.disableAddPrescription) return [save];
     return [
@@ -205,7 +207,9 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
     return (
       <>
         <SearchStatusView
-          {...{ keyword, loading, count: found.length }}
+          keyword={keyword}
+          loading={loading}
+          count={found.length}
           error={loadError}
           onRetry={() => bloc.requestSearchGoodsList(keyword)}
         />

@@ -35,7 +35,8 @@ const names = ({ searchTemplates }: State) => searchTemplates.map(({ name }) => 
 
 test("a template is found by its folder or its name, and what is taken of it is the answer", async () => {
   const bloc = new OutpatientPrescriptionTemplateSearchPageBloc({
-    ...{ templateType: OutpatientTemplateType.prescription, ableUseAirPharmacy: false },
+    templateType: OutpatientTemplateType.prescription,
+    ableUseAirPharmacy: false,
   });
   open.push(bloc);
   const shows = (...expected: string[]) => vi.waitFor(() => expect(names(bloc.currentState)).toEqual(expected));

@@ -21,16 +21,22 @@ export async function chooseDoctor(row: OutpatientListItem): Promise<VisitStatus
     ? await RegistrationAgent.getRegistrationDetail(registrationSheetId).catchIgnore()
     : undefined;
   const visit = await ConfirmDoctorConstantDialog.show({
-    ...{ patientId: patient?.id, doctorInfo: doctorOf(row), revisitStatus: row.revisitStatus },
+    patientId: patient?.id,
+    doctorInfo: doctorOf(row),
+    revisitStatus: row.revisitStatus,
     booking: registration?.registrationFormItem,
   });
   if (!visit) return undefined;
   const { consultantInfo, reserveDate, reserveTime, revisitStatus } = visit;
   return {
-    ...{ formId: id, status: OutpatientInvoiceStatus.waitVisit, patientOrderId },
+    formId: id,
+    status: OutpatientInvoiceStatus.waitVisit,
+    patientOrderId,
     ...doctorOf(visit.doctorInfo),
     consultantId: consultantInfo?.employeeId,
-    ...{ reserveDate: TimeUtils.formatDate(reserveDate), reserveTime, revisitStatus },
+    reserveDate: TimeUtils.formatDate(reserveDate),
+    reserveTime,
+    revisitStatus,
   };
 }
 

@@ -11,8 +11,16 @@ const line = (json: object) => JsonMapper.deserialize(PrescriptionFormItem, json
 const goods = (json: object) => JsonMapper.deserialize(GoodsInfo, json);
 
 const capsules = {
-  ...{ id: "1", type: GoodsType.medicine, subType: GoodsSubType.medicineWestern, medicineCadn: "布洛芬" },
-  ...{ packageUnit: "盒", packagePrice: 20, pieceUnit: "粒", piecePrice: 1, pieceNum: 20, dismounting: 1 },
+  id: "1",
+  type: GoodsType.medicine,
+  subType: GoodsSubType.medicineWestern,
+  medicineCadn: "布洛芬",
+  packageUnit: "盒",
+  packagePrice: 20,
+  pieceUnit: "粒",
+  piecePrice: 1,
+  pieceNum: 20,
+  dismounting: 1,
 };
 const herb = {
   id: "2",
@@ -34,17 +42,23 @@ test.each([
   [
     "a medicine",
     {
-      ...{
-        id: "line",
-        keyId: "k",
-        sort: 3,
-        type: GoodsType.medicine,
-        productInfo: capsules,
-        ...taken,
-        useDismounting: 1,
-      },
-      ...{ ast: 1, astResult: { result: "阴性" }, specialRequirement: "饭后", pharmacyNo: 1, pharmacyType: 0 },
-      ...{ unitPrice: 0.9, totalPrice: 13.51, fractionPrice: 0.01, batchInfos: [{ batchId: "b" }], newMember: "kept" },
+      id: "line",
+      keyId: "k",
+      sort: 3,
+      type: GoodsType.medicine,
+      productInfo: capsules,
+      ...taken,
+      useDismounting: 1,
+      ast: 1,
+      astResult: { result: "阴性" },
+      specialRequirement: "饭后",
+      pharmacyNo: 1,
+      pharmacyType: 0,
+      unitPrice: 0.9,
+      totalPrice: 13.51,
+      fractionPrice: 0.01,
+      batchInfos: [{ batchId: "b" }],
+      newMember: "kept",
     },
   ],
   [
@@ -58,16 +72,35 @@ test.each([
   [
     "a treatment",
     {
-      ...{ type: GoodsType.treatment, productInfo: treatment, dosage: "2", days: 5, freq: "qd", unit: "次" },
-      ...{ unitCount: 10, remark: "避开伤口", toothNos: [11], acupoints: [{ name: "合谷", position: "双" }] },
-      ...{ doctorId: "d", doctorName: "林", departmentId: "p", nurseId: "", surgeryDetail: { name: "切除" } },
+      type: GoodsType.treatment,
+      productInfo: treatment,
+      dosage: "2",
+      days: 5,
+      freq: "qd",
+      unit: "次",
+      unitCount: 10,
+      remark: "避开伤口",
+      toothNos: [11],
+      acupoints: [{ name: "合谷", position: "双" }],
+      doctorId: "d",
+      doctorName: "林",
+      departmentId: "p",
+      nurseId: "",
+      surgeryDetail: { name: "切除" },
     },
   ],
   [
     "what was bargained, and by whom",
     {
-      ...{ type: GoodsType.medicine, productInfo: capsules, unit: "盒", unitCount: 1, unitPrice: 18, chargeType: 1 },
-      ...{ expectedTotalPrice: 18, isTotalPriceChanged: 1, unitAdjustmentFeeLastModifiedBy: "somebody" },
+      type: GoodsType.medicine,
+      productInfo: capsules,
+      unit: "盒",
+      unitCount: 1,
+      unitPrice: 18,
+      chargeType: 1,
+      expectedTotalPrice: 18,
+      isTotalPriceChanged: 1,
+      unitAdjustmentFeeLastModifiedBy: "somebody",
     },
   ],
 ])("%s comes back from an editor as it went there", (_, json) => {
@@ -135,15 +168,25 @@ test("external treatments of all groups make one form, of the last group's kind"
 
 test("herbs make a form with the usage and the pharmacy that were chosen for them", () => {
   const chinesePrescriptionUsage = Object.assign(new ChinesePrescriptionUsage(), {
-    ...{ count: 5, freq: { name: "1日3次" }, usageLevel: { name: "每次10g" }, usageScopeId: "1", pharmacyType: 0 },
+    count: 5,
+    freq: { name: "1日3次" },
+    usageLevel: { name: "每次10g" },
+    usageScopeId: "1",
+    pharmacyType: 0,
     processRemark: "少糖",
   });
   const vendor = Object.assign(new VendorInfo(), { pharmacyType: 1, vendorId: "v", finishedRate: 0.6 });
   const medicines = [group({ chinesePrescriptionUsage, vendor }, [herb, { unit: "g", unitCount: 200 }])];
   const form = OutpatientUtils.createPrescriptionChineseForm(new MedicineUsageInput({ medicines }))!;
   expect(form).toMatchObject({
-    ...{ doseCount: 5, freq: "1日3次", usageLevel: "每次10g", usageScopeId: "1", processRemark: "少糖" },
-    ...{ isAirPharmacy: true, vendorId: "v", vendor: { finishedRate: 0.6 } },
+    doseCount: 5,
+    freq: "1日3次",
+    usageLevel: "每次10g",
+    usageScopeId: "1",
+    processRemark: "少糖",
+    isAirPharmacy: true,
+    vendorId: "v",
+    vendor: { finishedRate: 0.6 },
   });
   expect(form.computePrescriptionDosageWeight()).toBe(200);
   const nothing = new MedicineUsageInput({ medicines: [group({})] });
@@ -163,8 +206,13 @@ test("each kind of product has a form of its own", () => {
 
 test("the products' editor keeps details that it doesn't show", () => {
   const ordered = {
-    ...{ keyId: "k", type: GoodsType.surgery, productInfo: { type: GoodsType.surgery }, unitCount: 1, remark: "局麻" },
-    ...{ surgeryDetail: { name: "切除" }, composeChildren: [{ displayName: "麻醉" }] },
+    keyId: "k",
+    type: GoodsType.surgery,
+    productInfo: { type: GoodsType.surgery },
+    unitCount: 1,
+    remark: "局麻",
+    surgeryDetail: { name: "切除" },
+    composeChildren: [{ displayName: "麻醉" }],
   };
   const medicines = MedicineAddGroup.fromFormItems([line(ordered)]);
   medicines[0]!.selectedMedicines[0]!.surgeryDetail!.type = "急诊";

@@ -34,8 +34,15 @@ test.each([
 const sheet = (json: object) => JsonMapper.deserialize(OutpatientInvoiceDetail, json);
 
 const bargained = {
-  ...{ unitPrice: 8, sourceUnitPrice: 10, currentUnitPrice: 8, totalPrice: 16, fractionPrice: 0.01 },
-  ...{ expectedUnitPrice: 8, isUnitPriceChanged: 1, formFlatPrice: -1, sheetFlatPrice: -2 },
+  unitPrice: 8,
+  sourceUnitPrice: 10,
+  currentUnitPrice: 8,
+  totalPrice: 16,
+  fractionPrice: 0.01,
+  expectedUnitPrice: 8,
+  isUnitPriceChanged: 1,
+  formFlatPrice: -1,
+  sheetFlatPrice: -2,
 };
 
 test("a new price request replaces all others, but doesn't change paid prices", () => {

@@ -78,8 +78,14 @@ test("herbs are found by their names, as pieces or as granules", async () => {
   await OutpatientUtils.refreshGoodsInfo([pieces, granules]);
   const [found, unknown] = pieces.prescriptionFormItems!;
   expect(found).toMatchObject({
-    ...{ goodsId: goodsId("astragalus"), type: GoodsType.medicine, cMSpec: "中药饮片", unitPrice: 0.12, unitCount: 15 },
-    ...{ pharmacyNo: 0, stockPieceCount: expect.any(Number), goodsInfo: { keyId: found!.keyId } },
+    goodsId: goodsId("astragalus"),
+    type: GoodsType.medicine,
+    cMSpec: "中药饮片",
+    unitPrice: 0.12,
+    unitCount: 15,
+    pharmacyNo: 0,
+    stockPieceCount: expect.any(Number),
+    goodsInfo: { keyId: found!.keyId },
   });
   expect(unknown).toMatchObject({ displayName: "生姜", unitCount: 9, goodsId: undefined });
   expect(granules.prescriptionFormItems![0]).toMatchObject({ goodsId: goodsId("astragalusGranule"), unitPrice: 0.62 });

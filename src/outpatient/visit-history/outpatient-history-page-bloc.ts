@@ -109,8 +109,12 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     const outpatientSheet = await this.opening.run("正在打开", () => this.wholeSheet(visit));
     if (!outpatientSheet) return;
     const chosen = await OutpatientHistoryDialog.show({
-      ...{ barType: type, outpatientSheet },
-      ...{ viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord },
+      barType: type,
+      outpatientSheet,
+      viewOnly,
+      hideCopyHistory,
+      disableAddPrescription,
+      disableUpdateMedicalRecord,
       isCanCheckPrescription: this.options.isCanCheckPrescription ?? (await isCanCheckPrescription(outpatientSheet)),
     });
     if (!chosen?.outpatientData) return;

@@ -96,5 +96,11 @@ HospitalHistoryDialog.show = async (patientOrderId: string): Promise<void> => {
   ]);
   if (!hospitalRegisterDetail && !diagnosisDetail && !patientOrderDetail) return loading.fail("加载失败");
   await loading.hide();
-  await showBottomPanel(<HospitalHistoryDialog {...{ hospitalRegisterDetail, diagnosisDetail, patientOrderDetail }} />);
+  await showBottomPanel(
+    <HospitalHistoryDialog
+      hospitalRegisterDetail={hospitalRegisterDetail}
+      diagnosisDetail={diagnosisDetail}
+      patientOrderDetail={patientOrderDetail}
+    />,
+  );
 };

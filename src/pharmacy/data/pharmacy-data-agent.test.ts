@@ -233,7 +233,9 @@ test("herbs are processed and sent; the address can be changed until then", asyn
   await expect(elsewhere).rejects.toThrow("状态已变化");
   const sent = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
   expect(sent).toMatchObject({
-    ...{ processedStatus: ProcessedStatus.finish, deliveredStatus: DeliveredStatus.finish, waitingDelivery: false },
+    processedStatus: ProcessedStatus.finish,
+    deliveredStatus: DeliveredStatus.finish,
+    waitingDelivery: false,
     deliveryInfo: { deliveryOrderNo: "FY2", addressDetail: info.addressDetail },
     dispensingForms: [{ takeMedicationTime }],
   });

@@ -87,7 +87,11 @@ export class DispensingReSendDialog extends BaseComponent<Props, State> {
       </>
     );
     return Object.assign(new DialogBuilder(), {
-      ...{ title: "是否需要重新发药", content, positive: "确定", negative: "取消", onClick: this.answer },
+      title: "是否需要重新发药",
+      content,
+      positive: "确定",
+      negative: "取消",
+      onClick: this.answer,
     }).buildBox();
   }
 }

@@ -49,7 +49,9 @@ async function chooseOne(
 ): Promise<readonly Employee[] | undefined> {
   let answer: Employee[] | undefined;
   await SingleSelectionDialog({
-    ...{ list, title, filed: "employeeName" },
+    list,
+    title,
+    filed: "employeeName",
     initIndex: chosen ? list.indexOf(chosen) : -1,
     onSelected: (index) => {
       answer = [list[index]!];

@@ -21,7 +21,9 @@ test("prescriptions that wait pass a step, as a whole where the clinic says so",
   const { wait, finish } = ProcessedStatus;
   const { chinesePrescription, externalPrescription } = ChargeSourceFormType;
   const form = (id: string, sourceFormType: ChargeSourceFormType, processedStatus = wait) => ({
-    ...{ id, sourceFormType, processedStatus },
+    id,
+    sourceFormType,
+    processedStatus,
     dispensingFormItems: [],
   });
   const open = (isWholeSheetOperateEnabled: boolean) => {
@@ -68,7 +70,11 @@ test("returned medicines are handed out by the latest calculation, and not witho
           {
             dispensingFormItems: [
               {
-                ...{ id: "line", name: "阿莫西林胶囊", unit: "盒", unitCount: 2, reDispenseByOriginBatch: false },
+                id: "line",
+                name: "阿莫西林胶囊",
+                unit: "盒",
+                unitCount: 2,
+                reDispenseByOriginBatch: false,
                 dispenseBatches: [{ ...batch(batchNo), unitCount: 2 }],
                 alternativeBatches: [batch("A1"), batch("B2")],
               },

@@ -103,7 +103,13 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
         {notes.some(Boolean) && <KivText style={TextStyles.t14NT3}>{joinTexts(notes)}</KivText>}
       </View>
       {isEditable ? (
-        <CountInput {...{ count, most, unit, goods }} onChange={(typed) => bloc.requestUpdateCount([item], typed)} />
+        <CountInput
+          count={count}
+          most={most}
+          unit={unit}
+          goods={goods}
+          onChange={(typed) => bloc.requestUpdateCount([item], typed)}
+        />
       ) : (
         <KivText style={isChosen ? TextStyles.t16NT1 : TextStyles.t16NT2}>
           {NumberUtils.formatMaxFixed(isChosen ? count : most) + unit}
@@ -151,7 +157,8 @@ function Herbs({ bloc, portions }: GroupProps): ReactNode {
         <KivText style={[TextStyles.t14NT3, { flex: 1 }]}>{isEditable ? `最多${most}剂` : ""}</KivText>
         {isEditable ? (
           <CountInput
-            {...{ count, most }}
+            count={count}
+            most={most}
             unit="剂"
             onChange={(typed) => bloc.requestUpdateCount(itemsOf(portions), typed)}
           />

@@ -29,7 +29,8 @@ export function portionsOf(
     .flatMap((form) =>
       (form.dispensingFormItems ?? []).flatMap((owner) =>
         partsOf(owner).map((item) => ({
-          ...{ item, form },
+          item,
+          form,
           packageName: item === owner ? undefined : owner.name,
           ...amountOf(item, form),
         })),

@@ -18,7 +18,9 @@ export class PharmacyListFilters extends Filters {
     const status: FilterGroupFields = {
       name: "发药状态",
       filters: statuses.map(({ name, status: info }) => ({
-        ...{ id: CommonFilterId.allStatus + info, title: name, info },
+        id: CommonFilterId.allStatus + info,
+        title: name,
+        info,
         isDefault: first.includes(info),
         select: first.includes(info),
       })),
@@ -42,7 +44,9 @@ export function pharmacyFilters(pharmacies: readonly PharmacyChoice[], chosenNo:
       filters: [
         { id: CommonFilterId.all, title: "本地", isDefault: true, exclusive: true, select: !isKnown },
         ...pharmacies.map((info, index) => ({
-          ...{ id: CommonFilterId.others + index + 1, title: info.name ?? "", exclusive: true },
+          id: CommonFilterId.others + index + 1,
+          title: info.name ?? "",
+          exclusive: true,
           select: isKnown && info.no === chosenNo,
           info,
         })),

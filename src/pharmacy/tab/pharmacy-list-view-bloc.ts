@@ -92,7 +92,11 @@ export class PharmacyListViewBloc extends PagedListBloc<DispensingSheet, State> 
     const { tab } = this.options;
     const { keyword, statusFilters: status, period, pharmacyInfo } = this.innerState;
     const { result = [], totalCount } = await PharmacyDataAgent.getDispensingList({
-      ...{ keyword, tab, status, offset, limit },
+      keyword,
+      tab,
+      status,
+      offset,
+      limit,
       pharmacyNo: pharmacyInfo?.no,
       timeRange: period?.timeRange,
     });

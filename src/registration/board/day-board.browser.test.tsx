@@ -8,7 +8,10 @@ test("the board follows a new booking and other doctors, but not the clock", () 
   const show = (doctor: string, focus: { top: number; column?: number }) => {
     draw(
       <DayBoard
-        {...{ scrollOffsetSyncName: "board", height: 3000, axis: null, focus }}
+        scrollOffsetSyncName="board"
+        height={3000}
+        axis={null}
+        focus={focus}
         columns={[{ key: doctor, title: doctor }]}
         renderColumn={() => <View accessibilityLabel="day" />}
       />,

@@ -109,7 +109,11 @@ export function RegistrationKanBanFixedOrderModeView(props: FixedOrderBoardProps
     const { timeOfDay, departmentId } = part;
     const choose = () =>
       props.handleAddRegDetail({
-        ...{ doctorId, departmentId, reserveDate, timeOfDay, orderNo: showOrderNo ? orderNo : undefined },
+        doctorId,
+        departmentId,
+        reserveDate,
+        timeOfDay,
+        orderNo: showOrderNo ? orderNo : undefined,
         reserveTime: isByMinute ? new Range(start, end) : new Range(part.start, part.end),
       });
     const canBook = !isStopScheduleSelfStatus && !isPast(reserveDate, isByMinute ? start : part.end);

@@ -70,9 +70,18 @@ function FlexibleTimeDragView({ detail, start, end, top, left, width, onClick }:
   return (
     <KivView
       style={{
-        ...{ position: "absolute", top, left, width: width - Sizes.dp1, height: height - Sizes.dp1 },
-        ...{ overflow: "hidden", borderRadius: Sizes.dp3, backgroundColor },
-        ...{ borderLeftWidth: Sizes.dp2, borderColor: color, paddingHorizontal: Sizes.dp3, paddingTop: Sizes.dp3 },
+        position: "absolute",
+        top,
+        left,
+        width: width - Sizes.dp1,
+        height: height - Sizes.dp1,
+        overflow: "hidden",
+        borderRadius: Sizes.dp3,
+        backgroundColor,
+        borderLeftWidth: Sizes.dp2,
+        borderColor: color,
+        paddingHorizontal: Sizes.dp3,
+        paddingTop: Sizes.dp3,
       }}
       onClick={onClick}
     >

@@ -159,7 +159,9 @@ test("an appointment takes a place, can be moved, and puts the patient into the 
   const moved = Object.assign(registrationFormItem!, { reserveDate: today, orderNo: 20, timeOfDay: "下午" });
   await DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem: moved });
   expect((await fresh(id)).registrationFormItem).toMatchObject({
-    ...{ orderNo: 20, timeOfDay: "下午", statusV2: RegistrationStatusV2.waitingSignIn },
+    orderNo: 20,
+    timeOfDay: "下午",
+    statusV2: RegistrationStatusV2.waitingSignIn,
     // this clinic tells patients the part of the day, not the exact time
     oldReserveInfo: { reserveDate: "2026-03-11", reserveStart: "08:30", reason: 3 },
   });
@@ -276,7 +278,8 @@ test("where any time can be booked, each time shows how many patients come", asy
   expect(booked.registrationFormItem).toMatchObject({ reserveStart: "16:00", reserveEnd: "16:30" });
   const times = { start: "15:00", end: "17:00", departmentId: "", registrationType: outpatientRegistration };
   const counts = await DentistryAgent.queryLocalTimeCountByDoctorDepartment({
-    ...{ doctorId: dentist, reserveDate: today },
+    doctorId: dentist,
+    reserveDate: today,
     ...times,
   });
   expect(counts.map(({ localTime, count }) => [localTime, count])).toEqual([
@@ -313,8 +316,12 @@ test("patients' own requests become appointments once the clinic agrees", async 
   const { id } = examplePatients.elder;
   const { registrationSheetId, ...asked } = (await RegistrationAgent.getRegistrationQueryNearestCreated(id))!;
   const registrationFormItem = {
-    ...{ doctorId: asked.doctorId!, isReserved: 1, orderNo: asked.orderNo!, reserveDate: asked.reserveDate },
-    ...{ registrationProductIds: [], reserveTime: undefined },
+    doctorId: asked.doctorId!,
+    isReserved: 1,
+    orderNo: asked.orderNo!,
+    reserveDate: asked.reserveDate,
+    registrationProductIds: [],
+    reserveTime: undefined,
   };
   const answer = (auditStatus: PatientRegAuditStatus) =>
     RegistrationAgent.putRegistrationPatientManageAudit(registrationSheetId!, { auditStatus, registrationFormItem });

@@ -55,7 +55,9 @@ test("doctor and department are joined correctly if one of them is missing", () 
 test("the pre-diagnosis is shown in one line", () => {
   const dentistryExaminations = [{ toothNos: [11, 12], value: "龋齿" }, { value: "牙龈红肿" }, {}];
   const { dentistryExaminationsStr, dentistryPreDiagnosisInfo } = detail({
-    ...{ chiefComplaint: "牙痛<br/>3天", presentHistory: " ", epidemiologicalHistory: "去过外地" },
+    chiefComplaint: "牙痛<br/>3天",
+    presentHistory: " ",
+    epidemiologicalHistory: "去过外地",
     dentistryExaminations,
   });
   expect(dentistryExaminationsStr).toBe("11、12 龋齿 牙龈红肿");

@@ -129,11 +129,11 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet, (sheet) => {
       const { needPayFee = 0, totalFee = 0, draftAdjustmentFee = 0 } = sheet.chargeSheetSummary ?? {};
       const chargePayData = {
-        ...{
-          chargeInvoiceDetailData: sheet,
-          selects: sheet.chargeForms?.flatMap((one) => one.chargeFormItems ?? []) ?? [],
-        },
-        ...{ receivableFee: needPayFee, totalFee, adjustmentFee: draftAdjustmentFee },
+        chargeInvoiceDetailData: sheet,
+        selects: sheet.chargeForms?.flatMap((one) => one.chargeFormItems ?? []) ?? [],
+        receivableFee: needPayFee,
+        totalFee,
+        adjustmentFee: draftAdjustmentFee,
         ...(sheet.promotions && { promotions: sheet.promotions }),
         ...(sheet.memberId && { memberId: sheet.memberId }),
       };

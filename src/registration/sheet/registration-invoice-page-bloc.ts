@@ -124,7 +124,11 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
         provider.getClinicOutpatientCanChangeRevisitedSetting().catchIgnore(),
       ]);
     Object.assign(this.innerState, {
-      ...{ bookingRules, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission },
+      bookingRules,
+      regAndTherapyConfig,
+      chargeConfig,
+      employeesMeConfig,
+      dataPermission,
       registrationConfig:
         bookingRules instanceof DentistryConfig ? bookingRules : await userCenter.getDentistryConfig(),
       isEnableEditRevisitStatus: isOn(revisit),
@@ -153,8 +157,10 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     });
     innerState.detail = detail;
     Object.assign(this.line, {
-      ...{ departmentId: department?.departmentId, departmentName: department?.departmentName },
-      ...{ doctorId: doctor?.doctorId ?? DEFAULT_DOCTOR_ID, doctorName: doctor?.doctorName ?? NO_DOCTOR_NAME },
+      departmentId: department?.departmentId,
+      departmentName: department?.departmentName,
+      doctorId: doctor?.doctorId ?? DEFAULT_DOCTOR_ID,
+      doctorName: doctor?.doctorName ?? NO_DOCTOR_NAME,
       isReserved: isNextVisit || place ? 1 : 0,
       ...place,
     });

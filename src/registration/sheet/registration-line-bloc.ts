@@ -238,8 +238,13 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const { isSignInGetOrderNo, isAccuratePart, ownOrderNo } = this.innerState;
     const { RegisterTimeDialog } = await import("./register-time-dialog");
     const place = await RegisterTimeDialog.show({
-      ...{ title: line.doctorName ?? "", date: line.reserveDate ?? new Date(), intervals, orderNo: line.orderNo },
-      ...{ isAccuratePart, isSignInGetOrderNo, ownOrderNo },
+      title: line.doctorName ?? "",
+      date: line.reserveDate ?? new Date(),
+      intervals,
+      orderNo: line.orderNo,
+      isAccuratePart,
+      isSignInGetOrderNo,
+      ownOrderNo,
     });
     if (!place) return;
     this.takePlace(place);
@@ -340,7 +345,11 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const { chiefComplaint, presentHistory, pastHistory, physicalExamination, epidemiologicalHistory } =
       event.medicalRecord;
     Object.assign(this.innerState.detail, {
-      ...{ chiefComplaint, presentHistory, pastHistory, physicalExamination, epidemiologicalHistory },
+      chiefComplaint,
+      presentHistory,
+      pastHistory,
+      physicalExamination,
+      epidemiologicalHistory,
       preDiagnosisAttachments: event.medicalRecord.preDiagnosisAttachments,
     });
     this.hasChangedRecord = true;

@@ -140,8 +140,10 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     return () => {
       const { innerState } = this;
       Object.assign(innerState, {
-        ...{ doctorRegistrationCategories: ofDoctor, clinicRegistrationCategories: ofClinic },
-        ...{ outpatientRevisitStatusRsp: revisit, doctorFee },
+        doctorRegistrationCategories: ofDoctor,
+        clinicRegistrationCategories: ofClinic,
+        outpatientRevisitStatusRsp: revisit,
+        doctorFee,
       });
       if (!this.isFeeOutdated) return;
       this.isFeeOutdated = false;
@@ -187,7 +189,10 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     const { line, innerState } = this;
     Object.assign(line, {
       ...(!line.isReserved && { reserveDate: undefined }),
-      ...{ reserveStart: undefined, reserveEnd: undefined, reserveTime: undefined, timeOfDay: undefined },
+      reserveStart: undefined,
+      reserveEnd: undefined,
+      reserveTime: undefined,
+      timeOfDay: undefined,
     });
     this.resetOrderNo();
     innerState.showStopDiagnose = false;

@@ -48,7 +48,7 @@ export class RegistrationTimeRangeDialog extends TimeRangePickerDialog {
   static choose(options: Options): Promise<Range<Date> | undefined> {
     const { counts } = options;
     return KIVNavigator.showBottomSheet<Range<Date>>(
-      <RegistrationTimeRangeDialog date={firstRange(options)} special {...{ counts }} />,
+      <RegistrationTimeRangeDialog date={firstRange(options)} special counts={counts} />,
     );
   }
 

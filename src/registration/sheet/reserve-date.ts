@@ -22,14 +22,22 @@ export function chooseReserveDate(options: {
   const today = new Date();
   const notesOf = async (month: Date): Promise<DayNote[]> => {
     const days = await DentistryAgent.queryDailyReserveStatusByDoctorDepartment({
-      ...{ doctorId, departmentId, registrationType, isRevisited: options.revisitStatus ?? 0 },
-      ...{ start: TimeUtils.getThisMonthFirstDay(month), end: TimeUtils.getThisMonthEndDay(month) },
+      doctorId,
+      departmentId,
+      registrationType,
+      isRevisited: options.revisitStatus ?? 0,
+      start: TimeUtils.getThisMonthFirstDay(month),
+      end: TimeUtils.getThisMonthEndDay(month),
     });
     return days.flatMap(({ date, status, statusName = "" }) =>
       date ? [{ date, text: statusName, color: noteColor(status) }] : [],
     );
   };
   return KivCalendar.show({
-    ...{ type: CalendarType.single, initialDate: reserveDate, minDate: today, showAllDate: false, notesOf },
+    type: CalendarType.single,
+    initialDate: reserveDate,
+    minDate: today,
+    showAllDate: false,
+    notesOf,
   });
 }

@@ -28,10 +28,18 @@ export async function timeRangeOptions(line: RegistrationFormItem, registrationT
   const reserveTime = bookedTime(line) as Range<string> | undefined;
   const [counts = [], service] = await Promise.all([
     DentistryAgent.queryLocalTimeCountByDoctorDepartment({
-      ...{ doctorId, departmentId, registrationType, reserveDate: day, start: "06:00", end: "23:00" },
+      doctorId,
+      departmentId,
+      registrationType,
+      reserveDate: day,
+      start: "06:00",
+      end: "23:00",
     }).catchIgnore(),
     DentistryAgent.queryEmployeeServiceMinMinutes({
-      ...{ employeeId: doctorId, departmentId, workingDate: day, registrationType },
+      employeeId: doctorId,
+      departmentId,
+      workingDate: day,
+      registrationType,
     }).catchIgnore(),
   ]);
   return { day, reserveTime, counts, minutes: serviceMinutes(registrationProducts, service?.serviceMinMinutes) };

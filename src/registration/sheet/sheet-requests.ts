@@ -62,9 +62,17 @@ export function modifyRequest(state: State): RegistrationInfoModifyReq {
     chargeSheet ?? {};
   return present<RegistrationInfoModifyReq>({
     registrationFormItem: lineToSend(state),
-    ...{ revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark },
+    revisitStatus,
+    visitSourceId,
+    visitSourceFrom,
+    visitSourceRemark,
     ...(!disabledEditCharge && {
-      ...{ pay, promotions, couponPromotions, giftRulePromotions, patientCardPromotions, patientPointsInfo },
+      pay,
+      promotions,
+      couponPromotions,
+      giftRulePromotions,
+      patientCardPromotions,
+      patientPointsInfo,
     }),
   });
 }
@@ -73,8 +81,13 @@ export function preDiagnosisOf(detail: RegistrationDetail): RegistrationPreDiagn
   const { chiefComplaint, presentHistory, pastHistory, physicalExamination, epidemiologicalHistory } = detail;
   const { dentistryExaminations, preDiagnosisAttachments } = detail;
   return present<RegistrationPreDiagnosisReq>({
-    ...{ chiefComplaint, presentHistory, pastHistory, physicalExamination, epidemiologicalHistory },
-    ...{ dentistryExaminations, preDiagnosisAttachments },
+    chiefComplaint,
+    presentHistory,
+    pastHistory,
+    physicalExamination,
+    epidemiologicalHistory,
+    dentistryExaminations,
+    preDiagnosisAttachments,
   });
 }
 
@@ -99,7 +112,12 @@ export function auditRequest(state: State): RegistrationAuditReq {
   const { departmentId, departmentName, doctorId, doctorName, isReserved, orderNo } = registrationFormItem;
   const { registrationProducts = [] } = registrationFormItem;
   const item = present<NonNullable<RegistrationAuditReq["registrationFormItem"]>>({
-    ...{ departmentId, departmentName, doctorId, doctorName, isReserved, orderNo },
+    departmentId,
+    departmentName,
+    doctorId,
+    doctorName,
+    isReserved,
+    orderNo,
     registrationProductIds: registrationProducts.flatMap(({ id }) => id ?? []),
     reserveDate: dayOf(registrationFormItem).reserveDate,
     reserveTime: bookedTime(registrationFormItem) as Range<string> | undefined,

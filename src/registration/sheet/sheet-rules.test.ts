@@ -30,7 +30,10 @@ test.each([
 test("places that can be had, and how many are left of each kind", () => {
   const { forPatient, forMember } = DoctorShiftsType;
   const cell = (orderNo: number, type?: DoctorShiftsType, available = 1) => ({
-    ...{ orderNo, available, start: `08:${orderNo}0`, end: `08:${orderNo}9` },
+    orderNo,
+    available,
+    start: `08:${orderNo}0`,
+    end: `08:${orderNo}9`,
     ...(type !== undefined && { type }),
   });
   const list = [cell(1), cell(2), cell(3, forPatient), cell(4, forMember), cell(5, undefined, 0)];

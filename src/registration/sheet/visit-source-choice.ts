@@ -33,8 +33,10 @@ export async function chooseVisitSource(chosen: VisitSourceBaseInfo): Promise<Vi
   const node = tree.flatMap(below).find((one) => one.id === source.sourceFrom);
   if (node) return { visitSourceId: node.id, visitSourceName: node.name, visitSourceFrom: "", visitSourceFromName: "" };
   return {
-    ...{ visitSourceId: source.id ?? "", visitSourceName: source.id ? source.name : "" },
-    ...{ visitSourceFrom: source.sourceFrom ?? "", visitSourceFromName: source.sourceFromName ?? "" },
+    visitSourceId: source.id ?? "",
+    visitSourceName: source.id ? source.name : "",
+    visitSourceFrom: source.sourceFrom ?? "",
+    visitSourceFromName: source.sourceFromName ?? "",
   };
 }
 

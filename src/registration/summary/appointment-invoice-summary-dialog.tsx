@@ -34,7 +34,11 @@ export class AppointmentInvoiceSummaryDialog extends SummaryDialog<
     return (
       <SummarySheet
         title="预约单"
-        {...{ statusName, statusV2, patient: detail.patient, canSeePatientPhone, diagnoseCount }}
+        statusName={statusName}
+        statusV2={statusV2}
+        patient={detail.patient}
+        canSeePatientPhone={canSeePatientPhone}
+        diagnoseCount={diagnoseCount}
         onChangePatient={(patient) => bloc.requestUpdatePatientInfo(patient)}
         actions={this._renderBottomGroup()}
       >

@@ -50,7 +50,11 @@ export class RegistrationInvoiceSummaryDialog extends SummaryDialog<Registration
     return (
       <SummarySheet
         title="挂号单"
-        {...{ statusName, statusV2, patient: detail.patient, canSeePatientPhone, diagnoseCount }}
+        statusName={statusName}
+        statusV2={statusV2}
+        patient={detail.patient}
+        canSeePatientPhone={canSeePatientPhone}
+        diagnoseCount={diagnoseCount}
         actions={
           !this.props.viewOnly && (
             <RegistrationActionBar>

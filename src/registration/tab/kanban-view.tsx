@@ -95,7 +95,9 @@ export class KanbanView extends NetworkView<KanbanViewProps> {
     const columns = columnsOf(kanbanDetail!);
     if (columns.length === 0) return <KIVEmptyView tips="当天没有排班，也没有预约" />;
     const board: BoardProps = {
-      ...{ name: String(type), columns, scrollToRegId },
+      name: String(type),
+      columns,
+      scrollToRegId,
       handleReviewRegDetail: (detail) => void openRegistration(type, detail),
       handleAddRegDetail: (place) => createRegistration(type, place),
     };

@@ -51,7 +51,9 @@ const choose = async (...titles: string[]) => {
 };
 const register = (doctorId: string | undefined, inDays: number) => {
   const line = Object.assign(new RegistrationFormItem(), {
-    ...{ doctorId, isReserved: 1, timeOfDay: "下午" },
+    doctorId,
+    isReserved: 1,
+    timeOfDay: "下午",
     reserveDate: new Date(Date.now() + inDays * 86_400_000),
   });
   return DentistryAgent.saveRegistrationManage({

@@ -275,8 +275,11 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     const { innerState } = this;
     const { day, kanbanDays, filter: wanted } = innerState;
     const query = {
-      ...{ date: day, end: addDays(day, kanbanDays - 1), registrationType: this.options.type as number },
-      ...{ displayStatus: wanted.displayStatus || undefined, doctorId: wanted.doctorId || undefined },
+      date: day,
+      end: addDays(day, kanbanDays - 1),
+      registrationType: this.options.type as number,
+      displayStatus: wanted.displayStatus || undefined,
+      doctorId: wanted.doctorId || undefined,
     };
     try {
       const kanbanDetail = await RegistrationAgent.getRegistrationKanban(query);

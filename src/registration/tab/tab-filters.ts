@@ -70,7 +70,10 @@ export function createTabFilters(
       filters: [
         ...presetDays.map(([id, title], index) => ({ id, title, ...first(index), select: id === filter.day.id })),
         {
-          ...{ id: CommonFilterId.time, title: "指定时间", exclusive, select: filter.day.id === CommonFilterId.time },
+          id: CommonFilterId.time,
+          title: "指定时间",
+          exclusive,
+          select: filter.day.id === CommonFilterId.time,
           maxDate: new Date(2100, 1, 1),
         },
       ],
@@ -78,19 +81,21 @@ export function createTabFilters(
     {
       id: Group.status,
       filters: statuses[type].map(([status, title], index) => ({
-        ...{ id: CommonFilterId.allStatus + status, title, select: status === filter.displayStatus },
+        id: CommonFilterId.allStatus + status,
+        title,
+        select: status === filter.displayStatus,
         ...first(index),
       })),
     },
     {
       id: Group.doctor,
       filters: [{ id: undefined, name: everybody }, ...doctors].map((doctor, index) => ({
-        ...{ id: CommonFilterId.others + index, title: doctor.name, info: doctor },
-        ...{
-          select: (doctor.id ?? "") === filter.doctorId,
-          ...first(index),
-          ...(index === 0 && { defaultTitle: kind }),
-        },
+        id: CommonFilterId.others + index,
+        title: doctor.name,
+        info: doctor,
+        select: (doctor.id ?? "") === filter.doctorId,
+        ...first(index),
+        ...(index === 0 && { defaultTitle: kind }),
       })),
     },
   ]);

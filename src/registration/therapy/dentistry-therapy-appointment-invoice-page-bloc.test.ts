@@ -19,7 +19,10 @@ import {
 import type { State } from "./dentistry-therapy-sheet-state";
 
 const { navigator, told, products, day } = vi.hoisted(() => ({
-  ...{ navigator: { pop: vi.fn() }, told: vi.fn(), products: vi.fn(), day: vi.fn() },
+  navigator: { pop: vi.fn() },
+  told: vi.fn(),
+  products: vi.fn(),
+  day: vi.fn(),
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn(async () => true) } }));

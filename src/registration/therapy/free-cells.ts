@@ -27,7 +27,9 @@ export class FreeCells {
 
   constructor({ shiftCells = [], serviceMinMinutes, serviceMaxMinutes }: TherapyDoctorShiftsWithTime) {
     this.cells = shiftCells.map((cell) => ({
-      ...{ cell, start: cell.reserveStart ?? "", end: cell.reserveEnd ?? "" },
+      cell,
+      start: cell.reserveStart ?? "",
+      end: cell.reserveEnd ?? "",
       available: cell.isAvailable === 1,
       timeOfDay: cell.timeOfDay,
     }));
@@ -89,10 +91,16 @@ export function book(
   cells: readonly TherapyShiftCells[],
 ): void {
   Object.assign(registration, {
-    ...{ doctorId, doctorName, reserveDate: workingDate },
-    ...{ reserveStart: cells[0]?.reserveStart, reserveEnd: cells.at(-1)?.reserveEnd },
+    doctorId,
+    doctorName,
+    reserveDate: workingDate,
+    reserveStart: cells[0]?.reserveStart,
+    reserveEnd: cells.at(-1)?.reserveEnd,
     orderNos: cells.map(({ restOrderNos, timeOfDay, reserveStart, reserveEnd }) => ({
-      ...{ orderNo: restOrderNos?.[0], timeOfDay, reserveStart, reserveEnd },
+      orderNo: restOrderNos?.[0],
+      timeOfDay,
+      reserveStart,
+      reserveEnd,
     })),
   });
 }

@@ -33,7 +33,10 @@ const freeTimes = async (day: Date) => {
 };
 const book = (reserveDate: Date, orderNos: number[], name?: string) =>
   TherapyAppointmentAgent.createTherapySheet({
-    ...{ patient: patient(name), doctorId, reserveDate, remark: "自带毛巾" },
+    patient: patient(name),
+    doctorId,
+    reserveDate,
+    remark: "自带毛巾",
     orderNos: orderNos.map((orderNo) => ({ orderNo })),
   });
 
@@ -45,8 +48,11 @@ test("a therapy takes all of its time, until it is withdrawn", async () => {
   expect(changed).toHaveBeenCalledOnce();
   changes.unsubscribe();
   expect(therapyRegistration).toMatchObject({
-    ...{ doctorName: "吴思源", reserveStart: "10:00", reserveEnd: "11:00" },
-    ...{ status: TherapyStatus.waitingSignIn, remark: "自带毛巾" },
+    doctorName: "吴思源",
+    reserveStart: "10:00",
+    reserveEnd: "11:00",
+    status: TherapyStatus.waitingSignIn,
+    remark: "自带毛巾",
   });
   expect(TimeUtils.formatDate(therapyRegistration?.reserveDate)).toBe("2026-03-11");
   expect((await freeTimes(tomorrow)).slice(0, 2)).toEqual(["09:30", "11:00"]);
@@ -72,7 +78,9 @@ test("who comes on the day is signed in; a moved therapy tells from when", async
   const elder = rows.find((row) => row.patient?.name === "吴桂芳");
   const moved = await TherapyAppointmentAgent.getTherapyDetail(elder!.id!);
   expect(moved.therapyRegistration?.oldSimpleInfo).toEqual({
-    ...{ reserveDate: "2026-03-10", reserveStart: "09:30", reason: RegistrationMoveReason.later },
+    reserveDate: "2026-03-10",
+    reserveStart: "09:30",
+    reason: RegistrationMoveReason.later,
   });
 });
 

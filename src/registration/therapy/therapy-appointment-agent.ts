@@ -52,7 +52,9 @@ export class TherapyAppointmentAgent {
     ...filter
   }: TherapyQuery): Promise<GetRegistrationListRsp> {
     return RegistrationAgent.getTherapyRegistrationList({
-      ...{ offset: 0, date, ...filter },
+      offset: 0,
+      date,
+      ...filter,
       displayStatus: displayStatus === TherapyStatus.all ? undefined : displayStatus,
     });
   }

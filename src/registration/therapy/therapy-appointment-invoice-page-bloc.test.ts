@@ -51,7 +51,8 @@ async function opened(options: AppointmentSheetOptions): Promise<TherapyAppointm
 }
 /** A place on the next day's board. */
 const placeAt = (start: string) => ({
-  ...{ doctorId: examplePeople.therapist.id, reserveDate: new Date(2026, 2, 11) },
+  doctorId: examplePeople.therapist.id,
+  reserveDate: new Date(2026, 2, 11),
   reserveTime: new Range(start, "18:00"),
 });
 

@@ -86,8 +86,12 @@ export class TherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
     const { detail, therapyRegistration } = this.innerState;
     const { doctorId, doctorName, reserveDate, orderNos, remark } = therapyRegistration;
     return TherapyAppointmentAgent.createTherapySheet({
-      ...{ patient: detail.patient!, doctorId: doctorId!, doctorName, reserveDate: reserveDate! },
-      ...{ orderNos: orderNos!, remark },
+      patient: detail.patient!,
+      doctorId: doctorId!,
+      doctorName,
+      reserveDate: reserveDate!,
+      orderNos: orderNos!,
+      remark,
     });
   }
 

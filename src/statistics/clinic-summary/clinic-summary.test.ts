@@ -91,7 +91,10 @@ test("income without a department is one row, and departments without income sta
     { name: "未确定科室", value: 50 },
   ];
   expect(departmentIncome([a, { value: 30 }, { name: "", value: 20 }, b])).toEqual({
-    ...{ totalFee: 150, inCard: [a, undetermined], isShowMore: false, all: [a, b, undetermined] },
+    totalFee: 150,
+    inCard: [a, undetermined],
+    isShowMore: false,
+    all: [a, b, undetermined],
   });
   expect(departmentIncome([..."ABCDEF"].map((name) => ({ name, value: 1 }))).isShowMore).toBe(true);
 });

@@ -186,8 +186,13 @@ export class StatisticsAgent {
     return read("stat/achievement/charge/goods", {
       queryParameters: {
         ...days({ beginDate, endDate }),
-        ...{ employees: JSON.stringify(employees), clinicId, offset, size },
-        ...{ employeeTypeEnum, copyWriterId, isContainOthersWriterAchievement },
+        employees: JSON.stringify(employees),
+        clinicId,
+        offset,
+        size,
+        employeeTypeEnum,
+        copyWriterId,
+        isContainOthersWriterAchievement,
       },
       clazz: GetChargeGoodsAchievementRsp,
     });
@@ -266,8 +271,12 @@ export class StatisticsAgent {
     includeWriter = true,
   ) {
     return report("stat/achievement/charge/select", AchievementScreeningInformationData, {
-      ...{ employeeTypeEnum: EmployeeTypeEnum.SELLER, beginDate, endDate, clinicId },
-      ...{ includeReg: flag(isIncludeReg), includeWriter: flag(includeWriter) },
+      employeeTypeEnum: EmployeeTypeEnum.SELLER,
+      beginDate,
+      endDate,
+      clinicId,
+      includeReg: flag(isIncludeReg),
+      includeWriter: flag(includeWriter),
     });
   }
 

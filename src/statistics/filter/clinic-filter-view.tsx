@@ -36,8 +36,12 @@ export function ClinicFilterView({
   }, [load]);
   const filters = useMemo(() => {
     const items = [wholeChain, ...clinics].map((clinic, index) => ({
-      ...{ id: index + 1, title: clinic.name, info: clinic, exclusive: true },
-      ...{ isDefault: index === 0, select: index === 0 },
+      id: index + 1,
+      title: clinic.name,
+      info: clinic,
+      exclusive: true,
+      isDefault: index === 0,
+      select: index === 0,
     }));
     return new Filters([{ filters: items }]);
   }, [clinics]);

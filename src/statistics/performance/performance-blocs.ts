@@ -16,7 +16,10 @@ import { ReportBloc, type ReportQuery } from "../report/report-bloc";
 // The query of a daily report. These are always about the signed-in employee.
 
 const own = ({ beginDate, endDate, clinicId }: ReportQuery) => ({
-  ...{ beginDate, endDate, clinicId, employeeId: userCenter.employee?.id ?? "" },
+  beginDate,
+  endDate,
+  clinicId,
+  employeeId: userCenter.employee?.id ?? "",
 });
 const loadPermission = () => OnlinePropertyConfigProvider.instance.getClinicDataPermission();
 

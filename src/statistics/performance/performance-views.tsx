@@ -59,7 +59,9 @@ export const PerformanceStatDispensingView = (row: DispensingPersonnelRow): Reac
       <TextRows
         tips="暂无发药数据"
         rows={row.kinds?.map(({ name, typeNumber = 0, dispensingNumber = 0 }) => ({
-          ...{ title: name, content1: `${typeNumber}种`, tailContent: `${dispensingNumber}单` },
+          title: name,
+          content1: `${typeNumber}种`,
+          tailContent: `${dispensingNumber}单`,
         }))}
       />
     </StatCard>
@@ -67,7 +69,9 @@ export const PerformanceStatDispensingView = (row: DispensingPersonnelRow): Reac
 );
 
 const goodsRow = (title: string | undefined, count = 0, unit = "", amount = 0) => ({
-  ...{ title, content1: `${count}${unit}`, tailContent: NumberUtils.formatPriceToFixedWithoutZero(amount) },
+  title,
+  content1: `${count}${unit}`,
+  tailContent: NumberUtils.formatPriceToFixedWithoutZero(amount),
 });
 
 export function PerformanceStatTreatmentView({ executeSummary, statSummaryDetail }: TreatmentReport): ReactNode {

@@ -6,7 +6,11 @@ import type { ReportQuery } from "./report-bloc";
 export function loadBillingPerformance(query: ReportQuery): Promise<BillingPerformance | undefined> {
   const { beginDate, endDate, clinicId, employee, employeeType } = query;
   return StatisticsAgent.queryStatAchievementChargeAll({
-    ...{ beginDate, endDate, clinicId, employeeId: employee?.id, employeeTypeEnum: employeeType },
+    beginDate,
+    endDate,
+    clinicId,
+    employeeId: employee?.id,
+    employeeTypeEnum: employeeType,
     includeReg: flag(query.isIncludeReg),
     includeWriter: flag(query.isIncludeWriter),
     isContainOthersWriterAchievement: flag(query.isContainOthersWriterAchievement),

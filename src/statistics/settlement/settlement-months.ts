@@ -14,7 +14,10 @@ export function pastMonth(monthsBack: number, today = new Date()) {
 export function monthFilters(): Filters {
   const filters = Array.from({ length: monthsOffered }, (_, index) => ({
     ...pastMonth(index + 1),
-    ...{ id: index + 1, exclusive: true, isDefault: index === 0, select: index === 0 },
+    id: index + 1,
+    exclusive: true,
+    isDefault: index === 0,
+    select: index === 0,
   }));
   return new Filters([{ filters }]);
 }

@@ -28,7 +28,10 @@ export function PieChartView({ data, title }: { data: readonly PieSlice[]; title
   const sumUpTo = (index: number) => values.slice(0, index).reduce((sum, value) => sum + value, 0);
   const sum = sumUpTo(values.length);
   const ring = (from: number, to: number, stroke: string) => ({
-    ...{ d: arc(from, to), fill: Colors.transparent, stroke, strokeWidth: thickness },
+    d: arc(from, to),
+    fill: Colors.transparent,
+    stroke,
+    strokeWidth: thickness,
   });
   const slices = data.flatMap(({ color }, index) =>
     values[index] ? ring(sumUpTo(index) / sum, sumUpTo(index + 1) / sum, color) : [],

@@ -129,9 +129,17 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
     return (
       <View
         style={{
-          ...{ position: "absolute", top: 0, right: 0, bottom: 0, left: 0, pointerEvents: "none" },
-          ...{ ...KIVStyles.centerChild, flexDirection: "row", gap: Sizes.dp4 },
-          ...{ borderRadius: Sizes.dp4, backgroundColor: Colors.whiteSmoke },
+          position: "absolute",
+          top: 0,
+          right: 0,
+          bottom: 0,
+          left: 0,
+          pointerEvents: "none",
+          ...KIVStyles.centerChild,
+          flexDirection: "row",
+          gap: Sizes.dp4,
+          borderRadius: Sizes.dp4,
+          backgroundColor: Colors.whiteSmoke,
         }}
       >
         <IconFontView name="Plus" size={Sizes.dp16} color={Colors.mainColor} />

@@ -78,7 +78,14 @@ export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarW
             paddingRight: hasFilters ? 0 : Sizes.listHorizontalMargin,
           }}
         >
-          <SearchInput {...{ placeholder, value, editable, onChange, qrScanGenerator, qrScanRsp }} />
+          <SearchInput
+            placeholder={placeholder}
+            value={value}
+            editable={editable}
+            onChange={onChange}
+            qrScanGenerator={qrScanGenerator}
+            qrScanRsp={qrScanRsp}
+          />
           {this.props.suffix}
           {hasFilters && this.renderFilterButton(filters)}
         </View>

@@ -31,7 +31,9 @@ export function ItemCardSelection<T>(props: ItemCardSelectionProps<T>): ReactNod
       await SingleSelectionDialog({ list, filed, title, initIndex, onSelected: (index) => onSelected(list[index]!) });
       return;
     }
-    const entry = await showBottomPanel<T>(<SelectionDialogWithSearch {...{ list, filed, title, selectItem }} />);
+    const entry = await showBottomPanel<T>(
+      <SelectionDialogWithSearch list={list} filed={filed} title={title} selectItem={selectItem} />,
+    );
     if (entry !== undefined) onSelected(entry);
   };
   return (

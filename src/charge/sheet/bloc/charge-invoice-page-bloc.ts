@@ -107,7 +107,9 @@ export class ChargeInvoicePageBloc extends ChargeMoneyBloc {
       userCenter.getClinicChainBasicConfig(),
     ]);
     Object.assign(this.innerState, {
-      ...{ chargeConfig, employeesMeConfig, dataPermission },
+      chargeConfig,
+      employeesMeConfig,
+      dataPermission,
       canSendToPatient: !!canSendToPatient,
       canBargain: !!bargainer && (canBargainItems(bargainer) || canBargainSheet(bargainer)),
       canBargainLines: !!bargainer && canBargainItems(bargainer),
@@ -126,8 +128,11 @@ export class ChargeInvoicePageBloc extends ChargeMoneyBloc {
     sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
     Object.assign(innerState, {
       detailData: sheet,
-      ...{ hasChanged: false, isOutdated: false, calculatingCharge: false },
-      ...{ calculateChargeError: undefined, focusMedicineItem: undefined },
+      hasChanged: false,
+      isOutdated: false,
+      calculatingCharge: false,
+      calculateChargeError: undefined,
+      focusMedicineItem: undefined,
     });
     this.update();
     if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();

@@ -208,7 +208,9 @@ export abstract class ChargeLinesBloc extends ChargeSheetBloc {
     wish: Pick<ChargeFormItem, "expectedTotalPriceRatio" | "expectedTotalPrice">,
   ): void {
     Object.assign(item, {
-      ...{ expectedUnitPrice: undefined, expectedTotalPrice: undefined, expectedTotalPriceRatio: undefined },
+      expectedUnitPrice: undefined,
+      expectedTotalPrice: undefined,
+      expectedTotalPriceRatio: undefined,
       totalPriceRatio: undefined,
       ...wish,
       unitAdjustmentFeeLastModifiedBy: session.employeeId,

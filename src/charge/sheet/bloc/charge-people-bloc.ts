@@ -93,8 +93,10 @@ export abstract class ChargePeopleBloc extends ChargeLinesBloc {
     const seller = await pages.employee({ employeeId, departmentId, cancelSelectText: "不指定" });
     if (!seller) return;
     Object.assign(sheet, {
-      ...{ sellerId: seller.id, sellerName: seller.name },
-      ...{ sellerDepartmentId: seller.departmentId, sellerDepartmentName: seller.departmentName },
+      sellerId: seller.id,
+      sellerName: seller.name,
+      sellerDepartmentId: seller.departmentId,
+      sellerDepartmentName: seller.departmentName,
     });
     if (seller.id) this.innerState.showSellerRequiredHint = false;
     this.changed();

@@ -101,7 +101,9 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
 function UsageRow({ form, canEdit }: { form: ChargeForm; canEdit: boolean }): ReactNode {
   const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = form.usageInfo ?? {};
   const warning = smallestOrderText({
-    ...{ isAirPharmacy: true, medicineStateScopeId: form.medicineStateScopeId, doseCount: form.doseCount },
+    isAirPharmacy: true,
+    medicineStateScopeId: form.medicineStateScopeId,
+    doseCount: form.doseCount,
     chineseSpecType: ChineseMedicineSpecType.typeFromName(form.specification),
     dosageWeight: computePrescriptionDosageUnitWeight(form),
     minimum: form.vendor__?.minimum,

@@ -24,7 +24,8 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
     spec: goodsInfo && !item.isChineseMedicine ? shortSpec(goodsInfo) : undefined,
     amount: NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次"),
     price: item.isSelfProvided ? 0 : item._displayTotalPrice,
-    ...{ tag, tagColor },
+    tag,
+    tagColor,
     note: noteOf(item, !!item.localAdd || !!state.detailData?.isSale),
   };
 }

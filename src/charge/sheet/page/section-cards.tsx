@@ -162,7 +162,9 @@ function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
     ) : (
       <OrderedLine
         key={item.compareKey()}
-        {...{ bloc, form, item }}
+        bloc={bloc}
+        form={form}
+        item={item}
         {...rowOf(state, { form, item })}
         // fees are always charged together with the herbs
         {...(!isHerb(item) && { canToggle: false, isLocked: true, canType: false })}

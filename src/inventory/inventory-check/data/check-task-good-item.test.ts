@@ -73,8 +73,13 @@ test("a draft in the older form opens with its scope, its books and its trace co
     __searchParams: { typeId: ["12"], customTypeId: [] },
     list: [
       {
-        ...{ id: "line", goods: tablets, batchId: 12, packageCount: 3, traceableCodeList: codes },
-        ...{ beforePackageCount: 2, _draftBeforePackageCount: 4 },
+        id: "line",
+        goods: tablets,
+        batchId: 12,
+        packageCount: 3,
+        traceableCodeList: codes,
+        beforePackageCount: 2,
+        _draftBeforePackageCount: 4,
         batchs: [{ batchId: "12", batchNo: "A", id: "entry" }, { batchId: "13" }],
         __batchInfo: { batchId: 12, packageCount: 2 },
       },
@@ -83,6 +88,9 @@ test("a draft in the older form opens with its scope, its books and its trace co
   expect([draft.stockCheckScope, draft.list.length]).toEqual([{ typeIdList: ["12"], customTypeIdList: [] }, 1]);
   expect([draft.list[0]!.draftLastStockDisplay, draft.list[0]!.currentStockDisplay]).toEqual(["4盒", "3盒"]);
   expect(draft.list[0]!.counted(pair(5)).toRequest()).toMatchObject({
-    ...{ id: "entry", pieceNum: 10, packageCount: 5, traceableCodeList: codes },
+    id: "entry",
+    pieceNum: 10,
+    packageCount: 5,
+    traceableCodeList: codes,
   });
 });

@@ -80,7 +80,9 @@ export class CheckTaskGoodItem {
   ): CheckTaskGoodItem {
     const books = { batchId, batchNo, beforePackageCount: packageCount, beforePieceCount: pieceCount };
     return Object.assign(new CheckTaskGoodItem(), {
-      ...{ goods, goodsId: goods?.id, pieceNum: goods?.pieceNum },
+      goods,
+      goodsId: goods?.id,
+      pieceNum: goods?.pieceNum,
       ...books,
       __batchInfo: batchId === undefined ? undefined : { batchId, batchNo, packageCount, pieceCount },
     }).counted({});
@@ -92,7 +94,9 @@ export class CheckTaskGoodItem {
       if (isLine(entry)) return CheckTaskGoodItem.fromDraft(entry);
       return (entry.batchs ?? []).map((batch) =>
         JsonMapper.deserialize(CheckTaskGoodItem, {
-          ...{ ...entry, ...batch, batchs: [batch] },
+          ...entry,
+          ...batch,
+          batchs: [batch],
           _draftBeforePackageCount: batch.draftBeforePackageCount,
           _draftBeforePieceCount: batch.draftBeforePieceCount,
         }),
@@ -120,8 +124,16 @@ export class CheckTaskGoodItem {
     const books = { batchId, batchNo, beforePackageCount, beforePieceCount };
     const batch = { draftBeforePackageCount: beforePackageCount, draftBeforePieceCount: beforePieceCount };
     return Object.assign(new CheckTaskGoodItem(), {
-      ...{ id, goods, goodsId, pieceNum, traceableCodeList, pharmacyNo, __batchInfo },
-      ...{ ...books, packageCount, pieceCount },
+      id,
+      goods,
+      goodsId,
+      pieceNum,
+      traceableCodeList,
+      pharmacyNo,
+      __batchInfo,
+      ...books,
+      packageCount,
+      pieceCount,
       _draftBeforePackageCount: beforePackageCount,
       _draftBeforePieceCount: beforePieceCount,
       batchs: [{ id: this.selectBatch?.id, ...books, ...batch }],
@@ -147,9 +159,17 @@ export class CheckTaskGoodItem {
     const { batchId, batchNo, packageCount, pieceCount, beforePackageCount, beforePieceCount } = this;
     const { id = this.id, draftBeforePackageCount, draftBeforePieceCount, ...batch } = this.selectBatch ?? {};
     return {
-      ...{ id, goodsId: this.goods?.id, pieceNum: this.pieceNum ?? this.goods?.pieceNum },
-      ...{ batchId, batchNo, packageCount, pieceCount, beforePackageCount, beforePieceCount },
-      ...{ draftBeforePackageCount, draftBeforePieceCount },
+      id,
+      goodsId: this.goods?.id,
+      pieceNum: this.pieceNum ?? this.goods?.pieceNum,
+      batchId,
+      batchNo,
+      packageCount,
+      pieceCount,
+      beforePackageCount,
+      beforePieceCount,
+      draftBeforePackageCount,
+      draftBeforePieceCount,
       traceableCodeList: this.traceableCodeList ?? batch.traceableCodeList,
     };
   }

@@ -237,7 +237,9 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     }
     // a refused check can't be changed, so its counts go into a new one
     this.innerState.detail = Object.assign(new InventoryCheckDetail(), {
-      ...{ organ: detail.organ, pharmacy: detail.pharmacy, comment: detail.comment },
+      organ: detail.organ,
+      pharmacy: detail.pharmacy,
+      comment: detail.comment,
       __searchParams: detail.__searchParams,
       list: detail.list.map((line) => line.asNew()),
       __draftId: InventoryCheckDraftManage.generateDraftId(),

@@ -99,7 +99,10 @@ function choices(
     filters: [
       { id: firstId, title: all, isDefault: true, exclusive: true, select: chosen < 0 },
       ...items.map(([title, info], index) => ({
-        ...{ id: firstId + index + 1, title, info, exclusive },
+        id: firstId + index + 1,
+        title,
+        info,
+        exclusive,
         select: index === chosen,
       })),
     ],

@@ -135,9 +135,15 @@ export class InventoryDraft {
     const { pharmacy, totalCost: amount, kindCount, medicines } = this;
     const { list = [], clinicId: toOrganId, ...request } = this.toInventoryReq(false);
     return {
-      ...{ ...request, list, amount, kindCount, toOrganId, clinicId: userCenter.clinic?.clinicId },
+      ...request,
+      list,
+      amount,
+      kindCount,
+      toOrganId,
+      clinicId: userCenter.clinic?.clinicId,
       count: add(...medicines.map((line) => packagesOf(line, line.goodsInfo))),
-      ...{ pharmacyNo: pharmacy?.no, pharmacyType: pharmacy?.type },
+      pharmacyNo: pharmacy?.no,
+      pharmacyType: pharmacy?.type,
     };
   }
 

@@ -62,7 +62,10 @@ export const linesPerBatch = (list: readonly InventoryReceptionOrderLine[] = [])
     if (batchs.length === 0) return Object.assign(new InventoryReceptionOrderLine(), line);
     return batchs.map(({ batchId, batchNo, expiryDate, packageCount, pieceCount, packageCostPrice }) =>
       Object.assign(new InventoryReceptionOrderLine(), line, {
-        ...{ batchId, batchNo, packageCount, pieceCount },
+        batchId,
+        batchNo,
+        packageCount,
+        pieceCount,
         packageCostPrice: packageCostPrice ?? line.packageCostPrice,
         stock: batchId ? Object.assign(new InventoryOutBatch(), { batchId, batchNo, expiryDate }) : undefined,
       }),

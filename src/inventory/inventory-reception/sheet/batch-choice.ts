@@ -35,8 +35,15 @@ export class BatchChoice {
       const batchId = batch?.batchId === undefined ? undefined : String(batch.batchId);
       const chosen = line.batchs?.find((chosen) => isSameBatch(chosen.batchId, batchId));
       return Object.assign(new BatchEntry(), {
-        ...{ batchId, batchNo, inDate, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount },
-        ...{ returnLeftPackageCount: stockPackageCount, returnLeftPieceCount: stockPieceCount },
+        batchId,
+        batchNo,
+        inDate,
+        expiryDate,
+        packageCostPrice,
+        stockPackageCount,
+        stockPieceCount,
+        returnLeftPackageCount: stockPackageCount,
+        returnLeftPieceCount: stockPieceCount,
         pieceNum: goods.pieceNum,
         limit: availablePieces(goods, from),
         selected: !!chosen,

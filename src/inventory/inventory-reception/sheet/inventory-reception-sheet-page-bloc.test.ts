@@ -168,8 +168,11 @@ test.each([
   const line = issuer.currentState.detail!.list![0]!;
   vi.spyOn(InventoryReceptionMedicineBatchPage, "show").mockImplementation(async ({ choice }) => [
     Object.assign(choice.batches[index]!, {
-      ...{ packageCount: 1, pieceCount: 0, limit: 50 },
-      ...{ stockPackageCount: 2, stockPieceCount: 2 },
+      packageCount: 1,
+      pieceCount: 0,
+      limit: 50,
+      stockPackageCount: 2,
+      stockPieceCount: 2,
     }),
   ]);
   const send = vi.spyOn(Agent, "putConfirmInventoryReceptionOutSheet");

@@ -168,7 +168,9 @@ test("prescription photos stop at the limit however fast they come, and reach th
   const pop = vi.spyOn(KIVNavigator, "pop").mockImplementation((() => {}) as never);
   let count = 0;
   vi.spyOn(ImagePicker, "pickImageAndUpload").mockImplementation(async () => ({
-    ...{ url: `${++count}.png`, filePath: `/tmp/${count}.png`, size: { width: 3, height: 4 } },
+    url: `${++count}.png`,
+    filePath: `/tmp/${count}.png`,
+    size: { width: 3, height: 4 },
   }));
   await open("李婉清");
   const page = new OutpatientCamera2outpatientPageBloc(sheet());

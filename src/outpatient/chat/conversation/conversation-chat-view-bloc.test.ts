@@ -34,7 +34,9 @@ afterEach(async () => {
 async function open(historyConversationIds: string[] = []): Promise<void> {
   bloc?.dispose();
   bloc = new ConversationChatViewBloc({
-    ...{ conversationId: chat.id, imSceneType: IMSceneType.patientConsultation, historyConversationIds },
+    conversationId: chat.id,
+    imSceneType: IMSceneType.patientConsultation,
+    historyConversationIds,
     selfChatUser: new ChatUser({ uid: session.employeeId, otherSide: false }),
     peerChatUser: new ChatUser({ uid: chat.patient.id, otherSide: true }),
   });

@@ -56,8 +56,12 @@ test("only a long pull asks for the earlier consultation, and once", async () =>
   const nothing = () => {};
   const screen = show(
     <ChatMessageList
-      {...{ user: undefined, cacheDir: undefined, onReachEnd: nothing, onRefresh }}
-      {...{ onRedoRevokeMessage: nothing, onResendMessage: nothing }}
+      user={undefined}
+      cacheDir={undefined}
+      onReachEnd={nothing}
+      onRefresh={onRefresh}
+      onRedoRevokeMessage={nothing}
+      onResendMessage={nothing}
       messages={[new ChatMessage({ id: "1", text: "您好" })]}
       dragToRefreshView={() => <KivText>下拉</KivText>}
       refreshView={() => <KivText>加载</KivText>}

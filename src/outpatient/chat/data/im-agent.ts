@@ -39,7 +39,10 @@ export class ImAgent {
     limit = 30,
   ): Promise<GroupMessageList> {
     const queryParameters = {
-      ...{ conversationId, userId: session.employeeId, accessType: 0, limit },
+      conversationId,
+      userId: session.employeeId,
+      accessType: 0,
+      limit,
       ...(beginDate && { beginDate: localTime(beginDate) }),
       ...(endDate && { endDate: localTime(endDate) }),
     };

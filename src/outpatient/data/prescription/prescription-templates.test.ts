@@ -77,7 +77,10 @@ test("a saved template belongs to the doctor, and contains no data of the patien
   const detail = contentOf({
     prescriptionWesternForms: [
       {
-        ...{ id: "form", chargeStatus: 1, receivedPrice: 9, specification: "成药" },
+        id: "form",
+        chargeStatus: 1,
+        receivedPrice: 9,
+        specification: "成药",
         prescriptionFormItems: [{ ...line, id: "line", chargeStatus: 1, unitPrice: 1, expectedTotalPrice: 2 }],
       },
     ],
@@ -136,7 +139,10 @@ test("a hospital's catalogue is loaded completely, and each template separately"
   const detail = contentOf({ prescriptionChineseForms: [{ prescriptionFormItems: [{ displayName: "陈皮" }] }] });
   const file = Object.assign(new PrescriptionTemplate(), { effect: "化痰", detail });
   const saved = await HospitalCatalogueAgent.saveTemplate({
-    ...{ ...catalogue, name: "咳嗽", parentId: folder!.id!, file },
+    ...catalogue,
+    name: "咳嗽",
+    parentId: folder!.id!,
+    file,
   });
   const level = await HospitalCatalogueAgent.templatesCatalogueList({ ...catalogue, parentId: folder!.id! });
   expect(level?.children).toMatchObject([{ id: saved!.id, namePyFirst: "ks", createdByName: "林知远" }]);

@@ -84,7 +84,9 @@ test.each([
   ['{"cadn":"布洛芬"}', expect.any(VerifyItemDetail)],
 ])("the detail %s of a finding is read, and kept as it came", (text, detail) => {
   expect(JsonMapper.deserialize(VerifyItem, { detail: text, level: 99 })).toMatchObject({
-    ...{ detail, __originDetail: text, mapToVerifyLevel: VerifyLevel.pass },
+    detail,
+    __originDetail: text,
+    mapToVerifyLevel: VerifyLevel.pass,
   });
 });
 

@@ -8,7 +8,11 @@ import { takeOffered } from "../../medicine-add-page/pharmacy/supplied-lines";
 export async function chooseVendor(form: PrescriptionChineseForm): Promise<void> {
   const { specification, vendorId, medicineStateScopeId, usageScopeId, doseCount, pharmacyNo } = form;
   const vendors = await ChargeAgent.getVendors({
-    ...{ vendorId, medicineStateScopeId, usageScopeId, doseCount, pharmacyNo },
+    vendorId,
+    medicineStateScopeId,
+    usageScopeId,
+    doseCount,
+    pharmacyNo,
     goodsTypeId: AirPharmacyUtils.specificationToType(specification),
     airPharmacyFormItems: form.prescriptionFormItems,
   });

@@ -18,7 +18,10 @@ export function newSheet(doctors: readonly SheetDoctor[], recent?: SheetDoctor):
   const { doctorId, doctorName, departmentId, departmentName } = doctor ?? {};
   return Object.assign(new OutpatientInvoiceDetail(), {
     clinicId: userCenter.clinic?.clinicId,
-    ...{ doctorId, doctorName, departmentId, departmentName },
+    doctorId,
+    doctorName,
+    departmentId,
+    departmentName,
     patient: new Patient(),
     medicalRecord: new MedicalRecord(),
     revisitStatus: RegistrationRevisitStatus.first,

@@ -229,7 +229,11 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
     const formDetail = JsonMapper.copy(form);
     const outpatientSheetDetail = JsonMapper.copy(this.sheet);
     const edited = await pages.prescription({
-      ...{ type, title, formDetail, outpatientSheetDetail, showAstCheck },
+      type,
+      title,
+      formDetail,
+      outpatientSheetDetail,
+      showAstCheck,
       allowAntibiotic: await this.allowedAntibiotics(),
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
       disableAddPrescription: this.innerState.disableAddPrescription,
@@ -247,7 +251,10 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
     const outpatientDetail = JsonMapper.copy(this.sheet);
     const allowAntibiotic = await this.allowedAntibiotics();
     const edited = await pages.externalTreatment({
-      ...{ formDetail, outpatientDetail, disableAddPrescription, allowAntibiotic },
+      formDetail,
+      outpatientDetail,
+      disableAddPrescription,
+      allowAntibiotic,
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
     });
     if (!edited) return;
@@ -313,7 +320,9 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
     const selectMedicine = medicines[0]?.selectedMedicines.find(({ keyId }) => keyId === formItem?.keyId);
     const { disableAddPrescription } = this.innerState;
     const params = new MedicineUsageParams({
-      ...{ title: "诊疗项目", medicines, canCopyToothList },
+      title: "诊疗项目",
+      medicines,
+      canCopyToothList,
       ...(selectMedicine && { selectMedicine }),
       ...(patient && { patient }),
       ...(clinicId && { clinicId }),
@@ -321,7 +330,9 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
       ...(medicalRecord?.diagnosis && { diagnosis: medicalRecord.diagnosis }),
     });
     const edited = await pages.products({
-      ...{ params, detailData: JsonMapper.copy(this.sheet), disableAddPrescription },
+      params,
+      detailData: JsonMapper.copy(this.sheet),
+      disableAddPrescription,
       allowAntibiotic: await this.allowedAntibiotics(),
     });
     if (!edited) return;

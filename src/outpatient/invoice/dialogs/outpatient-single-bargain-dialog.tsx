@@ -203,8 +203,10 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
       const { unitPrice = 0, sourceUnitPrice = unitPrice, totalPrice = 0 } = line;
       const regular = regularPriceOfLine(form, line);
       const askUnitPrice = this.bargain(showPrices && isAllowed, {
-        ...{ title: `${name}单价`, subject: { line, part: "unitPrice" } },
-        ...{ regular: sourceUnitPrice, current: unitPrice },
+        title: `${name}单价`,
+        subject: { line, part: "unitPrice" },
+        regular: sourceUnitPrice,
+        current: unitPrice,
       });
       return (
         <FeeRow key={line.keyId ?? index} hasLine={index > 0}>
@@ -225,7 +227,10 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
               amount={totalPrice}
               regular={regular}
               onClick={this.bargain(isAllowed, {
-                ...{ title: `${name}总价`, subject: { line, part: "totalPrice" }, regular, current: totalPrice },
+                title: `${name}总价`,
+                subject: { line, part: "totalPrice" },
+                regular,
+                current: totalPrice,
               })}
             />
           )}
@@ -274,7 +279,10 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     const isOpen =
       sheet.isWaitVisit || formsOf(sheet).some((form) => OutpatientUtils.canEditWithChargeStatus(form.chargeStatus));
     const ask = this.bargain(doctorShouldBargain && isOpen, {
-      ...{ title: "整单议价", subject: "sheet", regular: regularPriceOfSheet(sheet), current },
+      title: "整单议价",
+      subject: "sheet",
+      regular: regularPriceOfSheet(sheet),
+      current,
     });
     return (
       <ToolBar>

@@ -71,8 +71,12 @@ test("herbs are processed in one of the clinic's ways, and in its first kind unt
   }
   await tap("确定");
   expect(await processing).toMatchObject({
-    ...{ isDecoction: true, usageType: 1, usageSubType: 1, processName: "机器煎药" },
-    ...{ processBagUnitCount: 2, totalProcessCount: 10 },
+    isDecoction: true,
+    usageType: 1,
+    usageSubType: 1,
+    processName: "机器煎药",
+    processBagUnitCount: 2,
+    totalProcessCount: 10,
   });
 });
 

@@ -48,8 +48,13 @@ async function batchesIn(pharmacyNo: number | undefined, wanted: readonly Wanted
     const specifications = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
     const batches = (found[index]?.batchList ?? []).map((batch) => JsonMapper.deserialize(GoodsBatchInfo, batch));
     return Object.assign(new MedicineBatchInfoList(), {
-      ...{ displayName: goods.displayName, manufacturer: goods.manufacturer, specifications },
-      ...{ unit, count, totalPrice, goodsBatchInfoList: sharesOf(line, batches) },
+      displayName: goods.displayName,
+      manufacturer: goods.manufacturer,
+      specifications,
+      unit,
+      count,
+      totalPrice,
+      goodsBatchInfoList: sharesOf(line, batches),
     });
   });
 }

@@ -14,8 +14,15 @@ import { MedicineAddPage } from "./medicine-add-page";
 
 const medicine = (name: string, members: object) =>
   JsonMapper.deserialize(GoodsInfo, {
-    ...{ id: name, medicineCadn: name, type: GoodsType.medicine, pieceNum: 1 },
-    ...{ packageCount: 50, stockPackageCount: 50, pieceCount: 5000, stockPieceCount: 5000, ...members },
+    id: name,
+    medicineCadn: name,
+    type: GoodsType.medicine,
+    pieceNum: 1,
+    packageCount: 50,
+    stockPackageCount: 50,
+    pieceCount: 5000,
+    stockPieceCount: 5000,
+    ...members,
   });
 
 test("the editor returns the written herbs, and nothing if the doctor leaves without saving", async () => {

@@ -20,14 +20,21 @@ const editor = vi.hoisted(() => ({ show: vi.fn() }));
 vi.mock("../../prescription-editor/page/base-medicine-add-page", () => ({ BaseMedicineAddPage: editor }));
 
 const granules = Object.assign(new ChinesePrescriptionUsage(), {
-  ...{ specificationType: ChineseMedicineSpecType.chineseGranule, count: 5 },
+  specificationType: ChineseMedicineSpecType.chineseGranule,
+  count: 5,
 });
 
 /** Three grams of granules, as they come back from the editor. */
 async function edited(edit: (form: PrescriptionChineseForm) => void): Promise<PrescriptionChineseForm> {
   const goods = JsonMapper.deserialize(GoodsInfo, {
-    ...{ id: "herb", keyId: "line", type: GoodsType.medicine, subType: GoodsSubType.medicineChinese },
-    ...{ medicineCadn: "黄芪", cMSpec: "中药颗粒", pieceUnit: "g", eqCoefficient: 4 },
+    id: "herb",
+    keyId: "line",
+    type: GoodsType.medicine,
+    subType: GoodsSubType.medicineChinese,
+    medicineCadn: "黄芪",
+    cMSpec: "中药颗粒",
+    pieceUnit: "g",
+    eqCoefficient: 4,
   });
   const group = Object.assign(new MedicineAddGroup(), { chinesePrescriptionUsage: granules });
   group.selectedMedicines.push(goods);

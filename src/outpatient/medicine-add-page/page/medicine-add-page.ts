@@ -47,9 +47,18 @@ export const MedicineAddPage = {
     const clinicId = props.searchClinicId ?? params.clinicId;
     const sheet = Object.assign(new OutpatientInvoiceDetail(), { clinicId, departmentId, patient });
     const edited = await BaseMedicineAddPage.show({
-      ...{ type, title, formDetail, showAstCheck, ableChangePharmacyType, outpatientSheetDetail: sheet },
-      ...{ isHideProcessInfo, isHideExpressInfo, isSale: isHideProcessInfo },
-      ...{ autoFocus: props.showFocus, hasCancelText: true, disableAddPrescription: false },
+      type,
+      title,
+      formDetail,
+      showAstCheck,
+      ableChangePharmacyType,
+      outpatientSheetDetail: sheet,
+      isHideProcessInfo,
+      isHideExpressInfo,
+      isSale: isHideProcessInfo,
+      autoFocus: props.showFocus,
+      hasCancelText: true,
+      disableAddPrescription: false,
       currentFocusItem: linesOfForm(formDetail).find(({ keyId }) => keyId === params.selectMedicine?.keyId),
     });
     if (!edited) return undefined;
@@ -57,8 +66,10 @@ export const MedicineAddPage = {
       ...(edited instanceof PrescriptionChineseForm
         ? { medicines: herbsOf(edited), process: edited.processInfo }
         : { medicines: MedicineAddGroup.fromFormItems(edited.prescriptionFormItems) }),
-      ...{ psychotropicNarcoticType: edited.psychotropicNarcoticType, pharmacyInfo: edited.pharmacyInfo },
-      ...{ patient: sheet.patient, psychotropicNarcoticEmployee: sheet.psychotropicNarcoticEmployee },
+      psychotropicNarcoticType: edited.psychotropicNarcoticType,
+      pharmacyInfo: edited.pharmacyInfo,
+      patient: sheet.patient,
+      psychotropicNarcoticEmployee: sheet.psychotropicNarcoticEmployee,
     });
   },
 };

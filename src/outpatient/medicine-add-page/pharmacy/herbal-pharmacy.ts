@@ -76,7 +76,11 @@ export async function _loadVendor(form: PrescriptionChineseForm): Promise<AirPha
   const { doseCount, pharmacyNo } = form;
   if (!form.isAirPharmacy || !form.prescriptionFormItems?.length) return undefined;
   const offers = await ChargeAgent.getVendors({
-    ...{ vendorId, pharmacyNo, usageScopeId, medicineStateScopeId, doseCount },
+    vendorId,
+    pharmacyNo,
+    usageScopeId,
+    medicineStateScopeId,
+    doseCount,
     airPharmacyFormItems: form.prescriptionFormItems,
     goodsTypeId: AirPharmacyUtils.specificationToType(specification),
   });

@@ -227,7 +227,11 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     const { isChinesePrescription } = this.innerState;
     const ask = (airPharmacyFormItems: PrescriptionFormItem[]) =>
       ChargeAgent.getVendors({
-        ...{ doseCount, vendorId, pharmacyNo, usageScopeId: category.id, airPharmacyFormItems },
+        doseCount,
+        vendorId,
+        pharmacyNo,
+        usageScopeId: category.id,
+        airPharmacyFormItems,
         goodsTypeId: isChinesePrescription ? goodsTypeOf(specOf(category)) : (goodsTypeId ?? goodsTypeOf(0)),
         medicineStateScopeId: category.children?.find(({ id }) => id === medicineStateScopeId)?.id,
       });
@@ -284,7 +288,9 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     const { pharmacyType, isOutside, selectVendor: vendor, selectCategory: category } = this.innerState;
     if (isOutside && vendor && category) {
       return {
-        ...{ pharmacyType, vendor, usageScopeId: category.id },
+        pharmacyType,
+        vendor,
+        usageScopeId: category.id,
         medicineStateScopeId: stateIn(category, medicineStateScopeId),
         usageScopeName: category.moxDisplayName ?? category.name,
         prescriptFormType: this.innerState.isChinesePrescription ? specOf(category) : undefined,

@@ -23,8 +23,16 @@ export function linesFromVendor(
 function lineOf(line: PrescriptionFormItem, item: AirPharmacyOrderItem, isFurther: boolean): PrescriptionFormItem {
   const { productId, type, subType, medicineCadn, unit, unitCount, unitPrice, totalPrice, productInfo } = item;
   return Object.assign(JsonMapper.copy(line), {
-    ...{ productId, goodsId: item.goodsId ?? productId, type, subType, medicineCadn, productInfo },
-    ...{ unit, unitCount, unitPrice, totalPrice },
+    productId,
+    goodsId: item.goodsId ?? productId,
+    type,
+    subType,
+    medicineCadn,
+    productInfo,
+    unit,
+    unitCount,
+    unitPrice,
+    totalPrice,
     ...(isFurther && { keyId: UUIDGen.generate() }),
   });
 }

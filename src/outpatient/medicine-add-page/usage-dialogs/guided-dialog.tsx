@@ -97,7 +97,8 @@ export abstract class GuidedDialog<Props> extends BaseComponent<Props> {
   protected choiceStep<Option extends UsageOption>(title: string, choice: Choice<Option>): Step {
     const { options, columns, value, maxLength = 10, onChoose } = choice;
     const content = TagPanel.createTagPanel(options, columns, value, title, {
-      ...{ maxLength, tagBgColor: Colors.whiteSmoke },
+      maxLength,
+      tagBgColor: Colors.whiteSmoke,
       onChoose: (option) => {
         onChoose(option as Option);
         this.goOn(title);

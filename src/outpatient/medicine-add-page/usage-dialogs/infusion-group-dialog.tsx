@@ -51,19 +51,27 @@ export class MedicineInfusionPrescriptionGroupEditPage extends GuidedDialog<Grou
     const rate = (ivgtt: number) => ({ ivgtt, name: `${ivgtt}${usage.ivgttUnit ?? ""}` });
     return [
       this.choiceStep("用法", {
-        ...{ options: [...WesternMedicine.usage, namedOption(otherOption)], columns: 4, value: usage.usage },
+        options: [...WesternMedicine.usage, namedOption(otherOption)],
+        columns: 4,
+        value: usage.usage,
         onChoose: ({ name }) => this.change(usage, { usage: name }),
       }),
       this.choiceStep("频次", {
-        ...{ options: westernFrequencies(), columns: 3, value: usage.freq && frequencyOf(usage.freq).name },
+        options: westernFrequencies(),
+        columns: 3,
+        value: usage.freq && frequencyOf(usage.freq).name,
         onChoose: ({ en }) => this.change(usage, { freq: en }),
       }),
       this.countStep("天数", {
-        ...{ value: usage.days, unit: "天", decimals: 0 },
+        value: usage.days,
+        unit: "天",
+        decimals: 0,
         onChanged: (days) => this.change(usage, { days: days || undefined }),
       }),
       this.choiceStep("滴速", {
-        ...{ options: WesternMedicine.ivgtt.map(rate), columns: 3, value: usage.ivgtt ? rate(usage.ivgtt).name : "" },
+        options: WesternMedicine.ivgtt.map(rate),
+        columns: 3,
+        value: usage.ivgtt ? rate(usage.ivgtt).name : "",
         onChoose: ({ ivgtt }) => this.change(usage, { ivgtt }),
       }),
     ];

@@ -43,7 +43,10 @@ abstract class ItemDialog extends GuidedDialog<ItemDialogOptions> {
     const { count, dosageUnit } = usage.dosage ?? {};
     const { dosageUsageProperty: unmeasured } = OutpatientConst;
     return this.countStep("每次用量", {
-      ...{ value: count || undefined, unit: dosageUnit, unitList, decimals: 4 },
+      value: count || undefined,
+      unit: dosageUnit,
+      unitList,
+      decimals: 4,
       isFilled: !!count || dosageUnit === unmeasured,
       onChanged: (typed) => this.change(usage, { dosage: { ...usage.dosage, count: typed } }),
       onChangeUnit: (unit) => {
@@ -69,21 +72,28 @@ export class MedicineWesternPrescriptionItemPage extends ItemDialog {
     const { medicineUsage: usage } = this.props;
     return [
       this.choiceStep("用法", {
-        ...{ options: [...WesternMedicine.usage, namedOption(otherOption)], columns: 4, value: usage.usage?.name },
+        options: [...WesternMedicine.usage, namedOption(otherOption)],
+        columns: 4,
+        value: usage.usage?.name,
         onChoose: ({ name }) => this.change(usage, { usage: { name } }),
       }),
       this.choiceStep("频次", {
-        ...{ options: westernFrequencies(), columns: 3, value: usage.freq?.name },
+        options: westernFrequencies(),
+        columns: 3,
+        value: usage.freq?.name,
         onChoose: (freq) => this.change(usage, { freq }),
       }),
       this.dosageStep(computedDosageUnit(this.line)),
       this.countStep("天数", {
-        ...{ value: usage.days, unit: "天", decimals: 0 },
+        value: usage.days,
+        unit: "天",
+        decimals: 0,
         onChanged: (days) => this.change(usage, { days: days || undefined }),
       }),
       this.choiceStep("备注", {
         options: [...WesternMedicine.remarkList, namedOption(otherOption)],
-        ...{ columns: 3, value: usage.specialRequirement?.name },
+        columns: 3,
+        value: usage.specialRequirement?.name,
         onChoose: ({ name }) => this.change(usage, { specialRequirement: { name } }),
       }),
     ];

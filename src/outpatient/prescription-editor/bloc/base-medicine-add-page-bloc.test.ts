@@ -70,7 +70,9 @@ type Options = Partial<BaseMedicineAddPageBloc["options"]>;
 async function opened(type: Kind, given: Options = {}): Promise<BaseMedicineAddPageBloc> {
   const formDetail = type === MedicineAddType.chinese ? new PrescriptionChineseForm() : new PrescriptionWesternForm();
   const bloc = new BaseMedicineAddPageBloc({
-    ...{ type, title: "", disableAddPrescription: false },
+    type,
+    title: "",
+    disableAddPrescription: false,
     formDetail: Object.assign(formDetail, { keyId: "form", prescriptionFormItems: [] }),
     outpatientSheetDetail: new OutpatientInvoiceDetail(),
     ...given,
@@ -340,8 +342,16 @@ test("herbs are found, weighed and priced for all doses; as granules they are as
 
 test("bags follow the doses and how often the decoction is taken", async () => {
   const formDetail = Object.assign(new PrescriptionChineseForm(), {
-    ...{ keyId: "form", doseCount: 5, usage: "煎服", dailyDosage: "1日1剂", freq: "1日2次", usageLevel: "每次1袋" },
-    ...{ isDecoction: true, usageType: 1, processBagUnitCount: 3, totalProcessCount: 15 },
+    keyId: "form",
+    doseCount: 5,
+    usage: "煎服",
+    dailyDosage: "1日1剂",
+    freq: "1日2次",
+    usageLevel: "每次1袋",
+    isDecoction: true,
+    usageType: 1,
+    processBagUnitCount: 3,
+    totalProcessCount: 15,
   });
   const bloc = await opened(MedicineAddType.chinese, { formDetail });
   const { usage, dailyDosage, usageLevel } = formDetail;
@@ -406,7 +416,9 @@ test("an outside pharmacy supplies the herbs at its prices, and the next prescri
   expect(stored.vendor).toMatchObject({ finishedRate: 0.85 });
   const { vendorId } = stored;
   expect((await opened(MedicineAddType.chinese)).currentState.chineseForm).toMatchObject({
-    ...{ pharmacyType: 1, vendorId, usage: "制丸" },
+    pharmacyType: 1,
+    vendorId,
+    usage: "制丸",
   });
 
   // the service may leave out the outside pharmacy's fee
@@ -445,7 +457,10 @@ test("a template joins a prescription with groups of its own, and no herb twice"
   const herb = (key: GoodsKey, displayName: string, unitCount: number) =>
     Object.assign(new PrescriptionFormItem(), { goodsId: goodsId(key), displayName, unit: "g", unitCount });
   const formula = Object.assign(new PrescriptionChineseForm(), {
-    ...{ specification: "中药饮片", usage: "煎服", freq: "1日3次", doseCount: 7 },
+    specification: "中药饮片",
+    usage: "煎服",
+    freq: "1日3次",
+    doseCount: 7,
     prescriptionFormItems: [herb("astragalus", "黄芪", 10), herb("angelica", "当归", 6), herb("astragalus", "黄芪", 5)],
   });
   answers.template = () => Object.assign(new PrescriptionTemplateInfo(), { prescriptionChineseForms: [formula] });

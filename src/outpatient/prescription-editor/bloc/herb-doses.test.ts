@@ -59,13 +59,21 @@ async function formula(key: GoodsKey, amount: Partial<PrescriptionFormItem>, for
   const line = { keyId: "line", goodsId: id, productInfo, displayName, cMSpec: specification, unit: "g", ...amount };
   const prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), line)];
   return Object.assign(new PrescriptionChineseForm(), {
-    ...{ keyId: "form", specification, doseCount: 5, usage: "冲服", prescriptionFormItems, ...form },
+    keyId: "form",
+    specification,
+    doseCount: 5,
+    usage: "冲服",
+    prescriptionFormItems,
+    ...form,
   });
 }
 
 async function editorOf(formDetail: PrescriptionChineseForm): Promise<Editor> {
   const bloc = new BaseMedicineAddPageBloc({
-    ...{ type: MedicineAddType.chinese, title: "", disableAddPrescription: false, formDetail },
+    type: MedicineAddType.chinese,
+    title: "",
+    disableAddPrescription: false,
+    formDetail,
     outpatientSheetDetail: new OutpatientInvoiceDetail(),
   });
   open.push(bloc);

@@ -119,15 +119,24 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     const { doseCount, usageScopeId, medicineStateScopeId, vendorId, vendorName, vendorUsageScopeId } =
       innerState.chineseForm ?? {};
     const chosen = await pages.pharmacy({
-      ...{ medicineType, chineseMedicineSpecType, showTotalPrice: innerState.showTotalPrice },
+      medicineType,
+      chineseMedicineSpecType,
+      showTotalPrice: innerState.showTotalPrice,
       showCoClinicPharmacy: isOpenCoClinic,
       ableUseAirPharmacy: isChinesePrescription && innerState.ableUseAirPharmacy,
       showVirtualPharmacy: isChinesePrescription && isOn(virtualPharmacyConfig?.isVirtualPharmacyOpen),
       prescriptInfo: {
         prescriptForms: innerState.items.map((item) => JsonMapper.copy(item)),
         goodsTypeId: AirPharmacyUtils.specificationToType(specification),
-        ...{ medicineType, doseCount, pharmacyType, pharmacyNo, usageScopeId, medicineStateScopeId },
-        ...{ vendorId, vendorName, vendorUsageScopeId },
+        medicineType,
+        doseCount,
+        pharmacyType,
+        pharmacyNo,
+        usageScopeId,
+        medicineStateScopeId,
+        vendorId,
+        vendorName,
+        vendorUsageScopeId,
       },
     });
     if (!chosen) return;
@@ -146,7 +155,8 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     const { innerState } = this;
     const { vendor, multiplePharmacyInfo: pharmacyInfo, prescriptFormType: spec, prescriptForms } = chosen;
     Object.assign(form, usageAfter(chosen, innerState.chineseMedicineSpecType), placeOf(chosen), {
-      ...{ pharmacyInfo, vendor },
+      pharmacyInfo,
+      vendor,
       processPrice: vendor?.processPrice,
       ingredientPrice: vendor?.ingredientPrice,
     });

@@ -40,7 +40,10 @@ export async function bargainLine<Subject>(
 
 async function askNumber(title: string, placeholder: string, decimals: number): Promise<number | undefined> {
   const text = await ShowInputDialog.show({
-    ...{ title, placeholder, maxLength: 9, customKeyboardBuilder: new NumberKeyboardBuilder() },
+    title,
+    placeholder,
+    maxLength: 9,
+    customKeyboardBuilder: new NumberKeyboardBuilder(),
     formatter: [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)],
   });
   const number = Number.parseFloat(text ?? "");

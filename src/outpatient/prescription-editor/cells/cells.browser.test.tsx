@@ -26,14 +26,34 @@ import { PrescriptionWesternFormItemCell } from "./western-form-item-cell";
 const stock = { packageCount: 20, pieceCount: 0, stockPackageCount: 20, stockPieceCount: 0 };
 const medicine = (name: string, members: object = {}) =>
   JsonMapper.deserialize(GoodsInfo, {
-    ...{ id: name, type: GoodsType.medicine, subType: GoodsSubType.medicineWestern, medicineCadn: name, typeId: 12 },
-    ...{ packageUnit: "盒", pieceUnit: "粒", pieceNum: 20, packagePrice: 18.6, piecePrice: 0.93, dismounting: 1 },
-    ...{ medicineDosageNum: 0.3, medicineDosageUnit: "g", ...stock, ...members },
+    id: name,
+    type: GoodsType.medicine,
+    subType: GoodsSubType.medicineWestern,
+    medicineCadn: name,
+    typeId: 12,
+    packageUnit: "盒",
+    pieceUnit: "粒",
+    pieceNum: 20,
+    packagePrice: 18.6,
+    piecePrice: 0.93,
+    dismounting: 1,
+    medicineDosageNum: 0.3,
+    medicineDosageUnit: "g",
+    ...stock,
+    ...members,
   });
 const herb = (name: string, members: object = {}) =>
   medicine(name, {
-    ...{ subType: GoodsSubType.medicineChinese, cMSpec: "中药饮片", pieceUnit: "g", packageUnit: "g", pieceNum: 1 },
-    ...{ piecePrice: 0.12, pieceCount: 5000, stockPieceCount: 5000, medicineDosageUnit: undefined, ...members },
+    subType: GoodsSubType.medicineChinese,
+    cMSpec: "中药饮片",
+    pieceUnit: "g",
+    packageUnit: "g",
+    pieceNum: 1,
+    piecePrice: 0.12,
+    pieceCount: 5000,
+    stockPieceCount: 5000,
+    medicineDosageUnit: undefined,
+    ...members,
   });
 
 type Kind = MedicineAddType.western | MedicineAddType.infusion | MedicineAddType.chinese;
@@ -42,7 +62,10 @@ type Kind = MedicineAddType.western | MedicineAddType.infusion | MedicineAddType
 function edit(type: Kind): BaseMedicineAddPageBloc {
   const formDetail = type === MedicineAddType.chinese ? new PrescriptionChineseForm() : new PrescriptionWesternForm();
   const bloc = new BaseMedicineAddPageBloc({
-    ...{ type, title: "", disableAddPrescription: false, showAstCheck: true },
+    type,
+    title: "",
+    disableAddPrescription: false,
+    showAstCheck: true,
     formDetail: Object.assign(formDetail, { keyId: "form", prescriptionFormItems: [] }),
     outpatientSheetDetail: new OutpatientInvoiceDetail(),
   });

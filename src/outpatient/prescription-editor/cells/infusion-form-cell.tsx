@@ -77,22 +77,33 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
     bloc.requestUpdateInfusionPrescriptionUsage(groupId, value);
   const fields: LineField[] = [
     {
-      ...{ name: "用法", value: usage.usage ?? "", type: "select" },
+      name: "用法",
+      value: usage.usage ?? "",
+      type: "select",
       customKeyboardBuilder: new WesternMedicineUsageKeyboard(usage.usage),
       onChange: (text) => text && change({ usage: text }),
     },
     {
-      ...{ name: "频次", value: frequency ?? "", type: "select" },
+      name: "频次",
+      value: frequency ?? "",
+      type: "select",
       customKeyboardBuilder: new WesternMedicineFreqKeyboard(frequency),
       onChange: (text) => text && change({ freq: freqNamed(text)?.en }),
     },
     {
-      ...{ name: "天数", value: days ? String(days) : "", unit: "天", formatter: digits },
+      name: "天数",
+      value: days ? String(days) : "",
+      unit: "天",
+      formatter: digits,
       customKeyboardBuilder: new NumberKeyboardBuilder(),
       onChange: (text) => change({ days: Number(text) || undefined }),
     },
     {
-      ...{ name: "滴速", value: ivgtt ? String(ivgtt) : "", optional: true, unit: ivgttUnit, formatter: digits },
+      name: "滴速",
+      value: ivgtt ? String(ivgtt) : "",
+      optional: true,
+      unit: ivgttUnit,
+      formatter: digits,
       customKeyboardBuilder: new NumberKeyboardBuilder(),
       customPanelBuilder: (input) => (
         <UnitPanel

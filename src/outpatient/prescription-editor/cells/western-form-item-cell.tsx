@@ -70,18 +70,25 @@ export class PrescriptionWesternFormItemCell<
     const frequency = item.freq && (frequencyOf(item.freq).name ?? item.freq);
     return [
       {
-        ...{ name: "用法", value: item.usage ?? "", type: "select" },
+        name: "用法",
+        value: item.usage ?? "",
+        type: "select",
         customKeyboardBuilder: new WesternMedicineUsageKeyboard(item.usage),
         onChange: (value) => bloc.requestUpdateWesternMedicineUsage(item, value),
       },
       {
-        ...{ name: "频次", value: frequency ?? "", type: "select" },
+        name: "频次",
+        value: frequency ?? "",
+        type: "select",
         customKeyboardBuilder: new WesternMedicineFreqKeyboard(frequency),
         onChange: (value) => bloc.requestUpdateWesternMedicineFreq(item, value),
       },
       this.dosageField(computedDosageUnit(item)),
       {
-        ...{ name: "天数", value: text(item.days), unit: "天", formatter: numberWith(0) },
+        name: "天数",
+        value: text(item.days),
+        unit: "天",
+        formatter: numberWith(0),
         customKeyboardBuilder: new NumberKeyboardBuilder(),
         onChange: (value) => bloc.requestUpdateWesternMedicineDays(item, value),
       },
@@ -100,7 +107,10 @@ export class PrescriptionWesternFormItemCell<
       if (unit === OutpatientConst.dosageUsageProperty) focusedInput.current?.blur();
     };
     return {
-      ...{ name: "每次用量", value: isOpen ? dosageUnit : dosage, prefix: "每次", formatter: numberWith(4) },
+      name: "每次用量",
+      value: isOpen ? dosageUnit : dosage,
+      prefix: "每次",
+      formatter: numberWith(4),
       ...(!isOpen && { unit: dosageUnit, showsEmptyUnit: true }),
       customKeyboardBuilder: new NumberKeyboardBuilder({ selectUnit: dosageUnit, unitList, onChangeUnit }),
       onChange: (value) => bloc.requestUpdateWesternDosageCount(item, value),
@@ -115,7 +125,12 @@ export class PrescriptionWesternFormItemCell<
     const unitList = sellUnits.length > 0 ? sellUnits : WesternMedicineConfigProvider.getConfig().unitStringList;
     const onChangeUnit = (chosen: string) => bloc.requestUpdateWesternAmountUnit(item, chosen);
     return {
-      ...{ name: "总量", value: text(unitCount), prefix: "共", unit, showsEmptyUnit: true, formatter: numberWith(2) },
+      name: "总量",
+      value: text(unitCount),
+      prefix: "共",
+      unit,
+      showsEmptyUnit: true,
+      formatter: numberWith(2),
       customKeyboardBuilder: new NumberKeyboardBuilder({ selectUnit: unit, unitList, onChangeUnit }),
       onChange: (value) => bloc.requestUpdateWesternAmountUnitCount(item, value),
     };
@@ -128,7 +143,10 @@ export class PrescriptionWesternFormItemCell<
     const skinTest = WesternMedicine.astList.find(({ value }) => value === ast)?.name ?? "";
     const fields: LineField[] = [
       {
-        ...{ name: "备注", value: specialRequirement, type: "select", optional: true },
+        name: "备注",
+        value: specialRequirement,
+        type: "select",
+        optional: true,
         customKeyboardBuilder: new WesternMedicineRemarkKeyboard(specialRequirement),
         onChange: (value) => bloc.requestUpdateWesternRemark(item, value),
       },
@@ -141,7 +159,7 @@ export class PrescriptionWesternFormItemCell<
     const customKeyboardBuilder = new WesternMedicineAstKeyboard(skinTest);
     return [
       ...fields,
-      { ...{ name: "皮试", value: skinTest, type: "select", optional: true }, customKeyboardBuilder, onChange },
+      { name: "皮试", value: skinTest, type: "select", optional: true, customKeyboardBuilder, onChange },
     ];
   }
 
@@ -159,7 +177,10 @@ export class PrescriptionWesternFormItemCell<
     const present = item.isSelfProvided ? SelfProvidedText : pharmacies.find(({ no }) => no === item.pharmacyNo)?.name;
     const names = [...pharmacies.map(({ name = "" }) => name), SelfProvidedText];
     return {
-      ...{ name: "药品来源", value: present ?? "", type: "select", optional: true },
+      name: "药品来源",
+      value: present ?? "",
+      type: "select",
+      optional: true,
       customKeyboardBuilder: new MultiplePharmacyTypeKeyboard(present, names),
       onChange: (name) => {
         const pharmacy = pharmacies.find((one) => one.name === name);

@@ -109,7 +109,9 @@ export class AddDrugPanel extends BaseComponent<Props> {
           <SpecSwitch spec={state.searchSpecType} onClick={this.switchSpec} />
         )}
         <SearchStatusView
-          {...{ keyword, loading, count }}
+          keyword={keyword}
+          loading={loading}
+          count={count}
           error={loadError}
           onRetry={() => bloc.requestSearchGoods(keyword)}
         />

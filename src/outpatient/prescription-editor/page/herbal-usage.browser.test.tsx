@@ -20,8 +20,12 @@ beforeEach(() => {
 
 const decoction = () =>
   Object.assign(new ChinesePrescriptionUsage(), {
-    ...{ count: 5, usage: { name: "煎服" }, dailyDosage: { name: "1日1剂" }, freq: { name: "1日3次" } },
-    ...{ usageLevel: { name: "每次150ml" }, requirement: "饭后温服" },
+    count: 5,
+    usage: { name: "煎服" },
+    dailyDosage: { name: "1日1剂" },
+    freq: { name: "1日3次" },
+    usageLevel: { name: "每次150ml" },
+    requirement: "饭后温服",
   });
 
 test("a choice leads to the next tab, and leaves what was written on the others", async () => {
@@ -39,8 +43,12 @@ test("a choice leads to the next tab, and leaves what was written on the others"
   await tap("忌食辛辣");
   await tap("完成");
   expect((await chosen)!.medicine).toMatchObject({
-    ...{ count: 5, usage: { name: "制丸" }, usageDays: { name: "约服10天" }, freq: { name: "1日2次" } },
-    ...{ usageLevel: { name: "每次8粒" }, requirement: "饭后温服，忌食生冷" },
+    count: 5,
+    usage: { name: "制丸" },
+    usageDays: { name: "约服10天" },
+    freq: { name: "1日2次" },
+    usageLevel: { name: "每次8粒" },
+    requirement: "饭后温服，忌食生冷",
   });
 });
 
@@ -62,7 +70,8 @@ test("doses are whole; each way of processing begins with its usual bags", async
   vi.spyOn(ChargeAgent, "getProcessRulesSync").mockReturnValue(rules);
   const chinesePrescriptionUsage = decoction();
   const chosen = MedicineChinesePrescriptionEditPage.show({
-    ...{ tabType: MedicineChinesePanelType.TOTAL_DOSE, chinesePrescriptionUsage },
+    tabType: MedicineChinesePanelType.TOTAL_DOSE,
+    chinesePrescriptionUsage,
     process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true, usageType: 2 }),
   });
   // the keyboard opens by itself after a while
@@ -80,7 +89,8 @@ test("a second tap on the chosen way of processing leaves its kind", async () =>
   const children = ["机器煎药", "人工煎药"].map((name, index) => ({ name, type: 1, subType: index + 1 }));
   vi.spyOn(ChargeAgent, "getProcessRulesSync").mockReturnValue([{ name: "煎药", type: 1, children }]);
   const chosen = MedicineChinesePrescriptionEditPage.show({
-    ...{ tabType: MedicineChinesePanelType.PROCESS, chinesePrescriptionUsage: decoction() },
+    tabType: MedicineChinesePanelType.PROCESS,
+    chinesePrescriptionUsage: decoction(),
     process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true, usageType: 2 }),
   });
   for (const text of ["煎药", "人工煎药", "煎药", "完成"]) await tap(text);

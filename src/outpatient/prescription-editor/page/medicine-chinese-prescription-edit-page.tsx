@@ -122,7 +122,9 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     const { dailyDosage, freq, usageLevel } = offeredCourse(usual ?? {}, this.props.accepted);
     const option = (name?: string) => (name ? namedOption(name) : undefined);
     this.change({
-      ...{ dailyDosage: option(dailyDosage), freq: option(freq), usageLevel: option(usageLevel) },
+      dailyDosage: option(dailyDosage),
+      freq: option(freq),
+      usageLevel: option(usageLevel),
       usageDays: undefined,
     });
   }

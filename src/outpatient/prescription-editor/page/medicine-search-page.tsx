@@ -71,7 +71,14 @@ export class MedicineSearchPage extends BaseNetworkPage<Props> {
 
   private renderListItemView(goods: GoodsInfo): ReactNode {
     const { showPrice, canCheckWithoutStock, onChange } = this.props;
-    return <FoundGoodsRow {...{ goods, showPrice, canCheckWithoutStock }} onClick={() => onChange(goods)} />;
+    return (
+      <FoundGoodsRow
+        goods={goods}
+        showPrice={showPrice}
+        canCheckWithoutStock={canCheckWithoutStock}
+        onClick={() => onChange(goods)}
+      />
+    );
   }
 
   override renderContent(): ReactNode {

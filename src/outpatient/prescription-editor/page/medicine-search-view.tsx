@@ -81,7 +81,9 @@ export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
         ref={(page) => {
           this._searchPage = page;
         }}
-        {...{ search, showPrice, canCheckWithoutStock }}
+        search={search}
+        showPrice={showPrice}
+        canCheckWithoutStock={canCheckWithoutStock}
         keyword={this.searchInput?.value}
         searchInput={this.searchInput}
         onChange={this.choose}
@@ -94,7 +96,10 @@ export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
     return (
       <SearchBox
         ref={this.box}
-        {...{ placeholder, maskText, autoFocus, onFocus }}
+        placeholder={placeholder}
+        maskText={maskText}
+        autoFocus={autoFocus}
+        onFocus={onFocus}
         onChange={(keyword) => this._searchPage?.onChangeKeyword(keyword)}
         renderResults={this.renderResults}
       />

@@ -88,10 +88,14 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
     const { bloc, state } = this.props;
     const { isHideProcessInfo, disableAddPrescription } = bloc.options;
     const copy: PrescriptionAction = {
-      ...{ icon: "template", text: "处方模板", onClick: () => bloc.requestCopyTemplate() },
+      icon: "template",
+      text: "处方模板",
+      onClick: () => bloc.requestCopyTemplate(),
     };
     const save: PrescriptionAction = {
-      ...{ icon: "save", text: "保存模板", onClick: () => bloc.requestSaveTemplate() },
+      icon: "save",
+      text: "保存模板",
+      onClick: () => bloc.requestSaveTemplate(),
     };
     const templates = disableAddPrescription ? [save] : [copy, save];
     if (state.isWesternPrescription) return templates;

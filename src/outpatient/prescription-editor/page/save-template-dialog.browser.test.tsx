@@ -38,6 +38,11 @@ test("a template needs a name, goes into the chosen folder, and stays on the pag
   await tap("完成");
   await closed;
   expect(save).toHaveBeenLastCalledWith(OutpatientTemplateType.prescription, {
-    ...{ name: "桑菊饮", parentId: "cough", category: 2, effect: "", majorDisease: "", detail },
+    name: "桑菊饮",
+    parentId: "cough",
+    category: 2,
+    effect: "",
+    majorDisease: "",
+    detail,
   });
 });

@@ -44,7 +44,9 @@ export class SaveTemplateDialog extends BasePage<Props> {
     templateType = OutpatientTemplateType.prescription,
     categoryType = PrescriptionTemplateCategory.personal,
   ): Promise<void> {
-    return KIVNavigator.navigateToPage(<SaveTemplateDialog {...{ templateInfo, templateType, categoryType }} />);
+    return KIVNavigator.navigateToPage(
+      <SaveTemplateDialog templateInfo={templateInfo} templateType={templateType} categoryType={categoryType} />,
+    );
   }
 
   private readonly texts: Texts = { name: "", effect: "", majorDisease: "" };

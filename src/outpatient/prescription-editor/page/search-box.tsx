@@ -74,7 +74,9 @@ export class SearchBox extends BaseComponent<SearchBoxProps> {
     return (
       <MedicineSearchInput
         ref={this.field}
-        {...{ placeholder, maskText, autoFocus }}
+        placeholder={placeholder}
+        maskText={maskText}
+        autoFocus={autoFocus}
         onFocus={this.handleFocus}
         onChange={this.handleChangeText}
       />
@@ -98,15 +100,23 @@ class Shown extends Component<{ onChange: (isShown: boolean) => void; children: 
 export const KeywordBar = ({ keyword, onClick }: { keyword: string; onClick: () => void }): ReactNode => (
   <KivView
     style={{
-      ...{ ...KIVStyles.rowAlignCenter, ...KIVStyles.bottomLine, height: Sizes.dp52, backgroundColor: Colors.white },
+      ...KIVStyles.rowAlignCenter,
+      ...KIVStyles.bottomLine,
+      height: Sizes.dp52,
+      backgroundColor: Colors.white,
       paddingHorizontal: Sizes.listHorizontalMargin,
     }}
     onClick={onClick}
   >
     <View
       style={{
-        ...{ ...KIVStyles.rowAlignCenter, flex: 1, height: Sizes.dp36, gap: Sizes.dp8 },
-        ...{ paddingHorizontal: Sizes.dp10, borderRadius: Sizes.dp4, backgroundColor: Colors.whiteSmoke },
+        ...KIVStyles.rowAlignCenter,
+        flex: 1,
+        height: Sizes.dp36,
+        gap: Sizes.dp8,
+        paddingHorizontal: Sizes.dp10,
+        borderRadius: Sizes.dp4,
+        backgroundColor: Colors.whiteSmoke,
       }}
     >
       <IconFontView name="Search" size={Sizes.dp20} color={Colors.T4} />

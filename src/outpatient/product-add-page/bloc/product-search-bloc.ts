@@ -98,7 +98,8 @@ export abstract class ProductSearchBloc extends ProductPriceBloc {
     const { diagnosis, clinicId } = this.options.params;
     try {
       const search = {
-        ...{ keyword, jsonType: goodsTypesOf(userCenter.clinic, medicineType!) },
+        keyword,
+        jsonType: goodsTypesOf(userCenter.clinic, medicineType!),
         ...(diagnosis && { diagnosis }),
         ...(clinicId && { clinicId }),
       };

@@ -37,10 +37,14 @@ export class NewProductAddPage extends ProductListPage {
   private actions(): PrescriptionAction[] {
     const { bloc } = this;
     const copy: PrescriptionAction = {
-      ...{ icon: "template", text: "诊疗模板", onClick: () => bloc.requestCopyTemplate() },
+      icon: "template",
+      text: "诊疗模板",
+      onClick: () => bloc.requestCopyTemplate(),
     };
     const save: PrescriptionAction = {
-      ...{ icon: "save", text: "保存模板", onClick: () => bloc.requestSaveTemplate() },
+      icon: "save",
+      text: "保存模板",
+      onClick: () => bloc.requestSaveTemplate(),
     };
     return this.props.disableAddPrescription ? [save] : [copy, save];
   }

@@ -102,10 +102,15 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     const { unit, unitCount } = this.usage;
     const onChangeUnit = (chosen: string) => bloc.requestModifyGoodsUnit(medicine, chosen);
     return {
-      ...{ name: count, value: text(unitCount), prefix: "共", unit },
+      name: count,
+      value: text(unitCount),
+      prefix: "共",
+      unit,
       formatter: numberWith(allowsDecimals(medicine, unit) ? 2 : 0),
       customKeyboardBuilder: new NumberKeyboardBuilder({
-        ...{ selectUnit: unit, unitList: medicine.sellUnits, onChangeUnit },
+        selectUnit: unit,
+        unitList: medicine.sellUnits,
+        onChangeUnit,
       }),
       onChange: (value) => bloc.requestUpdateTreatmentAmount(medicine, value),
     };
@@ -122,23 +127,36 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     const daily = isFull ? "每次数量" : "每天数量";
     const frequency = freq?.name ?? freq?.en;
     const frequencyField: LineField = {
-      ...{ name: "频次", value: frequency ?? "", type: "select", optional: true, next: daily },
+      name: "频次",
+      value: frequency ?? "",
+      type: "select",
+      optional: true,
+      next: daily,
       customKeyboardBuilder: new WesternMedicineFreqKeyboard(frequency),
       onChange: (value) => bloc.requestUpdateProductFreq(medicine, value),
     };
     const whole = {
-      ...{ optional: true, formatter: numberWith(0) },
+      optional: true,
+      formatter: numberWith(0),
       customKeyboardBuilder: new NumberKeyboardBuilder(),
     };
     return [
       ...(isFull ? [frequencyField] : []),
       {
-        ...{ ...whole, name: daily, prefix: isFull ? "每次" : "每天", unit, next: "天数" },
+        ...whole,
+        name: daily,
+        prefix: isFull ? "每次" : "每天",
+        unit,
+        next: "天数",
         value: text(dailyDosage),
         onChange: (value) => bloc.requestUpdateProductDailyDosage(medicine, value),
       },
       {
-        ...{ ...whole, name: "天数", value: text(days), unit: "天", next: count },
+        ...whole,
+        name: "天数",
+        value: text(days),
+        unit: "天",
+        next: count,
         onChange: (value) => bloc.requestUpdateProductDays(medicine, value),
       },
     ];
@@ -230,8 +248,12 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     return (
       <KivView
         style={{
-          ...{ justifyContent: "center", minHeight: Sizes.dp36, marginTop: Sizes.dp8, padding: Sizes.dp7 },
-          ...{ borderRadius: Sizes.dp4, backgroundColor: Colors.whiteSmoke },
+          justifyContent: "center",
+          minHeight: Sizes.dp36,
+          marginTop: Sizes.dp8,
+          padding: Sizes.dp7,
+          borderRadius: Sizes.dp4,
+          backgroundColor: Colors.whiteSmoke,
         }}
         onClick={() => void this.editRemark()}
       >

@@ -82,8 +82,11 @@ function CountBar({
   return (
     <View
       style={{
-        ...{ ...KIVStyles.rowAlignCenterSpaceBetween, ...KIVStyles.bottomLine, height: Sizes.dp30 },
-        ...{ paddingHorizontal: Sizes.listHorizontalMargin, backgroundColor: Colors.mainColor },
+        ...KIVStyles.rowAlignCenterSpaceBetween,
+        ...KIVStyles.bottomLine,
+        height: Sizes.dp30,
+        paddingHorizontal: Sizes.listHorizontalMargin,
+        backgroundColor: Colors.mainColor,
       }}
     >
       <KivText

@@ -71,7 +71,8 @@ function Results({ bloc, onChoose }: Props): ReactNode {
         getRowKey={(index) => searchList[index]!.scrollKey}
         renderRow={(goods) => (
           <FoundGoodsRow
-            {...{ goods, canCheckWithoutStock }}
+            goods={goods}
+            canCheckWithoutStock={canCheckWithoutStock}
             showPrice={showGoodPrice}
             onClick={() => onChoose(goods)}
           />

@@ -65,7 +65,9 @@ export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
       ClinicAgent.getClinicEmployeesByModuleIds([ModuleIds.MODULE_ID_PHARMACY]).catchIgnore(),
     ]);
     Object.assign(this.innerState, {
-      ...{ pharmacyConfig, pharmacyInfoConfig, employeesMeConfig },
+      pharmacyConfig,
+      pharmacyInfoConfig,
+      employeesMeConfig,
       drugDoctorList: pharmacists?.filter(({ status = 1 }) => status === 1) ?? [],
     });
   }

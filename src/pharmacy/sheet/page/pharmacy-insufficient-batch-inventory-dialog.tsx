@@ -35,7 +35,8 @@ export function batchesOf({
     const { expiryDate, packageCount, pieceCount } = batchInfo as Record<string, any>;
     const date = TimeUtils.formatTimeForDateParse(expiryDate);
     return {
-      ...{ batchId, batchNo },
+      batchId,
+      batchNo,
       expirationDate: date?.format("yyyy-MM-dd") ?? "",
       surplusStock: stockText(productInfo, { packageCount, pieceCount }),
       dispensingStock: unitCount ? NumberUtils.formatMaxFixed(unitCount) + unit : "",

@@ -33,8 +33,15 @@ async function open(options?: CreateOptions): Promise<void> {
 }
 
 const tablets: GoodsChanges = {
-  ...{ medicineCadn: "叶酸片", manufacturerFull: "柳荫药业", medicineDosageNum: 5, medicineDosageUnit: "mg" },
-  ...{ pieceNum: 3, pieceUnit: "片", packageUnit: "盒", packagePrice: 10, dismounting: 1 },
+  medicineCadn: "叶酸片",
+  manufacturerFull: "柳荫药业",
+  medicineDosageNum: 5,
+  medicineDosageUnit: "mg",
+  pieceNum: 3,
+  pieceUnit: "片",
+  packageUnit: "盒",
+  packagePrice: 10,
+  dismounting: 1,
 };
 
 beforeEach(async () => {
