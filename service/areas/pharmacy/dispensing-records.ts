@@ -252,8 +252,11 @@ export class DispensingRecords {
     else if (handed > 0) lines.push({ ...core, id, status: dispensed, ...amount(add(handed, back)) });
     else if (back === 0) lines.push({ ...core, id, status: canceled, ...amount(countIn(item, item.line)) });
     if (back === 0) return lines;
-    // The price is negative next to a line that the patient keeps, and positive if the whole sheet was returned.
-    const price = handed > 0 ? -1 : statusOf(dispensing.items) === unDispensed ? 1 : 0;
+    // The price is negative next to a line that the patient keeps. If the whole sheet was returned, it is positive for
+    // what can be dispensed again, or for everything once all of it is refunded.
+    const isWhole = statusOf(dispensing.items) === unDispensed;
+    const isCounted = againOf(item) > 0 || dispensing.items.every((one) => againOf(one) === 0);
+    const price = handed > 0 ? -1 : isWhole && isCounted ? 1 : 0;
     // The parts of a package deal keep their ids.
     const ownId = item.contained && lines.length === 0 ? id : `${id}-returned`;
     const returned = { ...core, id: ownId, associateFormItemId: id, status: unDispensed };

@@ -14,7 +14,7 @@ import { add } from "@/data/goods/quantities";
 import { DispensingSheet } from "../../data/dispensing-sheet";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
-import { amountText, dosesNote, herbsCaption } from "../page/line-facts";
+import { amountText, dosesNote, herbsCaption, lineFacts } from "../page/line-facts";
 import { _createMenuItemsList, actionsOf, checksOf } from "../page/sheet-actions";
 import { choiceOf, chosenForms, formsWith } from "./dispensing-choice";
 import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
@@ -188,6 +188,10 @@ test("what the patient brings himself is ticked off with the rest of his prescri
 test("returned medicines can be handed out again", async () => {
   await open("张伟");
   expect(next()).toEqual(["重新发药", undefined]);
+  const [item] = items();
+  const tag = (supportReDispense: number) =>
+    lineFacts(bloc.currentState, Object.assign(JsonMapper.copy(item!), { supportReDispense }), false).tag;
+  expect([tag(1), tag(0)]).toEqual(["", "已退费"]);
   bloc.requestReDispensing();
   await vi.waitFor(() => expect(bloc.currentState.invoiceDetail!.isUnDispensed).toBe(true));
   answers.reDispense = ({ dispensingCheckDetail }) => dispensingCheckDetail;

@@ -68,6 +68,8 @@ const isWaitingSheet = ({ invoiceDetail, canEditPage }: State): boolean => !!inv
 function markOf({ invoiceDetail: sheet }: State, item: DispensingFormItem): [string?, string?] {
   if (item.isSelfProvided) return ["自备"];
   if (item.isCanceled) return sheet?.isCanceled ? [] : ["已退费", Colors.R2];
+  // The rest of the returned sheet can be dispensed again, this can't.
+  if (sheet?.isUnDispensed && item.supportReDispense === 0) return ["已退费", Colors.R2];
   if (item.isUnDispensed) return sheet?.isUnDispensed ? [] : ["已退药", Colors.R2];
   return item.isDispensed && sheet?.isWaiting ? ["已发药"] : [];
 }
