@@ -78,17 +78,21 @@ export function freePlaces(
 export function offerFor(world: World, wish: Wish, taken: readonly Registration[]): Offer {
   const { type, clinic, doctor, day, isReserved } = wish;
   const next = Math.max(0, ...taken.map(({ orderNo = 0 }) => orderNo)) + 1;
+  const shifts = doctor ? world.store(Schedules).of(doctor, day, wish.departmentId) : [];
   if (isFlexible(world, clinic, type)) {
     const time = anyTime(world, wish);
     // where places are fixed, a therapist has one patient at a time
     const isAlone = doctor && !bookingRules(world, clinic).isFlexible;
     if (isAlone && taken.some(({ start, end }) => start < time.end && time.start < end))
       throw new ServiceError(409, "该时间已被预约，请重新选择");
-    return { orderNo: next, isAdditional: false, ...time };
+    // a therapy gets the number under which its time was offered
+    const places = type === RegistrationType.therapyAppointment ? shifts.flatMap((shift) => shift.places) : [];
+    const offered = places.find(({ start }) => start === time.start)?.orderNo;
+    const isOffered = offered && taken.every(({ orderNo }) => orderNo !== offered);
+    return { orderNo: isOffered ? offered : next, isAdditional: false, ...time };
   }
 
   const rules = bookingRules(world, clinic);
-  const shifts = doctor ? world.store(Schedules).of(doctor, day, wish.departmentId) : [];
   const free = freePlaces(world, shifts, day, taken);
   const chosen = doctor && choosePlace(free, wish);
   if (chosen) {

@@ -51,6 +51,7 @@ test("a therapy takes all of its time, until it is withdrawn", async () => {
     doctorName: "吴思源",
     reserveStart: "10:00",
     reserveEnd: "11:00",
+    orderNos: [{ orderNo: 4 }],
     status: TherapyStatus.waitingSignIn,
     remark: "自带毛巾",
   });
