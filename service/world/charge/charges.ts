@@ -10,7 +10,7 @@ import { newId } from "../../ids";
 import { total } from "../../money";
 import { matches } from "../../pinyin";
 import { chargeFormsOf, holdsFeeOf } from "../consultation/consultation-charges";
-import type { ChargedPart } from "../consultation/consultation-sheet";
+import type { ChargedFees, ChargedPart } from "../consultation/consultation-sheet";
 import { type Consultation, Consultations } from "../consultation/consultations";
 import { type PatientOrder, PatientOrders } from "../patients/patient-orders";
 import { type Patient, Patients } from "../patients/patients";
@@ -24,6 +24,7 @@ import type { Buyer } from "./charge-offers";
 import { identified, priceForms } from "./charge-prices";
 import {
   type ChargeAction,
+  type ChargeForm,
   type ChargeSheet,
   formStatus,
   heldMoney,
@@ -335,28 +336,41 @@ export class Charges {
     if (!consultation) return;
     const charged = new Map<string, ChargedPart>();
     const received = receivedByLine(sheet);
+    const chargedLines = (form: ChargeForm) =>
+      form.chargeFormItems
+        .filter((line) => !isUncharged(line))
+        .map((line) => ({
+          id: line.sourceFormItemId,
+          chargeStatus: line.status as number,
+          receivableFee: line.receivableFee,
+          receivedPrice: received.get(line.id) ?? 0,
+          refundedFee: line.refundedFee,
+        }));
     for (const form of sheet.forms) {
-      const lines = form.chargeFormItems.filter((line) => !isUncharged(line));
+      const lines = chargedLines(form);
       if (lines.length === 0) continue;
-      const parts = lines.map((line) => ({
-        id: line.sourceFormItemId,
-        chargeStatus: line.status as number,
-        receivableFee: line.receivableFee,
-        receivedPrice: received.get(line.id) ?? 0,
-        refundedFee: line.refundedFee,
-      }));
-      for (const { id, ...part } of parts) if (id) charged.set(id, part);
-      if (!form.sourceFormId || form.sourceFormType === ChargeSourceFormType.decoction) continue;
-      charged.set(form.sourceFormId, {
+      for (const { id, ...line } of lines) if (id) charged.set(id, line);
+      const { sourceFormId } = form;
+      if (!sourceFormId || form.sourceFormType === ChargeSourceFormType.decoction) continue;
+      // the doctor sees one price for herbs and their processing, which the bill keeps apart
+      const processing = sheet.forms.filter(
+        (one) => one.sourceFormId === sourceFormId && one.sourceFormType === ChargeSourceFormType.decoction,
+      );
+      charged.set(sourceFormId, {
         chargeStatus: formStatus(form),
-        receivableFee: total(parts.map(({ receivableFee }) => receivableFee)),
-        receivedPrice: total(parts.map(({ receivedPrice }) => receivedPrice)),
-        refundedFee: total(parts.map(({ refundedFee }) => refundedFee)),
+        ...sumOf([...lines, ...processing.flatMap(chargedLines)]),
+        medicines: sumOf(lines),
       });
     }
     this.world.store(Consultations).setCharge(consultation, sheet.id, charged);
   }
 }
+
+const sumOf = (parts: readonly Required<ChargedFees>[]): ChargedFees => ({
+  receivableFee: total(parts.map(({ receivableFee }) => receivableFee)),
+  receivedPrice: total(parts.map(({ receivedPrice }) => receivedPrice)),
+  refundedFee: total(parts.map(({ refundedFee }) => refundedFee)),
+});
 
 function isIn(tab: ChargeListViewTabId, sheet: ChargeSheet): boolean {
   if (tab === tabOwe) return openDebt(sheet) > 0;

@@ -4,12 +4,17 @@ import { type Catalogue, nameOf } from "../goods/goods";
 import { goodsIdOf, orderedForms, partsOf } from "./consultation-forms";
 import { isCharged, pricedSheet } from "./consultation-prices";
 
-/** The payment state of a form or line. */
-export interface ChargedPart {
-  chargeStatus: number;
+export interface ChargedFees {
   receivableFee?: number;
   receivedPrice?: number;
   refundedFee?: number;
+}
+
+/** The payment state of a form or line. */
+export interface ChargedPart extends ChargedFees {
+  chargeStatus: number;
+  /** of a form: its fees without those for processing */
+  medicines?: ChargedFees;
 }
 
 /** Checks a sheet from the client and adds ids and prices. It can then replace the stored one. */
@@ -32,9 +37,10 @@ export function acceptedSheet(catalogue: Catalogue, clinicId: string, before: Js
 export function markCharged(sheet: Json, charged: ReadonlyMap<string, ChargedPart>): void {
   for (const [id, part] of partsOf(sheet)) {
     for (const member of chargeMembers) delete part[member];
-    Object.assign(part, charged.get(id));
-    const { medicinePriceInfo: medicines } = part;
-    if (medicines) part.medicinePriceInfo = { totalPrice: medicines.totalPrice, ...charged.get(id) };
+    const { medicines, ...state } = charged.get(id) ?? {};
+    Object.assign(part, state);
+    if (part.medicinePriceInfo)
+      part.medicinePriceInfo = { totalPrice: part.medicinePriceInfo.totalPrice, ...medicines };
   }
 }
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { ChargeFormItemStatus, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
+import { ChargeFormItemStatus, ChargeSourceFormType, PayMethod } from "../../../src/charge/data/charge-codes";
 import type { Json } from "../../http";
+import { Payments } from "../charge/charge-payments";
 import { needPay } from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
 import { goodsId } from "../goods/example-goods";
@@ -91,6 +92,13 @@ test("what the doctor agrees on with the patient holds for the processing of the
   expect(needPay(bill())).toBe(60);
   resend(consultation, (sheet) => Object.assign(sheet, herbs({}), { expectedTotalPrice: 50 }));
   expect(needPay(bill())).toBe(50);
+
+  // the doctor goes on seeing one price for herbs and processing
+  const request = { combinedPayItems: [{ payMode: PayMethod.payCash, amount: 50 }], dataSignature: bill().signature };
+  world.store(Payments).pay(bill(), request, member("cashier").employee);
+  const [{ receivedPrice, medicinePriceInfo }] = consultation.sheet.prescriptionChineseForms;
+  expect(receivedPrice).toBe(50);
+  expect(medicinePriceInfo.receivedPrice).toBeLessThan(50);
 });
 
 test("who watches is told of the visits that have ended, then of each that ends or changes", () => {
