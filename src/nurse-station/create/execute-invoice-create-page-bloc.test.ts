@@ -27,7 +27,10 @@ const { pop, toast, picker } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(),
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop, popUntil: vi.fn() } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
-vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: async () => DialogIndex.positive }));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  ...(await import("@/base-ui/dialog/dialog-buttons")),
+  showQueryDialog: async () => DialogIndex.positive,
+}));
 vi.mock("@/charge/retail/direct-charge-medicine-add-page", () => ({ DirectChargeMedicineAddPage: { show: picker } }));
 
 failOnLeaks();

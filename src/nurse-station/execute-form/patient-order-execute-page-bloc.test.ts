@@ -27,7 +27,11 @@ const { navigator, toast, asked, told } = vi.hoisted(() => ({
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
-vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: asked, showConfirmDialog: told }));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  ...(await import("@/base-ui/dialog/dialog-buttons")),
+  showQueryDialog: asked,
+  showConfirmDialog: told,
+}));
 
 failOnLeaks();
 const blocs: PatientOrderExecutePageBloc[] = [];
