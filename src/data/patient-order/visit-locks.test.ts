@@ -1,14 +1,15 @@
 import { PatientOrderLocks } from "@service/world/patients/patient-order-locks";
 import { PatientOrders } from "@service/world/patients/patient-orders";
 import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { PatientOrderAgent } from "./patient-order-agent";
 import { VisitLocks } from "./visit-locks";
 
-const { outpatientSheet } = PatientOrderLockType;
+const { chargeSheet, outpatientSheet } = PatientOrderLockType;
 
 beforeEach(async () => {
   resetHost();
@@ -68,5 +69,26 @@ test("a lock is requested only once, and given back if it is released before it 
   await taking;
   await vi.waitFor(() => expect(held()).toBeUndefined());
   expect(vi.getTimerCount()).toBe(0);
+  locks.dispose();
+});
+
+test("a lock that ends while the locks are read isn't shown afterwards", async () => {
+  const { world, order, store } = await waitingVisit();
+  const cashier = world.store(People).employee(examplePeople.cashier.id)!;
+  const lock = store.take(order, chargeSheet, cashier, PatientOrderBusinessScene.CHARGE_SHEET_REFUND);
+  const news = vi.fn();
+  const locks = new VisitLocks(news);
+  await locks.follow(order.id);
+  expect(news).toHaveBeenLastCalledWith(chargeSheet, expect.objectContaining({ status: 1 }));
+
+  const read = PatientOrderAgent.getPatientOrdersListLocks.bind(PatientOrderAgent);
+  vi.spyOn(PatientOrderAgent, "getPatientOrdersListLocks").mockImplementationOnce(async (...request) => {
+    const reply = await read(...request);
+    store.release(order, chargeSheet, cashier, lock.identity);
+    await vi.waitFor(() => expect(news).toHaveBeenLastCalledWith(chargeSheet, expect.objectContaining({ status: 0 })));
+    return reply;
+  });
+  await locks.follow(order.id);
+  expect(news).toHaveBeenLastCalledWith(chargeSheet, undefined);
   locks.dispose();
 });

@@ -23,6 +23,7 @@ interface HeldLock {
 export class VisitLocks extends Disposable {
   private orderId: string | undefined;
   private news: Subscription | undefined;
+  private messageCount = 0;
   private readonly held = new Map<LockKey, HeldLock>();
   /**
    * Requests for locks that aren't answered yet. If a lock is released meanwhile, it is removed here and given back
@@ -41,7 +42,10 @@ export class VisitLocks extends Disposable {
       this.orderId = orderId;
       this.news = onlineMessageManager.patientOrderSheetLockMsgObserver
         .pipe(filter(({ patientOrderId }) => patientOrderId === orderId))
-        .subscribe((lock) => this.onChange(lock.businessKey as LockKey, lock));
+        .subscribe((lock) => {
+          this.messageCount++;
+          this.onChange(lock.businessKey as LockKey, lock);
+        });
       // read the locks again: a missed release would leave the page read-only
       this.news.add(onlineMessageManager.reconnectedObserver.subscribe(() => void this.read().catchIgnore()));
     }
@@ -118,10 +122,12 @@ export class VisitLocks extends Disposable {
   }
 
   private async read(): Promise<void> {
-    const { orderId } = this;
+    const { orderId, messageCount } = this;
     const keys: LockKey[] = [PatientOrderLockType.outpatientSheet, PatientOrderLockType.chargeSheet];
     const locks = await PatientOrderAgent.getPatientOrdersListLocks(orderId!, keys);
     if (this.isDisposed || this.orderId !== orderId) return;
+    // the reply may be older than a message that has come meanwhile, and show a lock that has ended
+    if (this.messageCount !== messageCount) return this.read();
     for (const key of keys)
       this.onChange(
         key,
