@@ -132,10 +132,8 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   protected _mapEventInit(): void {
     const { detailData, countInputItems, isWhole, selects } = this.innerState;
     const items = refundableItems(detailData.chargeForms);
-    // a partly paid sheet is refunded completely, with what was carried out
-    const proposed = detailData.status === ChargeStatus.partCharged ? mostOf : guessRefundUnitCount;
     for (const item of items) {
-      countInputItems.set(item, proposed(item));
+      countInputItems.set(item, guessRefundUnitCount(item));
       item.__allCanRefundDoseCount = item.canRefundDoseCount;
       item.doseCount = item.canRefundDoseCount;
     }

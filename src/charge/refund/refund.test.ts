@@ -132,17 +132,6 @@ test("what a nurse carries out while the cashier chooses isn't refunded unseen",
   read.mockRestore();
 });
 
-test("a partly paid sheet comes back completely, also what was carried out", async () => {
-  const sheet = await paidSheet("member");
-  const lines = sheet.chargeForms!.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
-  const executed = lines.find(({ name }) => name === "针刺治疗")!;
-  Object.assign(sheet, { status: ChargeStatus.partCharged });
-  executed.executedUnitCount = executed.unitCount!;
-  const { selects, countInputItems } = choice(sheet).bloc.currentState;
-  const counts = () => [...selects].flatMap((item) => (item.id === executed.id ? countInputItems.get(item) : []));
-  await soon(() => expect(counts()).toEqual([executed.unitCount]));
-});
-
 test("if sheets can only be refunded completely, none can be while the patient still has medicines", async () => {
   const sheet = await paidSheet("hypertensive");
   const { chargeFormItems: [medicine] = [] } = sheet.chargeForms!.find((form) => form.isWesternPrescription)!;
