@@ -67,6 +67,11 @@ export class StringUtils {
     return (str ?? "").replace(/&(?:(#39);|(lt|gt|amp|quot|nbsp);?)/g, (_, number, name) => entities[number ?? name]!);
   }
 
+  /** A stored text without its marks for line breaks and special characters. */
+  static readable(str: MaybeText): string {
+    return StringUtils.stringBr2N(StringUtils.htmlDecode(str));
+  }
+
   /** Entities that the text already contains are kept. */
   static htmlEncode(str: MaybeText): string {
     return (str ?? "")

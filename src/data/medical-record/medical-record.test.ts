@@ -51,6 +51,14 @@ test("the summary lists what the doctor has entered, with structured histories a
   expect(record({ obstetricalHistory: "孕1产1" }).medicalRecordDisplayName).toBe("[月经婚育史] 孕1产1");
 });
 
+test.each([
+  ["已婚，孕1产1", ["已婚，孕1产1"]],
+  ['["<b>已婚</b>",{"type":"pregnant","pregnantCount":1}]', ["已婚", { type: "pregnant", pregnantCount: 1 }]],
+  [undefined, []],
+])("the obstetrical history %j is edited as %j", (obstetricalHistory, entries) => {
+  expect(record({ obstetricalHistory }).obstetricalEntries).toEqual(entries);
+});
+
 test("an eye examination shows the part of the eye, then the right eye before the left", () => {
   const items = [
     { name: "角膜", leftEyeValue: "水肿", rightEyeValue: "透明" },

@@ -100,6 +100,14 @@ export class MedicalRecord {
     return MedicalRecordUtils.getEyeExaminationStr(this.eyeExamination?.items);
   }
 
+  /** The history as a list, without markup. In older records it is a single text. */
+  get obstetricalEntries(): (string | ObstetricalHistory)[] {
+    const history = this.obstetricalHistory ?? [];
+    const stored = typeof history === "string" ? parseJson(history) : history;
+    const entries: (string | ObstetricalHistory)[] = Array.isArray(stored) ? stored : [history as string];
+    return entries.map((entry) => (typeof entry === "string" ? entry.replace(/<[^>]*>/g, "") : entry));
+  }
+
   /** The history as JSON of a list of texts, with structured entries converted to text. */
   get obstetricalHistoryDisplay(): string | undefined {
     const history = this.obstetricalHistory;

@@ -13,7 +13,8 @@ export const positionsOf = (toothNos: readonly number[]): OralExaminationItem["p
     }))
     .filter(({ dataNo }) => dataNo.length > 0);
 
+/** Other programs may name the last quadrant in another way. */
 export const toothNosOf = ({ positions = [] }: OralExaminationItem): number[] =>
   positions.flatMap(({ position = bottomLeft, dataNo = [] }) =>
-    dataNo.map((place) => (quadrants.indexOf(position) + 1) * 10 + Number(place)),
+    dataNo.map((place) => (quadrants.indexOf(position) + 1 || quadrants.length) * 10 + Number(place)),
   );

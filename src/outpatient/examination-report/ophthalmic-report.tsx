@@ -16,7 +16,6 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ExaminationAttachments, ExaminationInfo } from "../data/examination-report";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import type { TableHeaderConfig } from "../data/report-table";
 import { InspectionDataView } from "./inspection-data-view";
 import { KivTable } from "./kiv-table";
 import { headerCellsOf } from "./table-cells";
@@ -86,8 +85,8 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
       items = [],
       imageFiles = [],
       attachments = [],
-      tables = [],
     } = this.reportCont;
+    const tables = (this.examinationVersion >= firstVersionWithTables && this.reportCont.tables) || [];
     const hasResult =
       !!findings || !!conclusion || [items, imageFiles, attachments, tables].some((one) => one.length > 0);
     return (
@@ -99,21 +98,17 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
           </KivText>
         </View>
         {!hasResult && <KIVEmptyView tips="报告还没有出来" />}
-        {this.isCheck ? this.renderTable(tables) : items.length > 0 && <InspectionDataView items={items} />}
+        {items.length > 0 && <InspectionDataView items={items} />}
+        {tables.length > 0 && (
+          <View style={KIVStyles.listHorizontalMargin}>
+            <KivTable configs={tables} headerCells={headerCellsOf(tables)} />
+          </View>
+        )}
         <Paragraph title="检查所见" text={findings} />
         <Paragraph title="结论" text={conclusion} />
         <Pictures title="检查影像" files={imageFiles} />
         <Pictures title="附件" files={attachments} />
       </KivScrollView>
-    );
-  }
-
-  private renderTable(tables: TableHeaderConfig[]): ReactNode {
-    if (this.examinationVersion < firstVersionWithTables || tables.length === 0) return null;
-    return (
-      <View style={KIVStyles.listHorizontalMargin}>
-        <KivTable configs={tables} headerCells={headerCellsOf(tables)} />
-      </View>
     );
   }
 }

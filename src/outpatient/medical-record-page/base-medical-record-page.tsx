@@ -52,7 +52,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
   /** for pages on which one can only type */
   protected readonly autoFocus: boolean = false;
   protected readonly _textInputRef = createRef<KivTextInput>();
-  private hasTyped = false;
+  private hasChanged = false;
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -76,7 +76,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
   }
 
   override hasUnsavedWork(): boolean {
-    return this.hasTyped;
+    return this.hasChanged;
   }
 
   /** The user has typed. */
@@ -148,7 +148,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
         maxLength={this.maxLength}
         formatter={this.formatter}
         onChangeText={(text) => {
-          this.hasTyped = true;
+          this.hasChanged = true;
           this.handleChangeInputValue(text);
         }}
         onFocus={() => this.onFocus()}
@@ -201,6 +201,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
 
   private readonly selectChip = (chip: ChipTap): void => {
     this._textInputRef.current?.blur();
+    this.hasChanged = true;
     this.handleSelectChip(chip);
   };
 }

@@ -4,11 +4,11 @@ import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { Intellisense } from "@/data/medicine/intellisense";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { BaseMedicalRecordPage, withoutLineFeeds } from "./base-medical-record-page";
-import { addPiece, comma, tidyPieces } from "./record-pieces";
+import { addPiece, comma, linesAsPieces, tidyPieces } from "./record-pieces";
 
 /** A history that is written with phrases, each once. */
 abstract class HistoryInputPage extends BaseMedicalRecordPage<{ text?: string | undefined }> {
-  override inputValue = this.props.text ?? "";
+  override inputValue = linesAsPieces(this.props.text ?? "", comma);
   override formatter = withoutLineFeeds;
 
   override onBlur(): void {

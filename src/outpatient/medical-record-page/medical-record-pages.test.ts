@@ -52,7 +52,7 @@ test.each([
 });
 
 test("allergies are written by name, each once", () => {
-  const page = new AllergicHistoryInputPage({ text: "青霉素过敏，" });
+  const page = new AllergicHistoryInputPage({ text: "青霉素过敏\n" });
   expect(textAfter(page, "allergy:海鲜", "allergy:青霉素", "，皮试阳性")).toBe("青霉素过敏，海鲜过敏，皮试阳性");
 });
 
@@ -60,6 +60,7 @@ test.each([
   [["血压:130", "血压:80", "体温:36.5", "体温:37.0"], "血压130/80mmHg，体温37.0℃"],
   [["血压:130", "血压:80", "血压:130", "血压:90"], "血压130/90mmHg"],
   [["血压:80", "血压:120"], "血压120/80mmHg"],
+  [["呼吸音粗", "呼吸:18", "呼吸:20"], "呼吸音粗，呼吸20次/分"],
   [["咽部:充血", "咽部:水肿", "咽部:充血", "一般:精神可"], "咽部充血、水肿，精神可"],
   [["舌苔:苔腻", "舌苔:苔黄", "舌苔:苔黄", "舌苔:苔厚"], "苔黄腻，苔厚"],
 ])("the physical examination collects %j", (steps, text) => {

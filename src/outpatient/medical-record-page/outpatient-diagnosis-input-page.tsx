@@ -4,6 +4,7 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { DiagnosisInfo } from "@/data/medical-record/record-parts";
 import { withoutLineFeeds } from "./base-medical-record-page";
 import { DiseaseRow, searchDiseases } from "./disease-search";
+import { linesAsPieces } from "./record-pieces";
 import { DiagnosesInputPage } from "./terms-input-page";
 
 export interface DiagnosisProps {
@@ -12,7 +13,7 @@ export interface DiagnosisProps {
 
 export class OutpatientDiagnosisInputPage extends DiagnosesInputPage<DiagnosisProps, DiagnosisInfo> {
   override pageDisplayName = "诊断";
-  override inputValue = this.props.diagnosis ?? "";
+  override inputValue = linesAsPieces(StringUtils.readable(this.props.diagnosis), StringUtils.specialComma);
   override formatter = withoutLineFeeds;
   protected override readonly separator = StringUtils.specialComma;
 

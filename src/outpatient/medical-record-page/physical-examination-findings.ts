@@ -77,7 +77,9 @@ export function addFinding(text: string, section: ChipSection, value: string): s
 
   const { label, joinDelimiter = "、", joinNum = Number.POSITIVE_INFINITY, unit = "" } = section;
   const pieces = splitPieces(text);
-  const position = pieces.findIndex((piece) => piece.startsWith(label));
+  // "呼吸音粗" doesn't say how often the patient breathes
+  const isOfSection = (rest: string) => !unit || /^[\d./]*$/.test(rest.replace(unit, ""));
+  const position = pieces.findIndex((piece) => piece.startsWith(label) && isOfSection(piece.slice(label.length)));
   const values = splitPieces(pieces[position]?.slice(label.length).replace(unit, "") ?? "", joinDelimiter);
   const joined = values.length < joinNum ? [...new Set([...values, value])] : [value];
   if (section.highestFirst) joined.sort((one, other) => Number(other) - Number(one));

@@ -35,7 +35,7 @@ export abstract class ToothRowInputPage extends BaseMedicalRecordPage<ToothRowPr
     return Sizes.dp160;
   }
 
-  override inputValue = StringUtils.stringBr2N(this.props.value.value);
+  override inputValue = StringUtils.readable(this.props.value.value);
   private toothNos: number[] = this.props.value.toothNos ?? [];
   private readonly showsTeeth = !!userCenter.clinic?.isDentistryClinic || this.toothNos.length > 0;
 

@@ -39,7 +39,10 @@ async function loadPatientSources(): Promise<readonly PatientSourceNode[]> {
     CrmAgent.getPatientSourceTypes(),
     ClinicAgent.getPatientRelativeAdvise().catchIgnore(),
   ]);
-  return types.map((type) => ({ ...details?.find(({ id }) => id === type.id), ...type }) as PatientSourceNode);
+  return (types as PatientSourceNode[]).map((type) => {
+    const children = type.children?.length ? type.children : details?.find(({ id }) => id === type.id)?.children;
+    return { ...type, ...(children && { children }) };
+  });
 }
 
 export type LoadSourceTypes = () => Promise<readonly PatientSourceNode[] | undefined>;

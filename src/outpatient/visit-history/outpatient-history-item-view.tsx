@@ -52,7 +52,7 @@ export function OutpatientHistoryItemView({ data, onClick }: Props): ReactNode {
           <DentistryMedicalRecordItem key={index} toothNos={toothNos} content={text} />
         )) ?? (
           <KivText style={TextStyles.t14NT2} numberOfLines={2}>
-            {StringUtils.stringBr2N(StringUtils.htmlDecode(finding)) || "未填写诊断"}
+            {StringUtils.readable(finding) || "未填写诊断"}
           </KivText>
         )}
       </View>

@@ -11,7 +11,7 @@ export interface PastRecordRow {
   teeth?: { toothNos: number[]; text: string }[];
 }
 
-const readable = (text: string | undefined): string => StringUtils.stringBr2N(StringUtils.htmlDecode(text));
+const { readable } = StringUtils;
 
 function toothRow<Value>(
   title: string,

@@ -26,7 +26,7 @@ export const traceKinds = {
   outpatientId: {
     title: "门诊",
     picture: "patient_trace_outpatient",
-    linesOf: (visit) => [doctorOf(visit), ["诊断", StringUtils.stringBr2N(StringUtils.htmlDecode(visit.diagnosis))]],
+    linesOf: (visit) => [doctorOf(visit), ["诊断", StringUtils.readable(visit.diagnosis)]],
     async open({ outpatientId = "" }) {
       const { OutpatientHistoryDialog } = await import("@/outpatient/visit-history/outpatient-history-dialog");
       await OutpatientHistoryDialog.viewOnly(outpatientId);

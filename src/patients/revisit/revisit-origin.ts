@@ -22,7 +22,7 @@ export async function loadOrigin(record: RevisitRecordDetail): Promise<RevisitOr
   }
   if (!outpatientId) return undefined;
   const visit = await HospitalAgent.getOutpatientControllerInformation(outpatientId);
-  const diagnosis = StringUtils.stringBr2N(StringUtils.htmlDecode(visit?.medicalRecord?.diagnosis));
+  const diagnosis = StringUtils.readable(visit?.medicalRecord?.diagnosis);
   const open = () => traceKinds.outpatientId.open({ outpatientId });
   return { title: "门诊记录", content: lineOf(visit?.diagnosedDate, diagnosis), open };
 }

@@ -370,7 +370,8 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
 
   private takeQuestionSheets(edited: OutpatientInvoiceDetail | undefined): void {
     if (!edited) return;
-    this.innerState.detailData = edited;
+    // only the list: the sheet may have been loaded anew meanwhile
+    this.sheet.questionSheets = edited.questionSheets;
     // the service has already stored the list if it knows the sheet
     if (!edited.id) this.changed();
     this.scrollTo(OutpatientContentRefKey.attachment);

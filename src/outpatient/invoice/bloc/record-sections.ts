@@ -5,7 +5,6 @@ import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import {
   DentistryMedicalRecordItem,
   type DiagnosisInfo,
-  type ObstetricalHistory,
   type OralExaminationItem,
 } from "@/data/medical-record/record-parts";
 import { addPiece } from "../../medical-record-page/record-pieces";
@@ -37,7 +36,7 @@ type TextField =
 /** Line breaks are stored as marks, since other programs show the record as HTML. */
 function textSection(field: TextField, open: (text: string) => Promise<string | undefined>): Section {
   return section(
-    (record) => open(StringUtils.stringBr2N(record[field])),
+    (record) => open(StringUtils.readable(record[field])),
     (record, text) => {
       record[field] = StringUtils.stringN2Br(text);
     },
@@ -115,8 +114,7 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [
     events._EventSaveObstetricalHistoryInfo,
     section(
-      ({ obstetricalHistory }) =>
-        pages.obstetricalHistory(StringUtils.jsonList<string | ObstetricalHistory>(obstetricalHistory)),
+      ({ obstetricalEntries }) => pages.obstetricalHistory(obstetricalEntries),
       (record, history) => {
         record.obstetricalHistory = history;
       },
@@ -143,7 +141,7 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [
     events._EventUpdateDoctorAdvices,
     section(
-      ({ doctorAdvice }) => pages.doctorAdvice(StringUtils.stringBr2N(doctorAdvice)),
+      ({ doctorAdvice }) => pages.doctorAdvice(StringUtils.readable(doctorAdvice)),
       (record, advice) => {
         record.doctorAdvice = advice.join("\n").replaceAll("\n", "<br>");
       },

@@ -28,8 +28,7 @@ export interface RecordRow {
   edit?: () => void;
 }
 
-/** Stored texts carry marks for line breaks and for special characters. */
-const readable = (text: string | undefined): string => StringUtils.stringBr2N(StringUtils.htmlDecode(text));
+const { readable } = StringUtils;
 
 const diagnosisNames = (diagnoses: DiagnosisInfo[]): string =>
   diagnoses
