@@ -1,6 +1,8 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import {
   availablePieces,
   type Counts,
@@ -8,12 +10,26 @@ import {
   piecesOf,
   piecesOfAll,
 } from "@/inventory/orders/take-out/take-out-rules";
-import { InventoryTransBatch } from "../data/transfer-orders";
+import { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
+
+/** A copy of the line with other batches. Without any, the goods isn't transferred. */
+export const withBatches = (
+  line: InventoryTransMedicineDetail,
+  batchs: InventoryTransBatch[],
+): InventoryTransMedicineDetail => JsonMapper.deserialize(InventoryTransMedicineDetail, { ...line, batchs });
 
 export const hasQuantity = ({ packageCount, pieceCount }: Counts): boolean => !!(packageCount || pieceCount);
 
 /** The id by which transfers refer to a batch: that of its entry in the stock. */
-export const stockIdOf = ({ stockId, batchId }: GoodsBatchInfo): string | undefined => stockId ?? batchId;
+export const stockIdOf = ({ stockId, batchId }: GoodsBatchInfo): string => String(stockId ?? batchId ?? "");
+
+/** A row of an order, with the marks of its batch as they are now. The service may leave them out in orders. */
+function recognised(row: InventoryTransBatch, stocks: readonly GoodsBatchInfo[]): InventoryTransBatch {
+  const stock = stocks.find((stock) => isSameBatch(stockIdOf(stock), row.stockId));
+  if (!stock) return row;
+  const { batchNo, expiryDate } = stock;
+  return Object.assign(row, { stockId: stockIdOf(stock), batchNo, expiryDate });
+}
 
 /** The available pieces in a batch; without `stockId` in all batches together. */
 export function piecesIn(goods: GoodsInfo, stocks: readonly GoodsBatchInfo[], stockId: string | undefined): number {
@@ -57,7 +73,7 @@ export function firstRows(
   rows: readonly InventoryTransBatch[],
   stocks: readonly GoodsBatchInfo[],
 ): InventoryTransBatch[] {
-  if (rows.length > 0 && rows.every(({ stockId }) => stockId)) return [...rows];
+  if (rows.length > 0 && rows.every(({ stockId }) => stockId)) return rows.map((row) => recognised(row, stocks));
   const usable = stocks.filter(isUsable);
   let left = piecesOfAll(goods, rows);
   if (left <= 0 || usable.length === 0)

@@ -8,13 +8,12 @@ import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import type { CustomInput } from "@/base-ui/text-input/custom-input";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
-import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DangerButton, OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import type { Counts } from "@/inventory/orders/take-out/take-out-rules";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { CountRow } from "../../orders/take-out/count-row";
-import { type InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
-import { hasQuantity } from "./batch-rules";
+import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
+import { hasQuantity, withBatches } from "./batch-rules";
 
 interface Props {
   detail: InventoryTransMedicineDetail;
@@ -48,7 +47,7 @@ export class InventoryTransMedicineModifyDialog extends BaseComponent<Props, Sta
   }
 
   private closeWith(batchs: InventoryTransBatch[]): void {
-    KIVNavigator.pop(JsonMapper.deserialize(InventoryTransMedicineDetail, { ...this.props.detail, batchs }));
+    KIVNavigator.pop(withBatches(this.props.detail, batchs));
   }
 
   private submit(): void {

@@ -20,6 +20,8 @@ export interface LineEditorProps {
   canViewPrice: boolean;
   /** Whether the price can differ from the cost. */
   stockTransDiffPrice: boolean;
+  /** the text of the button that takes the goods off the order; undefined if it isn't on it yet */
+  removal: string | undefined;
 }
 
 export class State extends BaseLoadingState {

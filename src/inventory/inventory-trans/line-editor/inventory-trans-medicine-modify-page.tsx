@@ -1,5 +1,6 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
+import { AppBarLink } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
@@ -23,6 +24,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { CountRow } from "../../orders/take-out/count-row";
 import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
+import { withBatches } from "./batch-rules";
 import {
   InventoryTransMedicineModifyPageBloc,
   type LineEditorProps,
@@ -64,6 +66,12 @@ export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
 
   override getAppBarTitle(): string {
     return "药品调拨";
+  }
+  /** Goods that were deleted can be taken off too, although their batches don't load. */
+  override getRightAppBarIcons(): ReactNode[] {
+    const { detail, removal } = this.props;
+    if (!removal) return [];
+    return [<AppBarLink key="remove" text={removal} onClick={() => KIVNavigator.pop(withBatches(detail, []))} />];
   }
   override reloadData(): void {
     void this.bloc.requestReload();

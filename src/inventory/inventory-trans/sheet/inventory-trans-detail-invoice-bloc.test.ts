@@ -138,6 +138,23 @@ test("what a clinic asks for is changed by the issuing side and arrives with its
   expect(await batchesAt("lakeside", "amoxicillin")).toMatchObject([{ pieces: 60 * 24 - 60 }]);
 });
 
+test("a head office's request is confirmed from the store room that the issuing side chooses", async () => {
+  await signInAs("manager", "headOffice");
+  const asking = await open({ type: transIn, pharmacyNo: 0 });
+  willChoose("湖滨诊所");
+  await askFor(asking, "amoxicillin", { packageCount: 4 });
+  await asking.requestSubmitDetail();
+
+  await signInAs("manager", "lakeside");
+  const issuing = await openLatest();
+  willChoose("西药房");
+  await issuing.requestModifyPharmacy("outPharmacy");
+  await issuing.requestDecide(true);
+  expect(ui.told).not.toHaveBeenCalled();
+  const { status, outPharmacy } = (await openLatest()).currentState.detail!;
+  expect([status, outPharmacy?.name]).toEqual([waitInStock, "西药房"]);
+});
+
 test("within a clinic, the user acts for the store room that he works in or has chosen", async () => {
   await signInAs("manager", "lakeside");
   const sending = await open({ transType: inStoreTransfer, type: transOut, otherPharmacyNo: 1 });

@@ -24,11 +24,14 @@ export function putLine(order: InventoryTransOrderDetail, edited: InventoryTrans
   Object.assign(order, InventoryTransUtils.calculationTransDetail(order));
 }
 
-/** Removes the chosen batches after the store room has changed. Only the quantities are kept. */
+/**
+ * Removes the chosen batches after the store room has changed. Only the quantities are kept, with the id by which the
+ * service knows them in an order that is already there.
+ */
 export function forgetBatches(order: InventoryTransOrderDetail): void {
   for (const line of order.list ?? []) {
     const { packageCount, pieceCount, batchs: [first] = [] } = line;
-    const estimate = { packageCount, pieceCount, outPackageCostPrice: first?.outPackageCostPrice };
+    const estimate = { id: first?.id, packageCount, pieceCount, outPackageCostPrice: first?.outPackageCostPrice };
     if (first) line.batchs = [Object.assign(new InventoryTransBatch(), estimate)];
   }
 }

@@ -7,10 +7,11 @@ import { allPharmacies } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { OrderSheetBloc } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { otherRooms } from "@/inventory/orders/store-rooms";
+import { otherRooms, roomsToWriteFor } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryTransMedicineDetail, type InventoryTransOrderDetail } from "../data/transfer-orders";
 import { InventoryTransUtils } from "../inventory-trans-utils";
+import { withBatches } from "../line-editor/batch-rules";
 import { InventoryTransMedicineModifyDialog } from "../line-editor/inventory-trans-medicine-modify-dialog";
 import { InventoryTransMedicineModifyPage } from "../line-editor/inventory-trans-medicine-modify-page";
 import { forgetBatches, loadStocks, putLine } from "./sheet-lines";
@@ -84,8 +85,8 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
     const config = state.pharmacyInfoConfig;
     const rooms = order.isInStore
       ? otherRooms(config, state.currentPharmacy)
-      : config?.visiblePharmacyList(userCenter.clinic, userCenter.employee?.id);
-    if (!rooms || !state.canModifyPharmacy(side)) return;
+      : roomsToWriteFor(config, ({ status }) => status !== 1);
+    if (!state.canModifyPharmacy(side)) return;
     const chosen = await showOptionsBottomSheet({
       title: side === "outPharmacy" ? "选择调出库房" : "选择调入库房",
       options: rooms.map(({ name = "" }) => name),
@@ -135,13 +136,13 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
         : InventoryAgent.getGoodsInfoBatches(goods.id!, false, fromOrgan?.id, outPharmacy?.no).catchIgnore(),
       loadStocks(this.order, [line]),
     ]);
-    const batchs = [{ outPackageCostPrice: InventoryTransUtils.stocksCostPrice(stocks) }];
-    return JsonMapper.deserialize(InventoryTransMedicineDetail, { ...line, batchs });
+    return withBatches(line, [{ outPackageCostPrice: InventoryTransUtils.stocksCostPrice(stocks) }]);
   }
 
   private async editLine(detail: InventoryTransMedicineDetail): Promise<void> {
-    const { canViewPrice, stockTransDiffPrice } = this.innerState;
+    const { canViewPrice, stockTransDiffPrice, isCreate } = this.innerState;
     const { fromOrgan, outPharmacy, list = [] } = this.order;
+    const isListed = list.includes(detail);
     const edited = this.isIssuing
       ? await InventoryTransMedicineModifyPage.show({
           detail,
@@ -149,8 +150,9 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
           pharmacyNo: outPharmacy?.no,
           canViewPrice,
           stockTransDiffPrice,
+          removal: isListed ? (isCreate ? "删除" : "不调出") : undefined,
         })
-      : await InventoryTransMedicineModifyDialog.show({ detail, canDelete: list.includes(detail) });
+      : await InventoryTransMedicineModifyDialog.show({ detail, canDelete: isListed });
     if (!edited) return;
     this.edit((order) => putLine(order, edited));
     if (edited.batchs?.length) this.scrollRequests.next(edited.goodsId!);
