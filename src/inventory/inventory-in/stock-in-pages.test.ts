@@ -279,6 +279,35 @@ describe("writing an order", () => {
     expect([saved.request.outOrderNo, mine.hasUnsavedWork]).toEqual(["SH-2", false]);
   });
 
+  test("what is changed in a service's draft outlives the application, until it is saved there or dropped", async () => {
+    await (await writeOrder()).requestSaveOnlineDraft();
+    const [{ id: draftId } = {}] = await InventoryInAgent.getStockInDrafts();
+    const options = { createType: InventoryInType.onlineDraft, draftId };
+    await (await openOrder(options)).requestUpdateTexts({ outOrderNo: "SH-1" });
+    await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toMatchObject([{ outOrderNo: "SH-1" }]));
+    const found = [await openOrder({ draftId }), await openOrder(options)];
+    expect(found.map(({ currentState: { draft } }) => draft.outOrderNo)).toEqual(["SH-1", "SH-1"]);
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await found[0]!.requestBackPage();
+    expect([(await openOrder(options)).currentState.draft.outOrderNo, await localDrafts.getAllDrafts()]).toEqual([
+      undefined,
+      [],
+    ]);
+  });
+
+  test("an order goes into a store room that is still in use, from a supplier that serves it", async () => {
+    await signInAs("manager", "lakeside");
+    const first = await writeOrder();
+    sheet.mockResolvedValueOnce([2]);
+    await first.requestChoose("pharmacy");
+    const { pharmacy, supplier, __draftId: draftId } = first.currentState.draft;
+    expect([pharmacy?.type, supplier]).toEqual([PharmacyType.virtual, undefined]);
+    await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toMatchObject([{ pharmacy: { type: 2 } }]));
+    userCenter.inventoryClinicConfig!.pharmacyList![2]!.status = 0;
+    const { draft, rooms } = (await openOrder({ draftId })).currentState;
+    expect([draft.pharmacy?.no, rooms.map(({ no }) => no)]).toEqual([0, [0, 1]]);
+  });
+
   test("what is written in a draft that a colleague deletes can be saved as another one", async () => {
     await (await writeOrder()).requestSaveOnlineDraft();
     const [{ id: draftId = "" } = {}] = await InventoryInAgent.getStockInDrafts();

@@ -19,10 +19,14 @@ export const disableSubClinicStockInReturnOut = (): boolean =>
 export const mayWriteOrders = (room: PharmacyListItem | undefined): boolean =>
   isStockKeeper() && !room?.enablePurchaseInOnlyView && !disableSubClinicStockInReturnOut();
 
+/** Whether the clinic still uses the store room, and receives goods into it with the phone. */
+export const takesDeliveries = ({ status, enablePurchaseInOnlyView }: PharmacyListItem): boolean =>
+  status === 1 && !enablePurchaseInOnlyView;
+
 /** The store rooms and virtual pharmacies to choose from; empty if the clinic has only one. */
 export function receivingRooms(config: InventoryClinicConfig | undefined): PharmacyListItem[] {
   if (!config?.isOpenMultiplePharmacy) return [];
   return config
     .visiblePharmacyList(userCenter.clinic, userCenter.employee?.id, config.stockedPharmacyList)
-    .filter((room) => !room.enablePurchaseInOnlyView);
+    .filter(takesDeliveries);
 }

@@ -2,18 +2,23 @@ import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { SelectionDialogWithSearch } from "@/base-ui/widgets/selection/selection-dialog-with-search";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ExtendData, PlatFormType, PurchaseType } from "@/inventory/data/purchase-extension";
-import { organName } from "@/inventory/orders/data/organ-name";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import type { InventoryDraft } from "../data/stock-in-drafts";
-import { InventoryInToOrgan } from "../data/stock-in-orders";
 import { SupplierSelectList } from "../supplier/supplier-select-list";
+import { receivingClinics } from "./receiver";
 
 type Choice = (
   draft: InventoryDraft,
   rooms: readonly PharmacyListItem[],
 ) => Promise<Partial<InventoryDraft> | undefined>;
+
+/** Another store room. A supplier delivers either to store rooms or to virtual pharmacies, so he may have to go. */
+const roomChange = (draft: InventoryDraft, pharmacy: PharmacyListItem | undefined): Partial<InventoryDraft> => ({
+  pharmacy,
+  ...((pharmacy?.type ?? 0) !== (draft.pharmacy?.type ?? 0) && { supplier: undefined }),
+});
 
 /** The choices at the head of an order. Each returns the changes, or undefined if nothing was chosen. */
 export const headChoices = {
@@ -41,19 +46,16 @@ export const headChoices = {
 
   /** A head office can create orders for its clinics, which choose the store room when they confirm. */
   async clinic(draft, rooms) {
-    const clinics = (await ClinicAgent.getChainClinics()).map((row) => {
-      const id = row.clinicId ?? row.id;
-      return { id, name: organName({ ...row, id }) };
-    });
-    const chosen = await chooseOne("入库门店", clinics, ({ id }) => id === draft.clinicId);
-    const isOurs = chosen?.id === userCenter.clinic?.clinicId;
+    const toOrgan = await chooseOne("入库门店", await receivingClinics(), ({ id }) => id === draft.clinicId);
+    if (!toOrgan) return undefined;
+    const isOurs = toOrgan.id === userCenter.clinic?.clinicId;
     const pharmacy = isOurs ? (rooms.find(({ no }) => no === draft.pharmacy?.no) ?? rooms[0]) : undefined;
-    return chosen && { clinicId: chosen.id, toOrgan: Object.assign(new InventoryInToOrgan(), chosen), pharmacy };
+    return { clinicId: toOrgan.id, toOrgan, ...roomChange(draft, pharmacy) };
   },
 
   async pharmacy(draft, rooms) {
     const pharmacy = await chooseOne("入库库房", rooms, ({ no }) => no === draft.pharmacy?.no);
-    return pharmacy && { pharmacy };
+    return pharmacy && roomChange(draft, pharmacy);
   },
 
   async purchasingMode(draft) {

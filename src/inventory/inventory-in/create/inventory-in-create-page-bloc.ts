@@ -20,14 +20,14 @@ import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../data/inventory-in-draft-manage";
-import { InventoryInAndOutType, InventoryInType } from "../data/stock-in-codes";
+import { InventoryInAndOutType, InventoryInDetailStatus, InventoryInType } from "../data/stock-in-codes";
 import { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
-import { InventoryInToOrgan } from "../data/stock-in-orders";
 import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
 import { InventoryInQrcodeScanPage } from "../scan/inventory-in-qrcode-scan-page";
 import { StockInBloc } from "../stock-in-bloc";
 import { disableSubClinicStockInReturnOut, receivingRooms } from "../stock-in-rights";
 import { type HeadChoice, headChoices } from "./head-choices";
+import { completeReceiver } from "./receiver";
 import { orderFault, submitOrder } from "./submit-order";
 
 export interface CreateOptions {
@@ -97,8 +97,8 @@ class _EventSubmit extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
 /**
- * Edits a new stock-in order. Changes are stored on the device immediately; drafts of the service are saved when the
- * user leaves.
+ * Edits a new stock-in order. Changes are stored on the device immediately; those of the service's drafts only until the
+ * user leaves and saves them there.
  */
 export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
@@ -108,12 +108,10 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   private readonly typed = new Subject<void>();
   private readonly keeper: DraftKeeper<InventoryDraft> = new DraftKeeper<InventoryDraft>(
     this,
-    () => (this.isOnlineDraft || this.isClosed ? undefined : this.innerState.draft),
+    () => (this.isClosed ? undefined : this.innerState.draft),
     (draft, json) => this.draftManager.keepDraft(draft, json),
   );
   private isClosed = false;
-  /** when the service's draft was last saved before it was opened, so that later changes by colleagues are noticed */
-  private draftSavedAt: Date | undefined;
 
   constructor(private readonly options: CreateOptions = {}) {
     super();
@@ -129,7 +127,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     return draftId === inventoryInTypeScanDraftFileName ? InventoryInType.scan : createType;
   }
   private get isOnlineDraft(): boolean {
-    return this.createType === InventoryInType.onlineDraft;
+    return this.innerState.draft.status === InventoryInDetailStatus.onlineDraft;
   }
 
   requestReload(): Promise<void> {
@@ -177,15 +175,14 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
         userCenter.getInventoryChainConfig().catchIgnore(),
         this.openDraft(),
       ]);
-      const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
       const here = InventoryAgent.listedPharmacy(config, this.options.pharmacyNo);
       const draft = this.isLeftElsewhere(opened, here) ? this.newDraft() : opened;
       state.rooms = receivingRooms(config);
-      state.draft = Object.assign(draft, { hasChanged: false });
-      draft.clinicId ??= id;
-      draft.toOrgan ??= Object.assign(new InventoryInToOrgan(), { id, name, shortName });
-      if (draft.clinicId === id) draft.pharmacy ??= state.rooms.find(({ no }) => no === here?.no) ?? state.rooms[0];
+      await completeReceiver(draft, config, here);
       draft.localDraftId ??= UUIDGen.generate();
+      state.draft = draft;
+      // changes that the service's draft lacks are still to be saved there
+      if (!this.isOnlineDraft) draft.hasChanged = false;
       state.stopLoading();
     } catch (error) {
       state.setLoadingError(error);
@@ -244,7 +241,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected async _mapEventDeleteDraft(): Promise<void> {
     if (!(await userAgrees("是否删除该入库单？"))) return;
     try {
-      if (this.isOnlineDraft) await InventoryInAgent.deleteStockInDraft(this.options.draftId!);
+      if (this.isOnlineDraft) await InventoryInAgent.deleteStockInDraft(this.innerState.draft.__draftId!);
       await this.finish();
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
@@ -254,11 +251,10 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   @actionEvent(_EventSaveOnlineDraft)
   protected async _mapEventSaveOnlineDraft(): Promise<void> {
     const { draft } = this.innerState;
-    if (draft.__sent && !this.isOnlineDraft) return tellMayBeMade();
+    if (draft.__sent) return tellMayBeMade();
     const body = draft.toInventoryOnlineDraftReq();
     const replace = (forceSubmit?: number) => {
-      const { draftSavedAt: lastModified, options } = this;
-      const id = options.draftId!;
+      const { __savedAt: lastModified, __draftId: id = "" } = draft;
       const write = () => InventoryInAgent.putStockInDraftDetail(id, { ...body, lastModified, forceSubmit });
       return delivered(write, async () => {
         const stored = await InventoryInAgent.getStockInDraftDetail(id);
@@ -314,18 +310,17 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   private async rememberTry(draft: InventoryDraft): Promise<void> {
     if (draft.__sent === this.request.sent) return;
     draft.__sent = this.request.sent;
-    if (!this.isOnlineDraft) await this.draftManager.saveDraft(draft).catchIgnore();
+    await this.draftManager.saveDraft(draft).catchIgnore();
   }
 
-  /** Only for drafts of the service, because all others are stored on the device. */
   override get hasUnsavedWork(): boolean {
-    return this.isOnlineDraft ? !this.isClosed && !!this.innerState.draft.hasChanged : this.keeper.isBehind;
+    return !this.isClosed && this.keeper.isBehind;
   }
 
   override dispose(): void {
     this.keeper.flush();
     super.dispose();
-    if (this.innerState.draft.hasChanged && !this.isOnlineDraft) void this.draftManager.listDrafts().catchIgnore();
+    if (this.innerState.draft.hasChanged) void this.draftManager.listDrafts().catchIgnore();
   }
 
   @actionEvent(_EventBackPage)
@@ -333,10 +328,10 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     const { draft } = this.innerState;
     if (this.request.isRunning) return;
     if (!draft.hasChanged) return this.close();
-    if (this.isOnlineDraft) {
+    if (this.isOnlineDraft && !draft.__sent) {
       const answer = await showQueryDialog("", "是否保存对草稿的修改？", "保存", "不保存");
       if (answer === DialogIndex.positive) await this._mapEventSaveOnlineDraft();
-      if (answer === DialogIndex.negative) this.close();
+      if (answer === DialogIndex.negative) await this.finish();
       return;
     }
     if (draft.isBlank) return this.finish();
@@ -351,10 +346,10 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   private async openDraft(): Promise<InventoryDraft> {
     const { draftId } = this.options;
-    if (this.isOnlineDraft) {
-      const saved = await InventoryInAgent.getStockInDraftDetail(draftId!);
-      this.draftSavedAt = saved.lastModified;
-      return saved.toInventoryDraft();
+    if (this.createType === InventoryInType.onlineDraft) {
+      const unsaved = await this.draftManager.load(draftId!).catchIgnore();
+      if (unsaved && (await userAgrees("该草稿有未保存的修改，是否继续编辑？"))) return unsaved;
+      return (await InventoryInAgent.getStockInDraftDetail(draftId!)).toInventoryDraft();
     }
     if (this.createType === InventoryInType.scan)
       return this.draftManager.loadInventoryInDraft(inventoryInTypeScanDraftFileName);

@@ -159,15 +159,16 @@ test("a draft at the service is finished once, by whoever comes first", async ()
   listener.unsubscribe();
 });
 
-test("a draft that names supplier, inspector and goods only by their ids can be gone on with", async () => {
+test("a draft that names supplier, inspector, store room and goods only by their ids can be gone on with", async () => {
   const list = [{ goodsId: ibuprofen, useUnit: "盒", useCount: 2, useUnitCostPrice: 8.35 }];
-  const reply = { id: "d", supplierId: "s", supplier: "江南医药配送", inspectBy: "e", list };
+  const reply = { id: "d", supplierId: "s", supplier: "江南医药配送", inspectBy: "e", pharmacyNo: 1, list };
   vi.spyOn(KIVApiNetwork, "get").mockResolvedValueOnce(JsonMapper.deserialize(InventoryInDraftDetail, reply));
   const draft = (await InventoryInAgent.getStockInDraftDetail("d")).toInventoryDraft();
   expect([draft.supplier?.name, draft.medicines[0]!.goodsInfo?.displayName]).toEqual([
     "江南医药配送",
     "布洛芬缓释胶囊(舒宁)",
   ]);
+  expect(draft.pharmacy).toMatchObject({ no: 1 });
   expect(draft.toInventoryReq(true)).toMatchObject({ supplierId: "s", inspectBy: "e", list: [{ goodsId: ibuprofen }] });
 });
 

@@ -1,5 +1,6 @@
 import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
 import { InventoryInItem, InventoryInReq } from "@/data/goods/stock-in-request";
@@ -77,6 +78,10 @@ export class InventoryDraft {
   localDraftId?: string;
   /** It was submitted before, and nobody knows whether that arrived. */
   __sent?: SentOrder | undefined;
+  /** when the service's draft was last saved before it was opened, so that a colleague's later changes are noticed */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  __savedAt?: Date;
+  /** `onlineDraft` also marks the unsaved changes of such a draft, which are kept on this device */
   status?: InventoryInDetailStatus;
   @JsonProperty({ type: Array, clazz: InventoryMedicineItem })
   medicines: InventoryMedicineItem[] = [];
@@ -214,6 +219,8 @@ export class InventoryInDraftDetail {
   list?: InventoryInDraftDetailItem[];
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem;
+  pharmacyNo?: number;
+  pharmacyType?: PharmacyType;
   supplierId?: string;
   /** the whole record, or only its name */
   @JsonProperty({ type: SupplierItem })
@@ -227,16 +234,19 @@ export class InventoryInDraftDetail {
 
   /** To go on writing it. */
   toInventoryDraft(): InventoryDraft {
-    const { id, lastModified, list = [], supplier, supplierId, inspectUser, inspectBy, toOrganId, ...same } = this;
+    const { id, lastModified, list = [], supplier, supplierId, inspectUser, inspectBy, toOrganId, ...others } = this;
+    const { pharmacyNo: no, pharmacyType: type, ...same } = others;
     const named = supplierId ? { id: supplierId, name: supplier } : undefined;
     return JsonMapper.deserialize(InventoryDraft, {
       ...same,
+      pharmacy: same.pharmacy ?? (no == null ? undefined : { no, type }),
       clinicId: toOrganId ?? same.toOrgan?.id ?? same.clinicId,
       supplier: typeof supplier === "object" ? supplier : named,
       inspectUser: inspectUser ?? (inspectBy ? { id: inspectBy } : undefined),
       __draftId: id,
       status: InventoryInDetailStatus.onlineDraft,
       lastModifyTime: lastModified,
+      __savedAt: lastModified,
       medicines: list.map(InventoryMedicineItem.fromOrderLine),
     });
   }

@@ -8,6 +8,7 @@ import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { showRefusal, userInsists, warningCodes } from "@/inventory/orders/dialogs/order-refusal";
 import { insisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import { InventoryInAgent } from "../data/inventory-in-agent";
@@ -99,9 +100,10 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   protected async loadOrder(): Promise<InventoryInSheetPageDetails> {
     const [order, config] = await Promise.all([
       InventoryInAgent.getInventoryInSheetDetails({ id: this.orderId }),
-      userCenter.getInventoryChainConfig().catchIgnore(),
+      // not the kept settings: the head office may have changed today who reviews orders
+      ClinicAgent.getInventoryChainConfig().catchIgnore(),
     ]);
-    this.innerState.pharmacyInfoConfig = config ?? this.innerState.pharmacyInfoConfig;
+    this.innerState.pharmacyInfoConfig = config ?? userCenter.inventoryClinicConfig;
     return order;
   }
 

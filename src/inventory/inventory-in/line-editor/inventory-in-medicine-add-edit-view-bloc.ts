@@ -36,7 +36,7 @@ export class State implements Delivery {
       batchNumber,
       productionTime: item.productionDate,
       expiredTime,
-      useUnit: item.useUnit || goodsInfo?.unitPreferPackage,
+      useUnit: item.useUnit || goodsInfo?.unitPreferPackage || goodsInfo?.stockInUnits[0],
       useCount,
       costPrice: item.useUnitCostPrice,
       extendData,

@@ -7,7 +7,7 @@ import { isNotZero } from "@/data/settings/switches";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { OrderRequest, userAgrees } from "@/inventory/orders/sheet/order-requests";
-import { userCenter } from "@/user-center/user-center";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { StockInBloc } from "../stock-in-bloc";
 import type { ReturnRoad } from "./return-road";
@@ -73,7 +73,8 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
 
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
-    const config = await userCenter.getInventoryChainConfig().catchIgnore();
+    // not the kept settings: the head office may have changed the rule today
+    const config = await ClinicAgent.getInventoryChainConfig().catchIgnore();
     this.innerState.stockOutChainReview = isNotZero(config?.chainReview?.stockOutChainReview);
     this.update();
   }

@@ -39,6 +39,7 @@ export function stockInReturnRoad(): ReturnRoad {
         clinicId: order.toOrganId,
         supplierId: order.supplierId,
         pharmacyNo: order.pharmacy?.no,
+        pharmacyType: order.pharmacy?.type,
         comment,
         localDraftId,
         list: lines.map(({ id, goods, batchId, returnPackageCount, returnPieceCount }) => ({
