@@ -126,21 +126,29 @@ export class OutpatientInvoiceDetail {
     return initPrescriptionPharmacyInfo(params);
   }
 
-  /** Resets everything that the clinic dispenses itself to the default pharmacies. */
-  clearFormItemPharmacyInfo(pharmacyFor = initPrescriptionPharmacyInfo): void {
+  /** Resets what the clinic dispenses itself to the default pharmacies. Where `isKept`, the pharmacy stays. */
+  clearFormItemPharmacyInfo(
+    pharmacyFor = initPrescriptionPharmacyInfo,
+    isKept: (place: DispensingPlace) => boolean = () => false,
+  ): void {
+    const reset = (form: PrescriptionWesternForm, pharmacy: PharmacyListItem | undefined) => {
+      if (!isKept(form)) return moveForm(form, pharmacy);
+      for (const item of form.prescriptionFormItems ?? []) if (!isKept(item)) moveLine(item, pharmacy);
+    };
     for (const item of this.productItems) {
+      if (isKept(item)) continue;
       const { departmentId } = this;
       const initGoodsTypeId = GoodsType.GoodsTypeAndSubType2TypeId(item.productInfo ?? item);
       moveLine(item, pharmacyFor({ initGoodsTypeId, departmentId }));
     }
     for (const form of [...(this.prescriptionWesternForms ?? []), ...(this.prescriptionInfusionForms ?? [])]) {
-      moveForm(form, pharmacyFor({ initGoodsTypeId: GoodsTypeId.medicineWest }));
+      reset(form, pharmacyFor({ initGoodsTypeId: GoodsTypeId.medicineWest }));
     }
     for (const form of this.prescriptionChineseForms ?? []) {
       if ((form.pharmacyType ?? PharmacyType.normal) !== PharmacyType.normal) continue;
       const isGranule = !!form.specification?.endsWith("颗粒");
       const initGoodsTypeId = isGranule ? GoodsTypeId.medicineChineseGranule : GoodsTypeId.medicineChinesePiece;
-      moveForm(form, pharmacyFor({ initGoodsTypeId }));
+      reset(form, pharmacyFor({ initGoodsTypeId }));
     }
   }
 
@@ -159,6 +167,9 @@ export class OutpatientInvoiceDetail {
     return (this.productForms ?? []).flatMap((form) => form.productFormItems ?? []);
   }
 }
+
+/** Which pharmacy dispenses a form or a line. */
+export type DispensingPlace = Pick<PrescriptionFormItem, "pharmacyType" | "pharmacyNo">;
 
 function moveForm(form: PrescriptionWesternForm, pharmacy: PharmacyListItem | undefined): void {
   form.pharmacyType = pharmacy?.type;

@@ -1,5 +1,7 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
@@ -31,8 +33,19 @@ export async function copiedForms(
   formsOf(copy).forEach(makeNew);
   await OutpatientUtils.refreshGoodsInfo(formsOf(copy));
   copy.clearFormItemPharmacyInfo(pharmacyFor);
-  copy.prescriptionChineseForms?.forEach(readAmounts);
+  for (const form of copy.prescriptionChineseForms ?? []) {
+    readAmounts(form);
+    completeUsage(form);
+  }
   return copy;
+}
+
+/** Suggested formulas, and some templates, don't say how the herbs are taken: as usual, then. */
+function completeUsage(form: PrescriptionChineseForm): void {
+  if (form.usage) return;
+  const spec = ChineseMedicineSpecType.typeFromName(form.specification || linesOfForm(form)[0]?.cMSpec);
+  form.specification = ChineseMedicineSpecType.fullNames()[spec]!;
+  Object.assign(form, ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec));
 }
 
 /** Removes the ids, prices and payment data of the original form, and its position. */

@@ -1,15 +1,37 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
+import type { GetDiagnosisRspData, PrescriptionExam } from "@/outpatient/data/reference/cdss-records";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { linesOfForm } from "../../utils/sheet-forms";
+import { nameOf } from "../page/line-texts";
 
-const mostNames = 6;
+const mostDiagnoses = 6;
 
 /** Diagnoses that match the complaint. Empty without a complaint or if the service can't be reached. */
-export async function suggestDiagnoses(sheet: OutpatientInvoiceDetail, isChinese: boolean): Promise<string[]> {
+export async function suggestDiagnoses(
+  sheet: OutpatientInvoiceDetail,
+  isChinese: boolean,
+): Promise<GetDiagnosisRspData[]> {
   const q = StringUtils.stringBr2N(sheet.medicalRecord?.chiefComplaint).trim();
   if (!q) return [];
   const query = { q, sex: sheet.patient?.sex || "男", age: sheet.patient?.age?.AgeToPoint ?? 0 };
   const reply = isChinese ? CDSSAgent.getChineseDiagnosis(query) : CDSSAgent.getDiagnosis(query);
-  const names = (await reply.catchIgnore())?.list?.flatMap(({ diseaseName }) => diseaseName || []) ?? [];
-  return [...new Set(names)].slice(0, mostNames);
+  const found = (await reply.catchIgnore())?.list?.filter(({ diseaseName }) => diseaseName) ?? [];
+  return [...new Map(found.map((one) => [one.diseaseName, one])).values()].slice(0, mostDiagnoses);
+}
+
+/** The herbal prescriptions suggested for the diagnoses in the record, without those already on the sheet. */
+export function suggestedPrescriptions(
+  diagnoses: readonly GetDiagnosisRspData[],
+  { medicalRecord, prescriptionChineseForms = [] }: OutpatientInvoiceDetail,
+): PrescriptionExam[] {
+  const written = medicalRecord?.diagnosisInfos.map(({ name }) => name) ?? [];
+  const ordered = prescriptionChineseForms.map((form) => new Set(linesOfForm(form).map(nameOf)));
+  const isOrdered = ({ prescriptionFormItems: herbs = [] }: PrescriptionExam) =>
+    ordered.some((names) => herbs.every((herb) => names.has(nameOf(herb))));
+  const suggested = diagnoses
+    .filter(({ diseaseName }) => written.includes(diseaseName))
+    .flatMap(({ prescriptionExam = [] }) => prescriptionExam)
+    .filter((one) => one.symptomName && one.prescriptionFormItems?.length && !isOrdered(one));
+  return [...new Map(suggested.map((one) => [one.symptomName, one])).values()];
 }

@@ -32,6 +32,7 @@ import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
 import { DentistryMedicalRecordKey, OutpatientConst } from "../../data/outpatient-constants";
 import { priceOfSheet } from "../../utils/sheet-forms";
+import { suggestedPrescriptions } from "./diagnosis-suggestions";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
 import type { recordPages } from "./record-pages";
 import type { PrescriptionEditorOptions, sheetPages } from "./sheet-pages";
@@ -297,9 +298,19 @@ test("a complaint brings diagnoses that suit it, and a tap takes one over", asyn
   const bloc = await sheetOf("worker");
   doctor("chiefComplaint", () => "咳嗽、发热");
   bloc.saveChiefComplaintInfo();
-  await when(bloc, ({ suggestedDiagnoses }) => suggestedDiagnoses.includes("急性支气管炎"));
+  await when(bloc, ({ suggestedDiagnoses }) => suggestedDiagnoses[1]?.diseaseName === "急性支气管炎");
+  const prescriptions = () => suggestedPrescriptions(bloc.currentState.suggestedDiagnoses, sheet(bloc));
+  expect(prescriptions()).toEqual([]);
   for (const name of ["急性支气管炎", "肺炎", "肺炎"]) bloc.requestTakeDiagnosis(name);
   expect(sheet(bloc).medicalRecord?.diagnosisInfos.map(({ name }) => name)).toEqual(["急性支气管炎", "肺炎"]);
+
+  const [formula, ...others] = prescriptions();
+  expect([formula?.symptomName, others]).toEqual(["痰热壅肺证", []]);
+  bloc.requestInvoiceTemplate(formula!.tansExam2TemplateDetail());
+  await when(bloc, ({ detailData }) => detailData?.prescriptionChineseForms?.[0]?.totalPrice);
+  const asUsual = { specification: "中药饮片", doseCount: 1, usage: expect.any(String), pharmacyNo: 0 };
+  expect(sheet(bloc).prescriptionChineseForms).toMatchObject([asUsual]);
+  expect(prescriptions()).toEqual([]);
 });
 
 describe("drafts", () => {
@@ -389,13 +400,19 @@ describe("drafts", () => {
     left.requestNavToHistoryDialog();
     await when(left, ({ detailData }) => detailData?.prescriptionWesternForms?.length);
     left.requestTakeDiagnosis("龋病");
-    const herbs = { pharmacyType: PharmacyType.coClinic, pharmacyNo: 99, prescriptionFormItems: [] };
+    const [partner, closedRoom] = [{ pharmacyType: PharmacyType.coClinic, pharmacyNo: 99 }, { pharmacyNo: 3 }];
+    const herbs = { ...partner, prescriptionFormItems: [{ ...partner, goodsId: goodsId("astragalus") }] };
     sheet(left).prescriptionChineseForms = [JsonMapper.deserialize(PrescriptionChineseForm, herbs)];
+    Object.assign(sheet(left).prescriptionWesternForms![0]!.prescriptionFormItems![0]!, closedRoom);
     left.dispose();
     const catalogue = (await developmentService()).world.store(Catalogue);
     Object.assign(catalogue.find(goodsId("amlodipine"))!, { disableSell: 1 });
     const again = await opened({ outpatientId: sheet(left).id });
-    expect(sheet(again).prescriptionChineseForms).toMatchObject([{ pharmacyType: PharmacyType.normal }]);
+    const ownPharmacy = { pharmacyType: PharmacyType.normal, pharmacyNo: 0 };
+    expect(sheet(again)).toMatchObject({
+      prescriptionChineseForms: [{ ...ownPharmacy, prescriptionFormItems: [ownPharmacy] }],
+      prescriptionWesternForms: [{ prescriptionFormItems: [ownPharmacy, ownPharmacy, ownPharmacy] }],
+    });
     again.submitChanges();
     const refused = "苯磺酸氨氯地平片已停用，请移除后再提交";
     await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(refused, expect.anything()));

@@ -11,7 +11,7 @@ import { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientInvoiceStatus } from "../../data/outpatient-codes";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
@@ -152,10 +152,13 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     this.update();
   }
 
-  /** Updates the goods and pharmacies of a draft, which may be days old. Without the service it stays as it is. */
+  /** Updates the pharmacies and goods of a draft, which may be days old. Without the service its goods stay. */
   private async bringUpToDate(draft: OutpatientInvoiceDetail): Promise<void> {
+    const { innerState } = this;
     const herbal = draft.prescriptionChineseForms ?? [];
-    for (const form of herbal) if (!this.innerState.isPharmacyOpen(form)) dispenseInClinic(form);
+    const moved = new Set<DispensingPlace>(herbal.filter((form) => !innerState.isPharmacyOpen(form)));
+    for (const form of herbal) if (moved.has(form)) dispenseInClinic(form);
+    draft.clearFormItemPharmacyInfo(undefined, (place) => !moved.has(place) && innerState.isPharmacyOpen(place));
     const outside = new Set<SheetForm>(herbal.filter(isPreparedOutside));
     await OutpatientUtils.refreshGoodsInfo(formsOf(draft).filter((form) => !outside.has(form))).catchIgnore();
   }

@@ -10,6 +10,7 @@ import type {
   PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { VerifyItemDetail } from "@/outpatient/data/prescription/prescription-review";
+import type { PrescriptionTemplate } from "@/outpatient/data/prescription/prescription-templates";
 import type { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 
 // What can happen on the consultation page. Views call the BLoC's requests, which raise these once they are allowed.
@@ -169,7 +170,12 @@ export class _EventDeletePrescription extends _Event {
     super();
   }
 }
-export class _EventInvoiceTemplate extends _Event {}
+export class _EventInvoiceTemplate extends _Event {
+  /** Without a template, the doctor chooses one. */
+  constructor(readonly prescriptionTemplate?: PrescriptionTemplate) {
+    super();
+  }
+}
 export class _EventChangePrescriptionType extends _Event {
   constructor(readonly detail: VerifyItemDetail) {
     super();

@@ -11,22 +11,20 @@ import type { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import {
-  type PrescriptionChineseForm,
-  PrescriptionProductForm,
-} from "@/outpatient/data/prescription/prescription-forms";
+import { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
 import {
   type OutpatientInvoiceVerifyRsp,
   type VerifyItem,
   VerifyLevel,
 } from "@/outpatient/data/prescription/prescription-review";
+import type { GetDiagnosisRspData } from "@/outpatient/data/reference/cdss-records";
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "@/registration/data/fee-records";
 import { RegistrationCategory } from "@/registration/data/registration-codes";
 import { ownFeeRules } from "@/registration/data/sheet-fee";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import type { SheetForm } from "../../utils/sheet-forms";
@@ -64,7 +62,7 @@ export class State extends BaseLoadingState {
   /** what the prescription review found last */
   aiVerify?: OutpatientInvoiceVerifyRsp | undefined;
   /** what the patient may have, by the complaint */
-  suggestedDiagnoses: readonly string[] = [];
+  suggestedDiagnoses: readonly GetDiagnosisRspData[] = [];
   /** the risks that the doctor has accepted with a signature */
   signedRisks = "";
   /** Set if the last calculation has failed, so that the prices are out of date. */
@@ -245,8 +243,13 @@ export class State extends BaseLoadingState {
   }
 
   /** Whether the clinic still works with the pharmacy of an older prescription. */
-  isPharmacyOpen({ pharmacyType, pharmacyNo }: PrescriptionChineseForm): boolean {
+  isPharmacyOpen({ pharmacyType, pharmacyNo }: DispensingPlace): boolean {
     const { virtualPharmacyConfig, pharmacyInfoConfig, detailData } = this;
+    if (!pharmacyType) {
+      const { pharmacyList = [] } = pharmacyInfoConfig ?? {};
+      const isListed = pharmacyList.some(({ no, status }) => no === pharmacyNo && isNotZero(status, 1));
+      return pharmacyNo == null || pharmacyList.length === 0 || isListed;
+    }
     if (pharmacyType === PharmacyType.air) return this.isAirPharmacyOpen;
     if (pharmacyType === PharmacyType.virtual)
       return !virtualPharmacyConfig || isOn(virtualPharmacyConfig.isVirtualPharmacyOpen);

@@ -21,6 +21,7 @@ import {
 import type { VerifyItemDetail } from "@/outpatient/data/prescription/prescription-review";
 import {
   OutpatientTemplateType,
+  type PrescriptionTemplate,
   type PrescriptionTemplateInfo,
 } from "@/outpatient/data/prescription/prescription-templates";
 import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
@@ -79,9 +80,9 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   requestAddPrescriptionExternal(): void {
     this.addPrescription(new events._EventAddPrescriptionExternal());
   }
-  /** Lets the doctor choose a prescription template, and adds its prescriptions. */
-  requestInvoiceTemplate(): void {
-    this.addPrescription(new events._EventInvoiceTemplate());
+  /** Adds the prescriptions of a template. Without one, the doctor chooses it. */
+  requestInvoiceTemplate(template?: PrescriptionTemplate): void {
+    this.addPrescription(new events._EventInvoiceTemplate(template));
   }
   /** Lets the doctor choose a template of treatments and examinations, and adds them. */
   requestAddMedicalRecordTemplate(): void {
@@ -342,8 +343,9 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   }
 
   @actionEvent(events._EventInvoiceTemplate)
-  protected _mapEventInvokeTemplateTap(): Promise<void> {
-    return this.applyTemplate(OutpatientTemplateType.prescription);
+  protected _mapEventInvokeTemplateTap({ prescriptionTemplate }: events._EventInvoiceTemplate): Promise<void> {
+    const { detail } = prescriptionTemplate ?? {};
+    return detail ? this.takeOver(detail, true) : this.applyTemplate(OutpatientTemplateType.prescription);
   }
 
   @actionEvent(events._EventAddMedicalRecordTemplate)

@@ -1,6 +1,7 @@
 import { debounceTime, Subject, switchMap } from "rxjs";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
+import type { GetDiagnosisRspData } from "@/outpatient/data/reference/cdss-records";
 import { userCenter } from "@/user-center/user-center";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { suggestDiagnoses } from "./diagnosis-suggestions";
@@ -31,15 +32,15 @@ export abstract class OutpatientRecordBloc extends OutpatientSheetBloc {
         debounceTime(500),
         switchMap(() => this.suggested()),
       )
-      .subscribe((names) => {
-        this.innerState.suggestedDiagnoses = names;
+      .subscribe((diagnoses) => {
+        this.innerState.suggestedDiagnoses = diagnoses;
         this.update();
       })
       .addToDisposableBag(this);
   }
 
   /** The suggested diagnoses. None if the sheet is only read, nor for dentists, who diagnose tooth by tooth. */
-  private async suggested(): Promise<string[]> {
+  private async suggested(): Promise<GetDiagnosisRspData[]> {
     const { detailData, isEditing, outpatientConfig } = this.innerState;
     if (!detailData || !isEditing || userCenter.clinic?.isDentistryClinic) return [];
     return suggestDiagnoses(detailData, outpatientConfig?.medicalRecord?.type === chineseRecord);

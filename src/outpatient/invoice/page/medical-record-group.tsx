@@ -16,8 +16,10 @@ import { userCenter } from "@/user-center/user-center";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { suggestedPrescriptions } from "../bloc/diagnosis-suggestions";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { isRequired } from "../bloc/sheet-check";
+import { canAddTo } from "./add-sheet";
 import { InspectionReports } from "./inspection-reports";
 import { OralExamination } from "./oral-examination";
 import { DentistryMedicalRecordItem } from "./record-cells";
@@ -106,7 +108,12 @@ export function MedicalRecordGroup(): ReactNode {
             onClick={canEditRow(row) ? row.edit : undefined}
           />
         );
-        return row.field === "diagnosis" && canEditRow(row) ? [item, <SuggestedDiagnoses key="suggested" />] : item;
+        if (row.field !== "diagnosis") return item;
+        return [
+          item,
+          canEditRow(row) && <SuggestedDiagnoses key="suggested" />,
+          <SuggestedPrescriptions key="prescriptions" />,
+        ];
       })}
       <View scrollName={OutpatientContentRefKey.attachment}>
         <PreDiagnosisPictures />
@@ -161,7 +168,9 @@ function SuggestedDiagnoses(): ReactNode {
   const bloc = useSheetBloc();
   const { suggestedDiagnoses, detailData } = bloc.currentState;
   const written = detailData?.medicalRecord?.diagnosisInfos.map(({ name }) => name) ?? [];
-  const names = suggestedDiagnoses.filter((name) => !written.includes(name));
+  const names = suggestedDiagnoses.flatMap(({ diseaseName = "" }) =>
+    written.includes(diseaseName) ? [] : diseaseName,
+  );
   if (names.length === 0) return null;
   const chips = (
     <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
@@ -171,6 +180,29 @@ function SuggestedDiagnoses(): ReactNode {
     </View>
   );
   return <MedicalRecordItem title="参考诊断" contentView={chips} />;
+}
+
+/** Herbal prescriptions that suit the diagnoses. A tap adds one to the sheet. */
+function SuggestedPrescriptions(): ReactNode {
+  const bloc = useSheetBloc();
+  const { suggestedDiagnoses, detailData, outpatientConfig } = bloc.currentState;
+  const isOffered = outpatientConfig?.prescription?.showChineseSwitch ?? true;
+  if (!detailData || !isOffered || !canAddTo(bloc.currentState)) return null;
+  const prescriptions = suggestedPrescriptions(suggestedDiagnoses, detailData);
+  if (prescriptions.length === 0) return null;
+  const chips = (
+    <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
+      {prescriptions.map((one) => (
+        <KivIntelligenceChip
+          key={one.symptomName}
+          text={one.symptomName!}
+          type="prescription"
+          onClick={() => bloc.requestInvoiceTemplate(one.tansExam2TemplateDetail())}
+        />
+      ))}
+    </View>
+  );
+  return <MedicalRecordItem title="参考处方" contentView={chips} />;
 }
 
 function QuestionSheets(): ReactNode {
