@@ -1,7 +1,7 @@
 import type { AirPharmacyVendor, BusinessScopeConfig } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { type ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import type { PrescriptionDefaultUsage } from "@/data/medicine/usage-records";
 import type {
@@ -32,28 +32,46 @@ export function placeOf(chosen: AirPharmacyDetail) {
 }
 
 /** Whether a pharmacy prepares it that is neither the clinic's own nor a partner's. */
-export const isPreparedOutside = ({ pharmacyType }: PrescriptionChineseForm): boolean =>
+export const isPreparedOutside = ({ pharmacyType }: Pick<PrescriptionChineseForm, "pharmacyType">): boolean =>
   pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual;
+
+/**
+ * Removes what an outside pharmacy gave the medicine: its bags, and the days for which it lasts. Call it before another
+ * pharmacy takes over.
+ */
+export function leaveOutsidePharmacy(form: PrescriptionChineseForm): void {
+  if (!isPreparedOutside(form)) return;
+  Object.assign(form, { usageDays: undefined, processBagUnitCount: undefined, totalProcessCount: undefined });
+}
 
 /** Moves a copied prescription from another pharmacy to the clinic's own. */
 export function dispenseInClinic(form: PrescriptionChineseForm): void {
   if (!form.pharmacyType) return;
+  leaveOutsidePharmacy(form);
   const fees = { processPrice: undefined, ingredientPrice: undefined };
   // these only apply to the former pharmacy
   const theirs = { vendor: undefined, deliveryInfo: undefined, eqConversionRule: undefined, ...fees };
   Object.assign(form, placeOf({ pharmacyType: PharmacyType.normal }), theirs);
 }
 
+/** Whether medicine of this kind is made for many days, such as pills or powder, and so has no daily dose. */
+export const lastsForDays = (usage = ""): boolean =>
+  ChineseMedicineConfigProvider.getChinesePRWithUsage(usage)?.dailyDosage === "";
+
 /**
  * The usage that fits after the choice, since granules and ready-made medicines are taken in other ways than a
- * decoction.
+ * decoction. Undefined if the present one still fits.
  */
 export function usageAfter(
-  { prescriptFormType: spec, usageScopeName = "" }: AirPharmacyDetail,
-  before: ChineseMedicineSpecType,
+  chosen: AirPharmacyDetail,
+  form: PrescriptionChineseForm,
 ): PrescriptionDefaultUsage | undefined {
-  const made = ChineseMedicineConfigProvider.getChinesePRWithUsage(usageScopeName);
-  if (made || spec === undefined || spec === before) return made;
+  const made = ChineseMedicineConfigProvider.getChinesePRWithUsage(chosen.usageScopeName ?? "");
+  const before = ChineseMedicineSpecType.typeFromName(form.specification);
+  const { prescriptFormType: spec = before } = chosen;
+  // pills that one pharmacy makes aren't made by the next
+  const isUnmade = lastsForDays(form.usage) && (isPreparedOutside(form) || isPreparedOutside(chosen));
+  if (made || (spec === before && !isUnmade)) return made;
   return ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec);
 }
 

@@ -434,6 +434,13 @@ test("an outside pharmacy supplies the herbs at its prices, and the next prescri
   bloc.requestNewModifyPharmacyType();
   await when(bloc, ({ pharmacyType }) => pharmacyType === PharmacyType.normal);
   expect(await priced(bloc)).toMatchObject({ totalPrice: atHome });
+
+  const [, multiplePharmacyInfo] = bloc.currentState.pharmacyInfoConfig!.filterNormalPharmacyList;
+  answers.pharmacy = () => ({ multiplePharmacyInfo, prescriptFormType: ChineseMedicineSpecType.chineseGranule });
+  bloc.requestNewModifyPharmacyType();
+  await when(bloc, ({ chineseMedicineSpecType }) => chineseMedicineSpecType === ChineseMedicineSpecType.chineseGranule);
+  const next = await opened(MedicineAddType.chinese);
+  expect(next.currentState.chineseForm).toMatchObject({ specification: "中药颗粒", usage: "冲服" });
 });
 
 test("a template joins a prescription with groups of its own, and no herb twice", async () => {

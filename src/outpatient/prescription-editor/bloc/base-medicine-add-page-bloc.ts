@@ -5,6 +5,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   PrescriptionChineseForm,
   type PrescriptionWesternForm,
@@ -17,6 +19,8 @@ import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicin
 import { loadConfig } from "../../medicine-add-page/editor/editor-config";
 import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
 import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/editor/prescription-form";
+import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
+import { linesFromClinic } from "../../medicine-add-page/pharmacy/supplied-lines";
 import { readAmounts } from "../../utils/herb-counts";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { refusesAntibiotic } from "./antibiotic-rights";
@@ -81,7 +85,8 @@ export class BaseMedicineAddPageBloc extends PrescriptionLinesBloc {
     if (!usage && !this.options.isSale) this.takeSpec(form, this.innerState.chineseMedicineSpecType);
     this.innerState.searchSpecType = this.innerState.chineseMedicineSpecType;
     completeBags(form);
-    readAmounts(form);
+    // a form that doesn't say how it counts, such as that of a sale, has each amount in its own measure
+    if (form.eqConversionRule !== undefined) readAmounts(form);
     this.completeCounts();
   }
 
@@ -149,10 +154,29 @@ export class BaseMedicineAddPageBloc extends PrescriptionLinesBloc {
     try {
       const list = formListOf(innerState);
       const { departmentId } = this.sheet;
-      const copy = await this.slowStep.run("正在加载", () => copiedForms({ [list]: template[list] }, departmentId));
-      if (copy) this.takeTemplate(copy[list] ?? [], how);
+      const forms = await this.slowStep.run("正在加载", async () => {
+        const copy = await copiedForms({ [list]: template[list] }, departmentId);
+        await this.supplyElsewhere(copy[list] ?? []);
+        return copy[list] ?? [];
+      });
+      if (forms) this.takeTemplate(forms, how);
     } catch (error) {
       await showConfirmDialog("添加失败", errorSummary(error));
+    }
+  }
+
+  /** Replaces the clinic's medicines by those of the other pharmacy that dispenses this prescription. */
+  private async supplyElsewhere(forms: readonly PrescriptionWesternForm[]): Promise<void> {
+    const { pharmacyType, formDetail, chineseMedicineSpecType: spec } = this.innerState;
+    if (pharmacyType === PharmacyType.normal) return;
+    const { pharmacyNo } = formDetail ?? {};
+    for (const form of forms) {
+      if (form instanceof PrescriptionChineseForm)
+        form.prescriptionFormItems = await linesFromClinic(linesOfForm(form), spec, pharmacyNo);
+      else
+        await MedicineAddPageUtils.computeFormGoodsItemStockInfoWithPharmacy(
+          Object.assign(form, { pharmacyType, pharmacyNo }),
+        );
     }
   }
 
@@ -176,7 +200,11 @@ export class BaseMedicineAddPageBloc extends PrescriptionLinesBloc {
 
   private takeFormula({ doseCount, ...formula }: PrescriptionChineseForm): void {
     const { usage, dailyDosage, freq, usageLevel, requirement } = formula;
-    if (usage) this.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq, usageLevel, requirement });
+    const { chineseForm: form } = this.innerState;
+    // an outside pharmacy makes what was ordered there
+    const isMade = !!form && isPreparedOutside(form) && usage !== form.usage;
+    if (usage && !isMade)
+      this.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq, usageLevel, requirement });
     if (doseCount) this.requestUpdateChinesePrescriptionDosageAmount(doseCount);
   }
 }

@@ -159,6 +159,15 @@ test.each<[string, 15 | 3.75, () => Promise<Editor>]>([
     },
   ],
   [
+    "a template of granules onto an outside pharmacy's decoction",
+    15,
+    async () => {
+      const bloc = await editorOf(await pieces());
+      await move(bloc, virtual, "煎药");
+      return copied(await granules(chineseGranule), bloc.currentState.chineseForm!);
+    },
+  ],
+  [
     "granules into pieces and back",
     3.75,
     async () => {
@@ -210,7 +219,23 @@ test.each([
   expect(before).toBeGreaterThan(0);
 });
 
+test.each([
+  ["a pharmacy that decocts", virtual, "煎药", 15],
+  ["the clinic", normal, undefined, undefined],
+])("pills that one pharmacy makes aren't ordered from %s", async (_, place, category, totalProcessCount) => {
+  const bloc = await editorOf(await pieces());
+  await move(bloc, air, "制丸");
+  const { chineseForm } = bloc.currentState;
+  expect(chineseForm).toMatchObject({ usage: "制丸", usageDays: expect.stringContaining("约服") });
+  await move(bloc, place, category);
+  expect(chineseForm).toMatchObject({ usage: "煎服", dailyDosage: "1日1剂", usageDays: undefined, totalProcessCount });
+});
+
 test("a cashier tells granules by their herbs, too", async () => {
+  const sold = await formula("astragalusGranule", { eqUnitCount: 10 }, {});
+  sold.prescriptionFormItems![0]!.productInfo!.eqCoefficient = 7;
+  expect((await editorOf(sold)).currentState.items).toMatchObject([{ eqUnitCount: 10 }]);
+
   const [granule] = (await granules()).prescriptionFormItems!;
   const [piece] = (await pieces()).prescriptionFormItems!;
   expect(countsForSale(granule!.goodsInfo, 15)).toEqual({ unitCount: 3.75, eqUnitCount: 15 });

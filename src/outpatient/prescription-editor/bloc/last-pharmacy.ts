@@ -3,10 +3,12 @@ import { PharmacyType } from "@/data/goods/goods-types";
 import { isOn } from "@/data/settings/switches";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { SharedReferenceConstants } from "../../data/outpatient-constants";
+import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import type { State } from "./editor-state";
 
-/** The fields that say where a prescription is dispensed. */
+/** The fields that say where a prescription is dispensed, and whether that is as pieces or granules. */
 const placeFields = [
+  "specification",
   "pharmacyType",
   "pharmacyNo",
   "pharmacyName",
@@ -18,7 +20,7 @@ const placeFields = [
 ] as const;
 
 /** Fields that depend on what an outside pharmacy makes of the herbs. */
-const madeFields = ["specification", "usage", "dailyDosage", "freq", "usageLevel"] as const;
+const madeFields = ["usage", "dailyDosage", "freq", "usageLevel"] as const;
 
 type Place = Pick<PrescriptionChineseForm, (typeof placeFields)[number] | (typeof madeFields)[number]>;
 
@@ -26,7 +28,7 @@ type Place = Pick<PrescriptionChineseForm, (typeof placeFields)[number] | (typeo
 
 export function rememberPharmacy(state: State): void {
   const form: Place = state.formDetail ?? {};
-  const fields = state.chineseForm?.isAirPharmacy ? [...placeFields, ...madeFields] : placeFields;
+  const fields = isPreparedOutside(form) ? [...placeFields, ...madeFields] : placeFields;
   const place: Place = Object.fromEntries(fields.map((field) => [field, form[field]]));
   clinicSharedPreferences.setObject(clinicSharedPreferencesKey(state), place);
 }
@@ -35,7 +37,10 @@ export function rememberPharmacy(state: State): void {
 export function takeLastPharmacy(state: State): void {
   const { formDetail } = state;
   const last = clinicSharedPreferences.getObject<Place>(clinicSharedPreferencesKey(state));
-  if (formDetail && last && isOffered(state, last)) Object.assign(formDetail, last);
+  if (!formDetail || !last || !isOffered(state, last)) return;
+  // the clinic has both kinds, so that of the sheet's other herbs is kept
+  const { specification = last.specification } = formDetail;
+  Object.assign(formDetail, last, !isPreparedOutside(last) && { specification });
 }
 
 function clinicSharedPreferencesKey(state: State): string {

@@ -21,6 +21,8 @@ import { selfProvidedRemark } from "../../data/outpatient-codes";
 import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
 import {
   chooseMedicineState,
+  isPreparedOutside,
+  leaveOutsidePharmacy,
   offeredCourse,
   placeOf,
   usageAfter,
@@ -154,7 +156,11 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
   private moveHerbs(form: PrescriptionChineseForm, chosen: AirPharmacyDetail): void {
     const { innerState } = this;
     const { vendor, multiplePharmacyInfo: pharmacyInfo, prescriptFormType: spec, prescriptForms } = chosen;
-    Object.assign(form, usageAfter(chosen, innerState.chineseMedicineSpecType), placeOf(chosen), {
+    const usage = usageAfter(chosen, form);
+    leaveOutsidePharmacy(form);
+    // only an outside pharmacy sends a parcel of its own
+    if (isPreparedOutside(form) && !vendor) form.deliveryInfo = undefined;
+    Object.assign(form, usage, placeOf(chosen), {
       pharmacyInfo,
       vendor,
       processPrice: vendor?.processPrice,

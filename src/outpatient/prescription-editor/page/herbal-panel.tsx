@@ -37,7 +37,7 @@ export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
   const { isDecoction, processName } = form.processInfo;
   return (
     <KivBasePanel panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}>
-      {!vendorId && (
+      {bloc.currentState.canSearchOtherSpec && (
         <ListSettingRadiosItem
           title="剂型"
           options={names}

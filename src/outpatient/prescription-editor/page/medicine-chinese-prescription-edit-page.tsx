@@ -29,7 +29,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
-import { offeredCourse } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
+import { lastsForDays, offeredCourse } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { ProcessTabRows } from "../../medicine-add-page/processing/process-rows";
 import { PanelTitle } from "../../medicine-add-page/usage-dialogs/panel-title";
 import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
@@ -93,11 +93,6 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     return this.props.chinesePrescriptionUsage;
   }
 
-  /** Whether the medicine is made for many days, and so has no daily dose. */
-  private get lastsForDays(): boolean {
-    return ChineseMedicineConfigProvider.getChinesePRWithUsage(this.usage.usage?.name ?? "")?.dailyDosage === "";
-  }
-
   private readonly handleChangeTab = (tab: MedicineChinesePanelType): void => {
     this.pendingDoseFocus?.unsubscribe();
     if (tab !== MedicineChinesePanelType.TOTAL_DOSE) return;
@@ -150,7 +145,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
             {this.renderDoseCount()}
           </Tab>
           {this.renderChoices("用法", USAGE, "usage", offeredOr(usages, accepted?.usageOptions))}
-          {this.lastsForDays
+          {lastsForDays(this.usage.usage?.name)
             ? this.renderChoices("服用天数", DOSE, "usageDays", usageDays)
             : this.renderChoices("每日剂量", DOSE, "dailyDosage", offeredOr(dailyDosage, accepted?.dosageOptions))}
           {this.renderChoices("频次", FREQ, "freq", offeredOr(freq, accepted?.freqOptions))}
