@@ -10,6 +10,7 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { PermittedTo } from "@/data/settings/setting-codes";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -17,7 +18,9 @@ import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { userCenter } from "@/user-center/user-center";
 import { checkTaskDraftManager, InventoryCheckDraftManage, onlineCheckDraftRows } from "./data/check-drafts";
+import { CoCheckTaskData } from "./data/co-check-task-data";
 import { InventoryFullCheckTaskInvoicePageBloc } from "./full-check/inventory-full-check-task-invoice-page-bloc";
 import { InventorySubtaskDetailsPageBloc } from "./full-check/inventory-subtask-details-page-bloc";
 import { InventoryTaskPopupDialog } from "./full-check/inventory-task-popup-dialog";
@@ -162,8 +165,9 @@ describe("a single sheet", () => {
     expect([await stockOf("amoxicillin"), await onlineCheckDraftRows.list()]).toEqual([[240, 1440], []]);
   });
 
-  test("a sheet that has arrived without an answer is done", async () => {
-    const bloc = await count(await open(), 250);
+  test("a sheet that has arrived without an answer is done, whatever wasn't counted", async () => {
+    const bloc = await count(await open({ searchParams: { customTypeId: ["custom-antibiotics"] } }), 250);
+    settleWith(keep);
     loseNext(/orders$/, true);
     await bloc.requestFinishCheck();
     expect([pop.mock.calls.length, await localDrafts.getAllDrafts()]).toEqual([1, []]);
@@ -228,6 +232,16 @@ describe("a single sheet", () => {
     await (await open({ id: again })).requestRevoke();
     await review(again, true);
     expect([told.mock.calls.length, await stockOf("amoxicillin")]).toEqual([1, [288, 1440]]);
+  });
+
+  test("new checks begin in a store room that may be counted", async () => {
+    await signInAs("manager", "lakeside");
+    const config = (await userCenter.getInventoryChainConfig())!;
+    config.localPharmacyList[0]!.enableCheckInOnlyView = 1;
+    const sheet = await open();
+    const full = await opened(new InventoryFullCheckTaskInvoicePageBloc({}));
+    const rooms = [sheet.currentState.detail!.pharmacy, full.currentState.detail.taskInfo.pharmacy];
+    expect(rooms.map((room) => room?.no)).toEqual([1, 1]);
   });
 
   test("a drugstore's sheet is approved by its manager alone", async () => {
@@ -342,7 +356,7 @@ describe("a full check", () => {
     loseNext(/draft$/, false);
     await bloc.requestSummary();
     expect([asked.mock.lastCall![1], told.mock.lastCall![0]]).toEqual([
-      expect.stringContaining("数量已相加"),
+      expect.stringContaining("数量将相加"),
       "保存失败",
     ]);
     await bloc.requestSummary();
@@ -352,6 +366,27 @@ describe("a full check", () => {
       expect.stringMatching(/^\d{4}-\d\d-\d\d 全量盘点中未盘点的商品$/),
     ]);
     expect(await InventoryAgent.getStockCheckTasks()).toEqual([]);
+  });
+
+  test("a service may list each employee's count, and goods that he hasn't counted yet", async () => {
+    const { taskInfo, sig } = (await open("西药货架")).currentState.detailData!;
+    const line = { goodsId: goodsId("amoxicillin"), medicineCadn: "阿莫西林胶囊", packageUnit: "盒" };
+    const answer = (...list: object[]) =>
+      vi
+        .spyOn(InventoryAgent, "getStockCheckTaskJob")
+        .mockImplementation(async () => JsonMapper.deserialize(CoCheckTaskData, { sig, list }));
+    answer(line);
+    const part = await opened(new InventorySubtaskDetailsPageBloc(taskInfo!, counting));
+    const settle = settleWith(changZero);
+    await part.requestSubmit();
+    expect([settle.mock.lastCall![0].goodsInfoList.length, pop.mock.calls.length]).toEqual([1, 1]);
+
+    answer({ ...line, taskId: "1", packageCount: 3 }, { ...line, taskId: "2", packageCount: 4 });
+    const all = await opened(new InventorySubtaskDetailsPageBloc(taskInfo!, summary));
+    const lines = all.currentState.detailData!.list;
+    expect(new Set(lines.map(({ rowKey }) => rowKey)).size).toBe(2);
+    await all.requestSummary();
+    expect(asked.mock.calls.map(([, text]) => text)).toContainEqual(expect.stringContaining("阿莫西林胶囊在多个"));
   });
 
   test("answers that get lost at its end neither cost the draft nor make it twice", async () => {

@@ -51,6 +51,16 @@ test("a line remembers through a draft what the books said at its count, until i
   expect(withBooks([at(3)], [at(2)])[0]!.isDraftStockChange).toBe(false);
 });
 
+test("the books of a sheet that was never a draft have moved only since it was written", () => {
+  const batchs = [{ batchId: 12, packageCount: 1, beforePackageCount: 3 }];
+  const sheet = JsonMapper.deserialize(InventoryCheckDetail, { list: [{ goods: tablets, batchs }] as never });
+  const today = CheckTaskGoodItem.of(tablets, { batchId: "12", packageCount: 2 });
+  expect([sheet.list[0], withBooks(sheet.list, [today])[0]].map((line) => line!.draftStockChangeDisplay)).toEqual([
+    "0盒",
+    "-1盒",
+  ]);
+});
+
 test("a goods that is added again offers what isn't counted, and never a second line for the same pieces", () => {
   const batches = [
     { batchId: "empty" },

@@ -31,6 +31,23 @@ export interface PostStockCheckTaskReqItemsItemBatch {
   traceableCodeList?: TraceableCodeList[] | undefined;
 }
 
+/** What a summary's line tells of its goods if it has no record of it. */
+const descriptions = [
+  "name",
+  "medicineCadn",
+  "type",
+  "subType",
+  "cMSpec",
+  "materialSpec",
+  "medicineDosageForm",
+  "medicineDosageNum",
+  "medicineDosageUnit",
+  "packageUnit",
+  "pieceUnit",
+  "pieceNum",
+  "manufacturer",
+] as const;
+
 /** What the books say of a batch, or of all batches of a goods. */
 export interface BookStock {
   batchId?: string | undefined;
@@ -69,7 +86,8 @@ export class CheckTaskGoodItem {
   /** Only the service works these out. */
   totalCostPriceChange?: number;
   totalPriceChange?: number;
-  /** in the summary of a full check: the parts that have counted it, and how many they are */
+  /** in the summary of a full check: the part that has counted it, or the names of several and how many they are */
+  taskId?: string;
   taskName?: string;
   taskCount?: number;
 
@@ -101,6 +119,15 @@ export class CheckTaskGoodItem {
           _draftBeforePieceCount: batch.draftBeforePieceCount,
         }),
       );
+    });
+  }
+
+  /** The lines of a full check. */
+  static fromJob(list: readonly Record<string, unknown>[]): CheckTaskGoodItem[] {
+    return list.map((entry) => {
+      const description = Object.fromEntries(descriptions.map((name) => [name, entry[name]]));
+      const goods = entry.goods ?? { ...description, id: entry.goodsId };
+      return JsonMapper.deserialize(CheckTaskGoodItem, { ...entry, goods });
     });
   }
 
@@ -179,13 +206,22 @@ export class CheckTaskGoodItem {
     return `${this.goods?.id ?? UUIDGen.generate()}${this.batchId ?? ""}`;
   }
 
+  /** Several parts of a full check can have a line for the same goods. */
+  get rowKey(): string {
+    return `${this.taskId ?? ""}${this.compareKey()}`;
+  }
+
   /** Whether both lines speak of some of the same pieces. */
   overlaps({ goods, batchId }: CheckTaskGoodItem): boolean {
     return goods?.id === this.goods?.id && (!batchId || !this.batchId || isSameBatch(batchId, this.batchId));
   }
 
+  /** The line's batch. A service that doesn't tell what the books said at the count means today's. */
   get selectBatch(): PostStockCheckTaskReqItemsItemBatch | undefined {
-    return this.batchs?.find(({ batchId }) => isSameBatch(batchId, this.batchId));
+    const batch = this.batchs?.find(({ batchId }) => isSameBatch(batchId, this.batchId));
+    if (!batch || typeof (batch.draftBeforePackageCount ?? batch.draftBeforePieceCount) === "number") return batch;
+    const { beforePackageCount, beforePieceCount } = batch;
+    return { ...batch, draftBeforePackageCount: beforePackageCount, draftBeforePieceCount: beforePieceCount };
   }
 
   get isCounted(): boolean {

@@ -11,7 +11,7 @@ export interface StockCheckTaskReq {
 export class CoCheckTaskData {
   @JsonProperty({ type: StockCheckTaskInfo })
   taskInfo?: StockCheckTaskInfo;
-  @JsonProperty({ type: Array, clazz: CheckTaskGoodItem })
+  @JsonProperty({ fromJson: CheckTaskGoodItem.fromJob })
   list: CheckTaskGoodItem[] = [];
   /** the version that the lines were made from */
   sig?: string | undefined;

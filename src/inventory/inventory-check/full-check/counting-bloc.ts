@@ -19,7 +19,8 @@ import { checkChanged } from "../data/inventory-check-agent";
 import { linesToCount, nextLine } from "../utils/batch-lines";
 import { batchesOf, currentBooks } from "../utils/books";
 import { isMineToCount } from "../utils/check-status";
-import { agreesToDelete, agreesToMovedBooks, pickGoods, warn } from "../utils/count-steps";
+import { agreesToDelete, agreesToMovedBooks, neverStocked, pickGoods, warn } from "../utils/count-steps";
+import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
 import { InventoryTaskPopupDialog } from "./inventory-task-popup-dialog";
 import { InventorySubTaskDetailsPageType, isGone, JobBloc } from "./job-bloc";
 
@@ -73,7 +74,7 @@ export abstract class CountingBloc extends JobBloc {
     if (this.type !== InventorySubTaskDetailsPageType.counting) return super.open();
     const state = this.innerState;
     const draft = await checkTaskDraftManager.load(this.checkTask.taskId!).catchIgnore();
-    const stored = await InventoryAgent.getStockCheckTaskJob(this.ids).catch((error) => {
+    const stored = await this.load().catch((error) => {
       // store rooms often have no network, so the draft on the device is used
       if (draft && !isGone(error)) return draft;
       throw error;
@@ -82,7 +83,8 @@ export abstract class CountingBloc extends JobBloc {
     state.hasChange = state.canEdit && !!draft;
     if (!state.canEdit) return stored;
     const job = draft ? merged(draft, stored) : stored;
-    await this.refreshBooks(job);
+    // without the service, each goods would only be waited for
+    if (stored !== draft) await this.refreshBooks(job);
     if (draft) await checkTaskDraftManager.saveDraft(job).catchIgnore();
     return job;
   }
@@ -118,8 +120,14 @@ export abstract class CountingBloc extends JobBloc {
       // counts can be submitted even if the stock on record can't be loaded
       if (!(await this.request.complete("正在核对", () => this.refreshBooks(job)))) return;
       this.update();
-      if (!(await agreesToMovedBooks(job.list)) || !(await userAgrees("确认完成盘点并提交吗？"))) return;
-      const params = { ...this.ids, ...CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq(job) };
+      if (!(await agreesToMovedBooks(job.list))) return;
+      const goodsInfoList = job.list.filter(({ isCounted }) => !isCounted);
+      if (goodsInfoList.length === 0 && !(await userAgrees("确认完成盘点并提交吗？"))) return;
+      const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });
+      if (!choice) return;
+      const list = withLines(job.list, settled(choice.action, goodsInfoList));
+      const body = CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq({ sig: job.sig, list });
+      const params = { ...this.ids, ...body };
       if (!(await this.request.complete("正在提交", () => checkChanged(InventoryAgent.postStockCheckTask(params)))))
         return;
       await this.handedOver();
@@ -165,9 +173,14 @@ export abstract class CountingBloc extends JobBloc {
     await Promise.all([checkTaskDraftManager.removeDraft(this.checkTask.taskId!).catchIgnore(), this.close()]);
   }
 
-  /** The batches of a goods. If they can't be loaded, it can still be counted without them. */
+  /** The batches of a goods, which must have some. If they can't be loaded, it can still be counted without them. */
   private loadBatches(goods: GoodsInfo | undefined, pharmacyNo: number | undefined) {
-    return this.request.run("正在加载", () => batchesOf(goods, pharmacyNo).catch(() => []));
+    return this.request.run("正在加载", () =>
+      batchesOf(goods, pharmacyNo).then(
+        (batches) => (batches.length > 0 ? batches : warn(neverStocked)),
+        () => [],
+      ),
+    );
   }
 
   private async refreshBooks(job: CoCheckTaskData): Promise<void> {

@@ -15,11 +15,11 @@ import { clockError } from "@/inventory/orders/data/sent-order";
 import { userCenter } from "@/user-center/user-center";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
 import { warn } from "../utils/count-steps";
-import { choosePharmacy, roomsToCount } from "../utils/store-rooms";
+import { choosePharmacy, roomsToCount, roomToCount } from "../utils/store-rooms";
 import { AddSubTaskDialog, chooseOwner, newTask } from "./add-sub-task-dialog";
 import { FullCheckState } from "./full-check-state";
 import { InventorySubtaskDetailsPage } from "./inventory-subtask-details-page";
-import { isGone } from "./job-bloc";
+import { InventorySubTaskDetailsPageType, isGone } from "./job-bloc";
 
 export interface FullCheckOptions {
   /** undefined for a new check */
@@ -213,7 +213,8 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
 
   @actionEvent(_EventFinishCheck)
   protected async _mapEventFinishCheck(): Promise<void> {
-    if (await InventorySubtaskDetailsPage.show(this.innerState.detail.taskInfo)) this.close();
+    const { summary } = InventorySubTaskDetailsPageType;
+    if (await InventorySubtaskDetailsPage.show(this.innerState.detail.taskInfo, summary)) this.close();
     else await this.refresh();
   }
 
@@ -245,7 +246,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     state.detail.taskInfo = Object.assign(newTask(), {
       taskName: `${TimeUtils.formatDate(new Date())}全量盘点`,
       stockCheckScope: {},
-      pharmacy: InventoryAgent.workingPharmacy(config),
+      pharmacy: roomToCount(config),
     });
     state.detail.subTaskInfoItems = [newTask(), newTask()];
   }
@@ -259,8 +260,10 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     this.update();
   }
 
-  private load(id: string): Promise<CheckTaskDetails> {
-    return InventoryAgent.getCheckTaskDetails(id, this.options.type);
+  private async load(id: string): Promise<CheckTaskDetails> {
+    const details = await InventoryAgent.getCheckTaskDetails(id, this.options.type);
+    for (const part of details.subTaskInfoItems) part.parentTaskId ??= id;
+    return details;
   }
 
   /** Whether the new check exists on the service. The list of stock checks contains all running full checks. */

@@ -106,8 +106,14 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
   }
 }
 
-/** Asks the user to confirm added-up counts, because two employees may have counted the same shelf. */
+/**
+ * Asks the user to confirm added-up counts, because two employees may have counted the same shelf. Their counts come in
+ * one line or in several.
+ */
 async function agreesToSums(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
-  const shared = lines.filter(({ taskCount = 0 }) => taskCount > 1);
-  return shared.length === 0 || userAgrees(`${goodsNames(shared)}在多个子任务中盘点，数量已相加，是否继续？`);
+  const counted = lines.filter(({ isCounted }) => isCounted);
+  const isShared = (line: CheckTaskGoodItem) =>
+    (line.taskCount ?? 0) > 1 || counted.some((other) => other.taskId !== line.taskId && other.overlaps(line));
+  const shared = counted.filter(isShared);
+  return shared.length === 0 || userAgrees(`${goodsNames(shared)}在多个子任务中盘点，数量将相加，是否继续？`);
 }

@@ -32,11 +32,13 @@ export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySu
   };
 
   /**
-   * Opens a part, which only its owner can change, or the lines of a full check. Returns whether the check was
-   * finished.
+   * Opens a part, which only its owner can change, or as `summary` the lines of a full check. Returns whether the check
+   * was finished.
    */
-  static show(checkTask: StockCheckTaskInfo): Promise<boolean | undefined> {
-    const type = !checkTask.parentTaskId ? summary : isMyPart(checkTask) ? counting : onlyRead;
+  static show(
+    checkTask: StockCheckTaskInfo,
+    type = isMyPart(checkTask) ? counting : onlyRead,
+  ): Promise<boolean | undefined> {
     return KIVNavigator.navigateToPage(<InventorySubtaskDetailsPage checkTask={checkTask} type={type} />, {
       enableGestureRecognizer: false,
     });

@@ -4,15 +4,15 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { assignPresent } from "@/common-base-module/merge";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
-import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { CheckScope } from "../data/check-codes";
 import { checkTaskDraftManager } from "../data/check-drafts";
-import { withLines } from "../data/check-task-good-item";
 import type { CoCheckTaskData } from "../data/co-check-task-data";
 import { warn } from "../utils/count-steps";
 
@@ -98,8 +98,15 @@ export abstract class JobBloc extends Bloc<JobState> {
     this.emitState(this.innerState.clone());
   }
 
+  /** Loads lines. The page that opened this one knows what the answer doesn't tell about the task. */
+  protected async load(page: { offset?: number; limit?: number } = {}): Promise<CoCheckTaskData> {
+    const job = await InventoryAgent.getStockCheckTaskJob({ ...this.ids, ...page });
+    job.taskInfo = assignPresent(new StockCheckTaskInfo(), this.checkTask, job.taskInfo);
+    return job;
+  }
+
   protected async open(): Promise<CoCheckTaskData> {
-    const job = await InventoryAgent.getStockCheckTaskJob({ ...this.ids, limit: pageSize });
+    const job = await this.load({ limit: pageSize });
     this.innerState.hasMore = job.list.length >= pageSize;
     return job;
   }
@@ -142,12 +149,12 @@ export abstract class JobBloc extends Bloc<JobState> {
     const { job, innerState: state } = this;
     if (!state.hasMore || this.isLoadingMore) return;
     this.isLoadingMore = true;
-    const query = { ...this.ids, offset: job.list.length, limit: pageSize };
-    const page = await InventoryAgent.getStockCheckTaskJob(query).catch((error) => warn(errorSummary(error)));
+    const query = { offset: job.list.length, limit: pageSize };
+    const page = await this.load(query).catch((error) => warn(errorSummary(error)));
     this.isLoadingMore = false;
     if (!page || job !== this.job) return;
     const known = job.list.length;
-    job.list = withLines(job.list, page.list);
+    job.list = [...new Map([...job.list, ...page.list].map((line) => [line.rowKey, line])).values()];
     // a service without paging sends the same lines again, so the list must have grown
     state.hasMore = page.list.length >= pageSize && job.list.length > known;
     this.update();

@@ -22,8 +22,8 @@ import { type CheckTaskGoodItem, withBooks, withLines, withoutLine } from "../da
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
 import { hasBookStock, linesToCount } from "../utils/batch-lines";
 import { batchesOf, currentBooks, stockBeside } from "../utils/books";
-import { agreesToDelete, agreesToMovedBooks, pickGoods, warn } from "../utils/count-steps";
-import { choosePharmacy } from "../utils/store-rooms";
+import { agreesToDelete, agreesToMovedBooks, neverStocked, pickGoods, warn } from "../utils/count-steps";
+import { choosePharmacy, roomToCount } from "../utils/store-rooms";
 import { InventoryCheckMultipleBatchDialog } from "../views/inventory-check-multiple-batch-dialog";
 import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
 import { CheckSheetState } from "./check-sheet-state";
@@ -116,7 +116,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
     return Object.assign(new InventoryCheckDetail(), {
       organ: { id, name, shortName },
-      pharmacy: InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig, this.options.pharmacy?.no),
+      pharmacy: roomToCount(this.innerState.pharmacyInfoConfig, this.options.pharmacy?.no),
       __searchParams: this.options.searchParams,
     });
   }
@@ -191,7 +191,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       if (!choice) return;
       const lines = withLines(detail.list, settled(choice.action, goodsInfoList));
       const body = InventoryCheckDetail.PostCheckOrdersRep(detail, lines);
-      const sent = sentNow(lines);
+      const sent = sentNow(lines.filter(({ isCounted }) => isCounted));
       const post = () =>
         delivered(
           () => InventoryCheckAgent.postCheckOrders(body),
@@ -258,7 +258,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     const { pharmacy, list } = this.detail;
     const batches = await this.lookUp(() => batchesOf(goods, pharmacy?.no));
     if (!batches) return;
-    if (batches.length === 0) return warn("当前商品未进行过入库，无法盘点");
+    if (batches.length === 0) return warn(neverStocked);
     const taskGoodItemList = linesToCount(goods, batches, list);
     const typed = (await InventoryCheckMultipleBatchDialog.show({ taskGoodItemList, currentSelectBatchId })) ?? [];
     const changed = typed.filter((line) => line.isCounted || list.some((listed) => listed.overlaps(line)));

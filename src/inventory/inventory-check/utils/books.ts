@@ -36,12 +36,13 @@ export async function currentBooks(
   const books: CheckTaskGoodItem[] = [];
   for (let next = 0; next < whole.length; next += pageSize)
     books.push(...(await readWhole(whole.slice(next, next + pageSize), pharmacyNo)));
-  for (let next = 0; next < inBatches.length; next += width)
-    books.push(
-      ...(
-        await Promise.all(inBatches.slice(next, next + width).map((goods) => read(goods!, lines, pharmacyNo)))
-      ).flat(),
-    );
+  for (let next = 0; next < inBatches.length; next += width) {
+    const some = inBatches.slice(next, next + width);
+    const found = await Promise.all(some.map((goods) => read(goods!, lines, pharmacyNo)));
+    books.push(...found.flatMap((ofGoods) => ofGoods ?? []));
+    // the service can't be reached, so the others aren't waited for
+    if (found.every((ofGoods) => !ofGoods)) break;
+  }
   return books;
 }
 
@@ -60,7 +61,7 @@ async function readWhole(all: readonly (GoodsInfo | undefined)[], pharmacyNo: nu
 const read = (goods: GoodsInfo, lines: readonly CheckTaskGoodItem[], pharmacyNo: number | undefined) =>
   batchesOf(goods, pharmacyNo)
     .then((batches) => (batches.length > 0 ? booksOf(goods, batches, lines) : []))
-    .catch(() => []);
+    .catchIgnore();
 
 /** The stock in a scope without the goods in `lines`, one line for each goods. */
 export async function stockBeside(

@@ -17,6 +17,8 @@ export function warn(text: string): undefined {
   return undefined;
 }
 
+export const neverStocked = "当前商品未进行过入库，无法盘点";
+
 /** Lets the user pick the next goods to count. If this isn't possible, he is told why. */
 export async function pickGoods(
   qrScan: boolean,

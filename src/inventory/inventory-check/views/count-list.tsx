@@ -66,7 +66,7 @@ export class CountList extends BaseComponent<Props> {
 
   override render(): ReactNode {
     const rows = ["head", ...this.props.lines, "foot"];
-    const keys = rows.map((row) => (typeof row === "string" ? row : row.compareKey()));
+    const keys = rows.map((row) => (typeof row === "string" ? row : row.rowKey));
     return (
       <KivListView
         ref={this.list}
