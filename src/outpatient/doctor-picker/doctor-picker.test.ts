@@ -6,7 +6,7 @@ import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { OutpatientInvoiceStatus } from "../data/outpatient-codes";
-import { newSheet } from "../invoice/bloc/new-sheet";
+import { usualDoctor } from "../invoice/bloc/new-sheet";
 import { changeDoctor } from "./doctor-visit";
 import { OutpatientPreference } from "./outpatient-preference";
 import { handleReserveTimeRange } from "./reserve-time";
@@ -131,6 +131,6 @@ test.each([
   ["manager", { doctorId: "gone", departmentId: "herbs" }, {}],
 ] as const)("a new sheet of the %s, after %o", async (person, recent, expected) => {
   await signInAs(person, "riverside");
-  const { doctorId, departmentId } = newSheet(doctors, recent);
+  const { doctorId, departmentId } = usualDoctor(doctors, recent);
   expect({ doctorId, departmentId }).toEqual(expected);
 });

@@ -27,6 +27,7 @@ import { OutpatientAgent } from "../data/outpatient-agent";
 import { OutpatientInvoiceStatus, OutpatientTabId } from "../data/outpatient-codes";
 import type { OutpatientListItem, OutpatientOrderSearchResult } from "../data/outpatient-replies";
 import { SentVisit } from "../data/sent-visit";
+import { untouchedVisits } from "../data/untouched-visits";
 import { OnlineDoctorSwitchView } from "./online-doctor-switch-view";
 import { OnlineOutpatientDisableView } from "./online-outpatient-disable-view";
 import { openSheet, prepareSheet } from "./open-sheet";
@@ -178,6 +179,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
         () => this.newVisit.find(isOwnDraft),
       );
       if (!draft) return;
+      if (draft.id) untouchedVisits.add(draft.id);
       urlDispatcher.open(`${URLProtocols.OUTPATIENT_SHEET}?id=${draft.id}`);
     } catch (error) {
       if (userCenter.isTestLogin) openSheet();

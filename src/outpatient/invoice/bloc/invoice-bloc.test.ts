@@ -1,3 +1,5 @@
+import { needPay } from "@service/world/charge/charge-sheets";
+import { Charges } from "@service/world/charge/charges";
 import { Consultations } from "@service/world/consultation/consultations";
 import { goodsId } from "@service/world/goods/example-goods";
 import { Catalogue } from "@service/world/goods/goods";
@@ -10,6 +12,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { PayMethod } from "@/charge/data/charge-codes";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
@@ -31,6 +34,7 @@ import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
 import { DentistryMedicalRecordKey, OutpatientConst } from "../../data/outpatient-constants";
+import { untouchedVisits } from "../../data/untouched-visits";
 import { priceOfSheet } from "../../utils/sheet-forms";
 import { suggestedPrescriptions } from "./diagnosis-suggestions";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
@@ -457,6 +461,34 @@ describe("drafts", () => {
     expect(stored).toMatchObject({ isWaitVisit: true, medicalRecord: { chiefComplaint: "牙痛" } });
   });
 
+  test("a cancelled pre-consultation takes away what was written, not what is known of the patient", async () => {
+    const { id, medicalRecord } = sheet(await sheetOf("allergic"));
+    const written = Object.assign(medicalRecord!, { chiefComplaint: "咳嗽", pastHistory: "青霉素过敏" });
+    await OutpatientAgent.saveMedicalRecord({ medicalRecordId: written.id!, medicalRecord: written });
+    const bloc = await opened({ outpatientId: id });
+    bloc.requestPreOutpatientCancel();
+    await when(bloc, ({ hasPreDiagnosis }) => !hasPreDiagnosis);
+    const { pastHistory } = examplePatients.allergic;
+    await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === pastHistory);
+    expect(sheet(bloc).medicalRecord?.chiefComplaint).toBeUndefined();
+  });
+
+  test("a visit without registration that is left with nothing in it leaves the queue", async () => {
+    const begin = async () => {
+      const { id } = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
+      untouchedVisits.add(id!);
+      return opened({ outpatientId: id });
+    };
+    const [empty, written] = [await begin(), await begin()];
+    doctor("chiefComplaint", () => "牙痛");
+    written.saveChiefComplaintInfo();
+    await when(written, ({ isMedicalChanged }) => isMedicalChanged);
+    for (const bloc of [empty, written]) bloc.dispose();
+    await vi.waitFor(async () =>
+      expect((await queue()).filter(({ patient }) => !patient).map(({ id }) => id)).toEqual([sheet(written).id]),
+    );
+  });
+
   test("changes of a finished visit are never a draft: leaving asks", async () => {
     const bloc = await sheetOf("hypertensive");
     bloc.requestRemoveImage(0);
@@ -548,6 +580,48 @@ describe("locks", () => {
     expect(medicalRecord?.familyHistory).toBe("父亲高血压");
     expect(navigator.pop).not.toHaveBeenCalled();
   });
+});
+
+test("what is paid while its editor is open stays as it was paid, and the rest can still be saved", async () => {
+  const cashier = await signInAs("cashier");
+  await signInAs("doctor");
+  const bloc = await sheetOf("hypertensive");
+  bloc.requestModifyTap();
+  await when(bloc, ({ isEditing }) => isEditing);
+  const forms = () => sheet(bloc).prescriptionWesternForms!;
+  const before = forms()[0]!.prescriptionFormItems!.length;
+  doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+    const { world } = await developmentService();
+    const address = `patientorders/${sheet(bloc).patientOrderId}`;
+    const key = `businessKey=${PatientOrderLockType.chargeSheet}`;
+    const { identity, value } = await cashier.post(
+      `${address}/lock?${key}&businessScene=${PatientOrderBusinessScene.CHARGE_SHEET_PAY}`,
+      {},
+    );
+    const bill = world
+      .store(Charges)
+      .list(sheet(bloc).clinicId!, {})
+      .find(({ order }) => order?.id === sheet(bloc).patientOrderId)!;
+    const combinedPayItems = [{ payMode: PayMethod.payCash, amount: needPay(bill) }];
+    await cashier.put(`charge/${bill.id}/paid`, {
+      combinedPayItems,
+      receivableFee: needPay(bill),
+      chargeComment: "",
+      dataSignature: bill.signature,
+    });
+    await cashier.post(`${address}/unlock?${key}&identity=${identity}`, value);
+    await when(bloc, () => forms()[0]!.chargeStatus);
+    formDetail.prescriptionFormItems = formDetail.prescriptionFormItems!.slice(1);
+    return formDetail;
+  });
+  bloc.requestModifyWesternMedicine(forms()[0]!);
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("该处方已收费，修改未保留", expect.anything()));
+  expect(forms()[0]!.prescriptionFormItems).toHaveLength(before);
+  doctor("text", () => "父亲高血压");
+  bloc.requestSaveFamilyHistoryInfo();
+  await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
 });
 
 test("the fee preview knows of the care that a visit belongs to, until it counts as an ordinary one", async () => {

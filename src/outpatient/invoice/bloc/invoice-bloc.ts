@@ -17,6 +17,7 @@ import { OutpatientInvoiceStatus } from "../../data/outpatient-codes";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutpatientListItem } from "../../data/outpatient-replies";
 import { SentVisit } from "../../data/sent-visit";
+import { untouchedVisits } from "../../data/untouched-visits";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { dispenseInClinic, isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { lacksNarcoticPeople } from "../../narcotic-info/narcotic-people";
@@ -28,11 +29,11 @@ import { sheetToSend } from "./copied-forms";
 import * as events from "./invoice-events";
 import type { SheetDoctor } from "./invoice-state";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
-import { newSheet } from "./new-sheet";
+import { newSheet, usualDoctor } from "./new-sheet";
 import { OutpatientActionsBloc } from "./outpatient-actions-bloc";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
-import { identify } from "./sheet-orders";
+import { identify, takePaidForms } from "./sheet-orders";
 import {
   besideRecord,
   followWithdrawal,
@@ -180,7 +181,9 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       void drafts.removeDraft(draft.draftId!).catchIgnore();
       void Toast.show("接诊已在别处完成，本机草稿已作废", { warning: true });
     }
-    this.show(stored ?? newSheet(canUseDoctorList, recentDoctor));
+    const sheet = stored ?? newSheet();
+    if (this.innerState.isWalkIn && !sheet.doctorId) Object.assign(sheet, usualDoctor(canUseDoctorList, recentDoctor));
+    this.show(sheet);
   }
 
   private notePreDiagnosis(stored: OutpatientInvoiceDetail | undefined): void {
@@ -259,6 +262,18 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     this.update();
   }
 
+  /** What is paid can't be changed any more, also if it was paid while the doctor was changing the sheet. */
+  protected override async followPayment(): Promise<void> {
+    const { sheet } = this;
+    if (!this.innerState.isEditing || !sheet.isVisited) return;
+    const stored = await loadStored(sheet.id!).catchIgnore();
+    if (!stored || sheet !== this.sheet || !this.innerState.isEditing) return;
+    if (takePaidForms(sheet, stored)) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
+    identify(sheet);
+    this.recheck();
+    this.update();
+  }
+
   @actionEvent(events._EventModifyTap)
   protected async _mapEventModifyTap(): Promise<void> {
     const { id } = this.sheet;
@@ -294,6 +309,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
 
   protected override changed(): void {
     super.changed();
+    untouchedVisits.delete(this.sheet.id ?? "");
     this.edits.next();
   }
 
@@ -316,6 +332,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
 
   /** Saves the draft however the page is closed, and tells the doctor if that fails. */
   override dispose(): void {
+    const { outpatientId = "" } = this.options;
+    if (untouchedVisits.delete(outpatientId)) void OutpatientAgent.deleteOnlineDraft(outpatientId, 0);
     this._saveDraft(true).catch(() => Toast.show("草稿保存失败", { warning: true }));
     super.dispose();
   }
@@ -339,6 +357,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     if (answer !== DialogIndex.positive) return;
     const { id } = this.sheet;
     this.hasChanged = false;
+    untouchedVisits.delete(id ?? "");
     await this.removeDraft();
     if (id) await OutpatientAgent.deleteOnlineDraft(id, 0);
     KIVNavigator.pop();
@@ -404,7 +423,10 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       if (!sent.id && JSON.stringify(sent) !== this.sentVisit)
         await showConfirmDialog("提示", "此前提交的接诊单已保存，之后的修改未包含在内，请打开该接诊单补充");
     } catch (error) {
-      if (!(await followWithdrawal(this.sheet))) return this.tellFailure("提交失败", error);
+      if (!(await followWithdrawal(this.sheet))) {
+        await this.tellFailure("提交失败", error);
+        return this.followPayment();
+      }
       this.innerState.isWalkIn = true;
       this.changed();
       await showConfirmDialog("提交失败", "原就诊单已删除，再次提交时将新建");
@@ -509,6 +531,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     }
     this.innerState.hasPreDiagnosis = false;
     this.changed();
+    void this.takePastHistory();
     void Toast.show("预诊已取消", { success: true });
   }
 

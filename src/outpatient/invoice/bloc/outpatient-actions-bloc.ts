@@ -22,6 +22,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { untouchedVisits } from "../../data/untouched-visits";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { visitFee } from "../../doctor-picker/visit-fee";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
@@ -373,7 +374,8 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     // only the list: the sheet may have been loaded anew meanwhile
     this.sheet.questionSheets = edited.questionSheets;
     // the service has already stored the list if it knows the sheet
-    if (!edited.id) this.changed();
+    if (edited.id) untouchedVisits.delete(edited.id);
+    else this.changed();
     this.scrollTo(OutpatientContentRefKey.attachment);
   }
 

@@ -2,6 +2,7 @@ import { Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
@@ -275,6 +276,11 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   }
 
   private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {
+    const present = this.sheet[list]?.find(({ keyId }) => keyId === edited.keyId);
+    if (present && !OutpatientUtils.canEditWithChargeStatus(present.chargeStatus)) {
+      void Toast.show("该处方已收费，修改未保留", { warning: true });
+      return;
+    }
     changeOrders(this.sheet, () => putPrescription(this.sheet, list, edited));
     this.ordersChanged();
     // a new prescription may be outside the screen

@@ -13,11 +13,12 @@ export abstract class OutpatientSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new SureRequest();
   protected readonly locks = new VisitLocks((key, lock) => {
-    const wasLocked = this.innerState.outpatientLocking;
+    const { outpatientLocking, orderIsLocking } = this.innerState;
     const { chargeSheet } = PatientOrderLockType;
     Object.assign(this.innerState, key === chargeSheet ? { chargeLockDetail: lock } : { lockDetail: lock });
     this.update();
-    if (wasLocked && !this.innerState.outpatientLocking) this.becameFree();
+    if (outpatientLocking && !this.innerState.outpatientLocking) this.becameFree();
+    if (orderIsLocking && !this.innerState.orderIsLocking) void this.followPayment();
   });
 
   constructor() {
@@ -27,6 +28,9 @@ export abstract class OutpatientSheetBloc extends DeferredUpdateBloc<State> {
 
   /** Called when the employee who had locked the sheet has finished. */
   protected abstract becameFree(): void;
+
+  /** Called when whoever worked on the bill has finished: it may be paid now. */
+  protected abstract followPayment(): Promise<void>;
 
   protected scrollTo(focusItemKey: State["focusItemKey"]): void {
     this.innerState.focusItemKey = focusItemKey;

@@ -124,6 +124,8 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
   const before = new Map((sheet.productForms ?? []).flatMap(linesOfForm).map((line) => [line.keyId, line]));
   keepLines({ productForms: sheet.productForms ?? [] }, (line) => !canEdit(line));
   const edited = OutpatientUtils.createPrescriptionProductForm(input) ?? [];
+  // some may have been paid while the editor was open
+  keepLines({ productForms: edited }, ({ keyId }) => canEdit(before.get(keyId) ?? {}));
   for (const line of edited.flatMap(linesOfForm)) {
     const former = before.get(line.keyId);
     if (!former) continue;
@@ -134,7 +136,37 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
   sheet.productForms = sheet.productForms?.filter((form) => linesOfForm(form).length > 0);
 }
 
-const canEdit = ({ chargeStatus }: SheetForm | PrescriptionFormItem): boolean =>
+/**
+ * Replaces the forms that were paid or refunded meanwhile by the service's version. Answers whether that undid changes
+ * of the doctor.
+ */
+export function takePaidForms(sheet: OutpatientInvoiceDetail, stored: OutpatientInvoiceDetail): boolean {
+  let hasUndone = false;
+  for (const list of [...prescriptionLists, "productForms"] as const) {
+    const forms: SheetForm[] = [...(sheet[list] ?? [])];
+    for (const form of stored[list] ?? []) {
+      const index = forms.findIndex((one) => isSameForm(one, form));
+      const former = forms[index];
+      if (paymentsOf(former) === paymentsOf(form)) continue;
+      forms.splice(former ? index : forms.length, former ? 1 : 0, form);
+      hasUndone ||= !former || orderOf(former) !== orderOf(form);
+    }
+    Object.assign(sheet, { [list]: forms });
+  }
+  return hasUndone;
+}
+
+/** Forms of products have no ids of their own. */
+const isSameForm = (one: SheetForm, other: SheetForm): boolean =>
+  linesOfForm(one).some(({ id }) => !!id && linesOfForm(other).some((line) => line.id === id));
+
+const paymentsOf = (form: SheetForm | undefined): string =>
+  (form ? linesOfForm(form) : [])
+    .filter(({ chargeStatus }) => chargeStatus)
+    .map(({ id, chargeStatus }) => `${id} ${chargeStatus}`)
+    .join();
+
+const canEdit = ({ chargeStatus }: { chargeStatus?: number | undefined }): boolean =>
   OutpatientUtils.canEditWithChargeStatus(chargeStatus);
 
 /** Removes all other lines from the forms. */

@@ -88,6 +88,7 @@ export function resumed(
   // an assistant may have written into the record meanwhile
   draft.medicalRecord ??= new MedicalRecord();
   if (medicalRecord) complete(draft.medicalRecord, medicalRecord);
+  draft.medicalRecord.id = medicalRecord?.id;
   return Object.assign(draft, { id, patientOrderId, currentTime, created, questionSheets });
 }
 
