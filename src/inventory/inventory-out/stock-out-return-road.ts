@@ -6,7 +6,7 @@ import { inSheetListTransRevertReqList } from "./data/stock-out-requests";
 
 /** Creates a return to a supplier in the stock-out list. Must be called once for each return. */
 export function stockOutReturnRoad(): ReturnRoad {
-  const localDraftId = OrderDraftStore.generateDraftId();
+  const draftId = OrderDraftStore.generateDraftId();
   const type = InventoryOutType.revert;
   return {
     orders: {
@@ -22,7 +22,8 @@ export function stockOutReturnRoad(): ReturnRoad {
         pharmacyNo: order.pharmacy?.no,
         comment: [{ content }],
         list: inSheetListTransRevertReqList(lines),
-        localDraftId,
+        // after a lost answer the user may go on with another delivery
+        localDraftId: `${draftId}-${order.id}`,
       }),
   };
 }

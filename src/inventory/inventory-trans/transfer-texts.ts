@@ -1,8 +1,9 @@
 import { organName } from "@/inventory/orders/data/organ-name";
 import { type OrderStatusTag, orderTag } from "@/inventory/orders/list/order-row-view";
 import { refusalText } from "@/inventory/orders/sheet/order-sheet-views";
+import { userCenter } from "@/user-center/user-center";
 import { awaitsIssuer, InventoryTransMode, InventoryTransStatusType } from "./data/transfer-codes";
-import type { InventoryTransOrderDetail } from "./data/transfer-orders";
+import type { InventoryTransOrderDetail, PharmacySide } from "./data/transfer-orders";
 import type { Standpoint } from "./standpoint";
 
 export const modeNames: Record<InventoryTransMode, string> = {
@@ -27,9 +28,17 @@ export function statusTag({ order, waitsForClinic }: Standpoint): OrderStatusTag
   return orderTag(statusNames[status], status, waitsForClinic);
 }
 
-function sideNames({ isInStore, outPharmacy, inPharmacy, fromOrgan, toOrgan }: InventoryTransOrderDetail): string[] {
-  const sides = isInStore ? [outPharmacy?.name, inPharmacy?.name] : [fromOrgan, toOrgan].map(organName);
-  return sides.map((name) => name || "未选门店");
+/** The name of a side's store room. Orders may contain only its number, by which the clinic's own ones are known. */
+export function roomName(order: InventoryTransOrderDetail, side: PharmacySide): string | undefined {
+  const { no, name } = order[side] ?? {};
+  const { clinic, inventoryClinicConfig } = userCenter;
+  const isOurs = order.isInStore && order.fromOrgan?.id === clinic?.clinicId;
+  return name ?? (isOurs ? inventoryClinicConfig?.pharmacyList?.find((room) => room.no === no)?.name : undefined);
+}
+
+function sideNames(order: InventoryTransOrderDetail): string[] {
+  if (order.isInStore) return [roomName(order, "outPharmacy") ?? "", roomName(order, "inPharmacy") ?? ""];
+  return [order.fromOrgan, order.toOrgan].map((organ) => organName(organ) || "未选门店");
 }
 
 /** The sending and the receiving side. */

@@ -10,6 +10,12 @@ export const otherRooms = (
 ): PharmacyListItem[] =>
   config?.isOpenMultiplePharmacy ? all.filter(({ no, status, type }) => status === 1 && !type && no !== own?.no) : [];
 
+/** Whether the clinic no longer has the store room for which a draft was written. */
+export const isGivenUp = (config: InventoryClinicConfig | undefined, no: number | undefined): boolean =>
+  !!config &&
+  no !== undefined &&
+  !(config.isOpenMultiplePharmacy && config.pharmacyList?.some((room) => room.no === no));
+
 /** The store rooms for which the employee may write an order; none where the clinic has but one. */
 export function roomsToWriteFor(
   config: InventoryClinicConfig | undefined,

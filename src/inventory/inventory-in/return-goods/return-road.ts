@@ -24,7 +24,7 @@ export interface ReturnRoad {
  * another order.
  */
 export function stockInReturnRoad(): ReturnRoad {
-  const localDraftId = UUIDGen.generate();
+  const draftId = UUIDGen.generate();
   const type = InventoryInAndOutType.RETURN_OUT;
   return {
     orders: {
@@ -41,7 +41,8 @@ export function stockInReturnRoad(): ReturnRoad {
         pharmacyNo: order.pharmacy?.no,
         pharmacyType: order.pharmacy?.type,
         comment,
-        localDraftId,
+        // after a lost answer the user may go on with another delivery
+        localDraftId: `${draftId}-${order.id}`,
         list: lines.map(({ id, goods, batchId, returnPackageCount, returnPieceCount }) => ({
           stockInId: id,
           batchId: batchId === undefined ? undefined : String(batchId),

@@ -147,7 +147,10 @@ test.each([
   expect([pop.mock.calls.length, (await orders(pass)).some((order) => order.id === id)]).toEqual([1, true]);
 });
 
-test("a draft whose store room the service doesn't name takes from the one that is listed", async () => {
+test.each([
+  ["the service doesn't name", undefined],
+  ["the clinic has given up", { no: 7 }],
+])("a draft whose store room %s takes from the one that is listed", async (_, pharmacy) => {
   await signInAs("manager", "lakeside");
   const begun = await open({ type: frmLoss, pharmacy: herbal });
   await begun.requestChangeComment("待续");
@@ -155,7 +158,7 @@ test("a draft whose store room the service doesn't name takes from the one that 
   const [draft] = await onlineDrafts();
   const load = InventoryOutAgent.onlineDrafts.load;
   vi.spyOn(InventoryOutAgent.onlineDrafts, "load").mockImplementation(async (id) =>
-    Object.assign(await load.call(InventoryOutAgent.onlineDrafts, id), { pharmacy: undefined }),
+    Object.assign(await load.call(InventoryOutAgent.onlineDrafts, id), { pharmacy }),
   );
   const resumed = await open({ ...sourceOf(draft!), pharmacy: herbal });
   await vi.waitFor(() => expect(resumed.currentState.detail?.pharmacy).toMatchObject(herbal));

@@ -10,6 +10,7 @@ import type { InventoryOutSheetList } from "@/inventory/orders/data/take-out-ord
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { isGivenUp } from "@/inventory/orders/store-rooms";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
 import { userCenter } from "@/user-center/user-center";
 import { lineRow, pickingUserRow, putLine, removeLine } from "../../orders/take-out/take-out-lines";
@@ -110,8 +111,10 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
   }
 
   protected override async didOpen(): Promise<void> {
+    const { isCreate, pharmacyInfoConfig } = this.innerState;
+    const { pharmacy } = this.order;
     // a service may keep drafts without their store room
-    if (this.innerState.isCreate && !this.order.pharmacy) {
+    if (isCreate && (!pharmacy || isGivenUp(pharmacyInfoConfig, pharmacy.no))) {
       this.order.pharmacy = this.roomOf(this.order.fromOrgan);
       this.update();
     }

@@ -5,7 +5,7 @@ import { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { PackagesAndPieces } from "@/data/goods/quantities";
 import type { Organ } from "@/inventory/orders/data/organ-name";
 import { SheetOrder } from "@/inventory/orders/data/sheet-order";
-import { InventoryTransMode, type InventoryTransStatusType, type InventoryTransType } from "./transfer-codes";
+import { InventoryTransMode, type InventoryTransStatusType, InventoryTransType } from "./transfer-codes";
 
 /** What a line takes from one batch. */
 export class InventoryTransBatch {
@@ -80,6 +80,8 @@ export class InventoryTransOrderLog {
   creator?: { name?: string };
 }
 
+export type PharmacySide = "outPharmacy" | "inPharmacy";
+
 /** An order or a draft. In a list it comes without lines and history. */
 export class InventoryTransOrderDetail extends SheetOrder {
   orderNo?: string;
@@ -113,6 +115,11 @@ export class InventoryTransOrderDetail extends SheetOrder {
 
   get isInStore(): boolean {
     return this.transType === InventoryTransMode.inStoreTransfer;
+  }
+
+  /** The side that has written the order. */
+  get authorSide(): PharmacySide {
+    return this.type === InventoryTransType.transIn ? "inPharmacy" : "outPharmacy";
   }
 }
 

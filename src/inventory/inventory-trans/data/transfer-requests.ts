@@ -1,4 +1,3 @@
-import { InventoryTransType } from "./transfer-codes";
 import type { InventoryTransBatch, InventoryTransMedicineDetail, InventoryTransOrderDetail } from "./transfer-orders";
 
 type PutConformTransOrderBatchItem = Pick<
@@ -32,7 +31,7 @@ export const orderRequest = (order: InventoryTransOrderDetail) => ({
   comment: order.comment,
   fromOrganId: order.fromOrgan?.id,
   toOrganId: order.toOrgan?.id,
-  currentPharmacyNo: (order.type === InventoryTransType.transOut ? order.outPharmacy : order.inPharmacy)?.no,
+  currentPharmacyNo: order[order.authorSide]?.no,
 });
 
 export interface PostInventoryTransDetailReqBody extends ReturnType<typeof orderRequest> {

@@ -20,8 +20,10 @@ export interface LineEditorProps {
   canViewPrice: boolean;
   /** Whether the price can differ from the cost. */
   stockTransDiffPrice: boolean;
-  /** the text of the button that takes the goods off the order; undefined if it isn't on it yet */
-  removal: string | undefined;
+  /** Whether the order is still being written, and not an answer to a request. */
+  isCreate: boolean;
+  /** Whether the goods is on the order already. */
+  canDelete: boolean;
 }
 
 export class State extends BaseLoadingState {

@@ -69,9 +69,10 @@ export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
   }
   /** Goods that were deleted can be taken off too, although their batches don't load. */
   override getRightAppBarIcons(): ReactNode[] {
-    const { detail, removal } = this.props;
-    if (!removal) return [];
-    return [<AppBarLink key="remove" text={removal} onClick={() => KIVNavigator.pop(withBatches(detail, []))} />];
+    const { detail, isCreate, canDelete } = this.props;
+    if (!canDelete) return [];
+    const text = isCreate ? "删除" : "不调出";
+    return [<AppBarLink key="delete" text={text} onClick={() => KIVNavigator.pop(withBatches(detail, []))} />];
   }
   override reloadData(): void {
     void this.bloc.requestReload();
@@ -150,7 +151,7 @@ export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
               goods={detail.goods}
               count={detail.displayCountDisplay}
               amount={this.props.canViewPrice ? moneyText(detail.outTotalCostPrice ?? 0) : undefined}
-              facts={[asked && `申请${asked}`]}
+              facts={[!this.props.isCreate && asked && `申请${asked}`]}
               isLast
             />
           </SheetCard>

@@ -5,6 +5,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { organName } from "@/inventory/orders/data/organ-name";
 import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { isGivenUp } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";
@@ -81,6 +82,11 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   }
 
   protected override async didOpen(): Promise<void> {
+    const { isCreate, currentPharmacy, pharmacyInfoConfig: config } = this.innerState;
+    if (isCreate && isGivenUp(config, currentPharmacy?.no)) {
+      this.order[this.order.authorSide] = InventoryAgent.workingPharmacy(config);
+      this.update();
+    }
     if (this.order.list?.length) await this.refreshStocks();
   }
 

@@ -8,7 +8,7 @@ import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inv
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLinesCard, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import type { InventoryTransOrderDetail } from "../data/transfer-orders";
-import { standstillText, statusTag } from "../transfer-texts";
+import { roomName, standstillText, statusTag } from "../transfer-texts";
 import { InventoryTransDetailInvoiceBloc, type TransferSheetProps } from "./inventory-trans-detail-invoice-bloc";
 import { InventoryTransListItemView } from "./inventory-trans-list-item-view";
 
@@ -64,7 +64,7 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
         )}
         <OrderHeadRow
           title={`${word}库房`}
-          content={order[room]?.name ?? (choosesRoom ? anyRoom : undefined)}
+          content={roomName(order, room) ?? (choosesRoom ? anyRoom : undefined)}
           onClick={choosesRoom ? () => void bloc.requestModifyPharmacy(room) : undefined}
         />
       </View>

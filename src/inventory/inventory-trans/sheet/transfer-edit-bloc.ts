@@ -9,13 +9,17 @@ import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { OrderSheetBloc } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { otherRooms, roomsToWriteFor } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
-import { InventoryTransMedicineDetail, type InventoryTransOrderDetail } from "../data/transfer-orders";
+import {
+  InventoryTransMedicineDetail,
+  type InventoryTransOrderDetail,
+  type PharmacySide,
+} from "../data/transfer-orders";
 import { InventoryTransUtils } from "../inventory-trans-utils";
 import { withBatches } from "../line-editor/batch-rules";
 import { InventoryTransMedicineModifyDialog } from "../line-editor/inventory-trans-medicine-modify-dialog";
 import { InventoryTransMedicineModifyPage } from "../line-editor/inventory-trans-medicine-modify-page";
 import { forgetBatches, loadStocks, putLine } from "./sheet-lines";
-import type { PharmacySide, TransferSheetState } from "./transfer-sheet-state";
+import type { TransferSheetState } from "./transfer-sheet-state";
 
 class _EventAddGood extends BlocEvent {}
 class _EventModifyOrgan extends BlocEvent {}
@@ -150,7 +154,8 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
           pharmacyNo: outPharmacy?.no,
           canViewPrice,
           stockTransDiffPrice,
-          removal: isListed ? (isCreate ? "删除" : "不调出") : undefined,
+          isCreate,
+          canDelete: isListed,
         })
       : await InventoryTransMedicineModifyDialog.show({ detail, canDelete: isListed });
     if (!edited) return;

@@ -3,11 +3,9 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { roomsToWriteFor } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
-import { awaitsIssuer, InventoryTransStatusType, InventoryTransType, locksStock } from "../data/transfer-codes";
-import { InventoryTransOrderDetail } from "../data/transfer-orders";
+import { awaitsIssuer, InventoryTransStatusType, locksStock } from "../data/transfer-codes";
+import { InventoryTransOrderDetail, type PharmacySide } from "../data/transfer-orders";
 import { Standpoint } from "../standpoint";
-
-export type PharmacySide = "outPharmacy" | "inPharmacy";
 
 /** A transfer, and what the employee can see and do. */
 export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetail> {
@@ -17,7 +15,7 @@ export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetai
   /** The store room for which the employee acts. Undefined while he looks at all store rooms together. */
   get currentPharmacy(): PharmacyListItem | undefined {
     const { detail: order } = this;
-    if (this.isCreate) return order?.type === InventoryTransType.transIn ? order.inPharmacy : order?.outPharmacy;
+    if (order && this.isCreate) return order[order.authorSide];
     return this.pharmacy ?? InventoryAgent.listedPharmacy(this.pharmacyInfoConfig);
   }
 

@@ -17,6 +17,7 @@ import { InventoryMedicineSearchPage } from "../../inventory-goods/list/inventor
 import type { OnlineDrafts } from "../data/online-drafts";
 import type { OrderDraftStore } from "../data/order-draft-store";
 import type { SheetOrder } from "../data/sheet-order";
+import { isGivenUp } from "../store-rooms";
 
 export interface OrderRow {
   id?: string | undefined;
@@ -168,10 +169,11 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     this.emitState(this.innerState.clone());
   }
 
-  /** Whether a draft with this store room belongs in the list. */
+  /** Whether a draft with this store room belongs in the list. If the room is given up, it belongs in all. */
   protected isHere(pharmacyNo: number | undefined): boolean {
-    const here = this.innerState.currentPharmacy?.no;
-    return here === undefined || pharmacyNo === undefined || pharmacyNo === here;
+    const { currentPharmacy, pharmacyInfoConfig } = this.innerState;
+    const here = currentPharmacy?.no;
+    return [here, undefined].includes(pharmacyNo) || here === undefined || isGivenUp(pharmacyInfoConfig, pharmacyNo);
   }
 
   /** Loads the list from the beginning, after the filters have changed. */
