@@ -1,6 +1,11 @@
 import { UniqueKey } from "@/base-ui/navigator/route";
 import { QuestionSheetFieldsType } from "./question-sheet-codes";
-import type { AddQuestionnaireSheetField, SubmitQuestionnaireSheetFormData } from "./question-sheet-records";
+import type {
+  AddQuestionnaireSheetField,
+  OptionValue,
+  QuestionSheetAnswer,
+  SubmitQuestionnaireSheetFormData,
+} from "./question-sheet-records";
 
 const { Divider, PatientInfo } = QuestionSheetFieldsType;
 
@@ -70,11 +75,28 @@ export function withAnswers(
     // the question's wording may have changed since
     const reworded = () => (hasOwnKey(field) ? take(({ key }) => key === field.key) : undefined);
     const { value, unusualValues } = asked[index] ?? reworded() ?? {};
-    const answered = { ...(value !== undefined && { value }), ...(unusualValues && { unusualValues }) };
+    const answered = { ...(value !== undefined && choicesIn(field, value)), ...(unusualValues && { unusualValues }) };
     return { ...field, id: field.id ?? UniqueKey(), ...answered };
   });
   for (const answer of left) questions.splice(endOfGroup(questions, answer.groupName), 0, formerQuestion(answer));
   return questions;
+}
+
+const formerOption = (value: OptionValue) => ({ label: String(value), value });
+
+/** A stored answer by the values of the form's options. A choice that the form doesn't offer any more stays one. */
+function choicesIn(
+  { options }: AddQuestionnaireSheetField,
+  stored: QuestionSheetAnswer,
+): Pick<AddQuestionnaireSheetField, "value" | "options"> {
+  if (!options?.length) return { value: stored };
+  const chosen = [stored].flat() as OptionValue[];
+  // other programs may store the label, or a number as text
+  const optionOf = (choice: OptionValue) =>
+    options.find(({ value }) => String(value) === String(choice)) ?? options.find(({ label }) => label === choice);
+  const values = chosen.map((choice) => optionOf(choice)?.value ?? choice);
+  const former = chosen.filter((choice) => !optionOf(choice)).map(formerOption);
+  return { value: Array.isArray(stored) ? values : values[0]!, options: [...options, ...former] };
 }
 
 function endOfGroup(questions: AddQuestionnaireSheetField[], groupName: string | undefined): number {
@@ -86,10 +108,6 @@ function endOfGroup(questions: AddQuestionnaireSheetField[], groupName: string |
 
 /** A question that has been removed since, rebuilt from its answer. Its only options are the chosen ones. */
 function formerQuestion({ groupName, ...answer }: SubmitQuestionnaireSheetFormData): AddQuestionnaireSheetField {
-  const chosen = [answer.value].flat().filter((value) => typeof value !== "object");
-  return {
-    ...answer,
-    id: UniqueKey(),
-    options: chosen.map((value) => ({ label: String(value), value })),
-  } as AddQuestionnaireSheetField;
+  const chosen = [answer.value].flat().filter((value) => typeof value !== "object") as OptionValue[];
+  return { ...answer, id: UniqueKey(), options: chosen.map(formerOption) };
 }

@@ -125,6 +125,13 @@ test("options may be numbered, and questions share a key", () => {
   expect(answersOf(questions)).toHaveLength(2);
 });
 
+test("choices are found by value or label, and those that the form has lost can still be seen", () => {
+  const options = ["无", "头晕"].map((label, value) => ({ label, value }));
+  const form = [{ key: "symptoms", label: "症状", type: QuestionSheetFieldsType.CheckboxGroup, options }];
+  const [question] = withAnswers(form, [{ key: "symptoms", label: "症状", value: ["头晕", "0", "胸闷"] }]);
+  expect(question).toMatchObject({ value: [1, 0, "胸闷"], options: [...options, { label: "胸闷", value: "胸闷" }] });
+});
+
 test("one that was filled in before the visit was stored leaves the visit when it is deleted", async () => {
   const { id } = await QuestionSheetAgent.saveQuestionSheet({
     form: { id: "questionnaire-constitution" },
