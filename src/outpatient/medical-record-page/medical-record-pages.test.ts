@@ -7,6 +7,7 @@ import { ChiefComplaintInputPage, DentistryChiefComplaintInputPage } from "./chi
 import { EpidemiologicalAnswers, screeningQuestions, suspiciousSymptoms } from "./epidemiological-answers";
 import { AllergicHistoryInputPage } from "./history-input-pages";
 import { OralExamination } from "./oral-examination";
+import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
 import { OutpatientObstetricalHistoryInputPage } from "./outpatient-obstetrical-history-input-page";
 import { OutpatientPastHistoryInputPage } from "./outpatient-past-history-input-page";
 import { OutpatientPhysicalExaminationInputPage } from "./outpatient-physical-examination-input-page";
@@ -80,6 +81,11 @@ test.each([
   ["支气管炎、", "肺炎", "支气管炎、肺炎"],
 ])("in %j the found name %j takes the place of what was typed", (text, name, changed) => {
   expect(replaceTypedWord(text, name, "、")).toBe(changed);
+});
+
+test("diagnoses that another program has numbered open as single names", () => {
+  const page = new OutpatientDiagnosisInputPage({ diagnosis: "1.感冒，2.发热&nbsp;待查<br/>3.咳嗽" });
+  expect(page.inputValue).toBe("感冒、发热 待查、咳嗽");
 });
 
 test("tidying takes marks and markup away at the ends of names, and no letters", () => {

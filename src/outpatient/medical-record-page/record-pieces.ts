@@ -25,7 +25,7 @@ export function tidyPieces(text: string, separator: string): string {
 
 /** For pages that keep a text on one line, while other programs may have stored several. */
 export const linesAsPieces = (text: string, separator: string): string =>
-  text.split("\n").filter(Boolean).join(separator);
+  tidyPieces(text.replaceAll("\n", separator), separator);
 
 /** Splits at every mark that doctors may put between names. */
 export const splitAtAnySeparator = (text: string): string[] => text.split(anySeparator);
