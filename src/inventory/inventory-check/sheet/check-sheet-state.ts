@@ -2,6 +2,7 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import type { ApprovalInstDetail } from "@/inventory/data/inventory-pharmacy-agent";
 import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { lastStep } from "@/inventory/orders/sheet/order-sheet-views";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryCheckDetail } from "../data/check-detail";
 import { roomsToCount } from "../utils/store-rooms";
@@ -26,7 +27,7 @@ export class CheckSheetState extends OrderSheetState<InventoryCheckDetail> {
 
   /** Why the reviewer has refused the sheet. */
   get refusal(): string {
-    return this.detail?.status === refused ? `审核驳回：${this.detail.logs?.at(-1)?.comment ?? ""}` : "";
+    return this.detail?.status === refused ? `审核驳回：${lastStep(this.detail.logs)?.comment ?? ""}` : "";
   }
 
   /** The store rooms to choose from. Once there are counts, the room can't be changed. */

@@ -9,7 +9,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
-import { OrderHistory, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
+import { lastStep, OrderHistory, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "../data/stock-in-codes";
@@ -54,7 +54,7 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
     const { detail } = this.bloc.currentState;
     if (!detail) return null;
     const { status, logs = [], isPurchaseWarehousing } = detail;
-    const refusal = status === InventoryInDetailStatus.refused && logs.at(-1)?.comment;
+    const refusal = status === InventoryInDetailStatus.refused && lastStep(logs)?.comment;
     const openLine = (line: InventoryInSheetPageDetailsItem) => void this.bloc.requestModifyInventoryInItem(line);
     const steps = logs.map(({ action = "", creator, createdDate: date, comment }) => ({
       action,

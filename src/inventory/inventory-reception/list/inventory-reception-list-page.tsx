@@ -82,7 +82,10 @@ export class InventoryReceptionListPage extends OrderListPage<
   protected override open(row: InventoryReceptionOrderDetail): void {
     const pharmacy = this.bloc.currentState.currentPharmacy;
     if (isCorrectionType(row.type)) this.referToDesktop();
-    else void KIVNavigator.navigateToPage(<InventoryReceptionSheetPage {...sourceOf(row)} pharmacy={pharmacy} />);
+    else
+      void KIVNavigator.navigateToPage(
+        <InventoryReceptionSheetPage {...sourceOf(row)} pharmacy={pharmacy} organ={row.organ} />,
+      );
   }
 
   protected override summary({ count = 0, stat }: GetInventoryReceptionListRsp): string {

@@ -7,16 +7,20 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { PharmacyFlag } from "@/inventory/data/inventory-clinic-config";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionAgent as Agent } from "../data/inventory-reception-agent";
 import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
 import { InventoryReceptionOrderType, InventoryReceptionOrderStatus as Status } from "../data/reception-codes";
+import { InventoryReceptionOrderDetail } from "../data/reception-orders";
 import { ReturnChoice } from "../revert/return-choice";
 import { InventoryReceptionMedicineBatchPage } from "./inventory-reception-medicine-batch-page";
 import {
@@ -244,6 +248,30 @@ test("a chain that reviews keeps the goods until the head office agrees", async 
   await signInAs("manager", "headOffice");
   await decide(id, western);
   expect(moved()).toEqual([-2, 0, 0]);
+});
+
+test.each([
+  ["a department's goods are received by who looks after all store rooms", undefined, undefined, true],
+  ["a department's goods aren't received by the issuing store room", undefined, western, false],
+  ["the head office doesn't answer for a clinic, which only the list names", { id: "another" }, undefined, false],
+])("%s", async (_, organ, pharmacy, canDecide) => {
+  const order = {
+    status: Status.waitInConfirmed,
+    outPharmacy: western,
+    list: [{ goodsId: capsules, packageCount: 5 }],
+  };
+  vi.spyOn(Agent, "getInventoryReceptionDetail").mockResolvedValue(
+    JsonMapper.deserialize(InventoryReceptionOrderDetail, { id: "1", ...order }),
+  );
+  const bloc = await open({ id: "1", organ, pharmacy });
+  const asked = bloc.currentState.detail!.list![0]!.applicationPackageCount;
+  expect([bloc.currentState.canDecide, asked]).toEqual([canDecide, 5]);
+});
+
+test("a clinic without store rooms hands out of its one stock", async () => {
+  const config = (await userCenter.getInventoryChainConfig())!;
+  Object.assign(config, { openPharmacyFlag: PharmacyFlag.notOpenPharmacy, pharmacyList: undefined });
+  expect((await open({ type: receiveOut })).currentState.isCreate).toBe(true);
 });
 
 test("a draft keeps every batch of a goods on its way through the service, and goes with its order", async () => {

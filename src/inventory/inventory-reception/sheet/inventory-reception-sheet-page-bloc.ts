@@ -7,6 +7,7 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
 import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
+import type { Organ } from "@/inventory/orders/data/organ-name";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { otherRooms } from "@/inventory/orders/store-rooms";
@@ -35,6 +36,8 @@ export interface InventoryReceptionSheetOptions extends SheetSource {
   type?: InventoryReceptionOrderType | undefined;
   /** the store room for which the employee acts */
   pharmacy?: PharmacyListItem | undefined;
+  /** the clinic of an order, as the list has it */
+  organ?: Organ | undefined;
 }
 
 const { receiveIn, receiveOut } = InventoryReceptionOrderType;
@@ -63,7 +66,6 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
 > {
   protected override readonly localDrafts = InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance;
   protected override readonly onlineDrafts = InventoryReceptionAgent.onlineDrafts;
-  protected override readonly loadOrder = InventoryReceptionAgent.getInventoryReceptionDetail;
   protected override readonly draftRequest = orderRequest;
   protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
   protected override readonly endStates = {
@@ -110,11 +112,24 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     return this.dispatch(new _EventQuickSkipReturn());
   }
 
+  protected override async loadOrder(id: string): Promise<InventoryReceptionOrderDetail> {
+    const order = await InventoryReceptionAgent.getInventoryReceptionDetail(id);
+    order.organ ??= this.options.organ;
+    for (const line of order.list ?? []) {
+      const { packageCount, pieceCount, applicationPackageCount, applicationPieceCount } = line;
+      // as long as nothing else is handed out, that is what was asked for
+      if (!applicationPackageCount && !applicationPieceCount)
+        Object.assign(line, { applicationPackageCount: packageCount, applicationPieceCount: pieceCount });
+    }
+    return order;
+  }
+
   protected override newOrder(): InventoryReceptionOrderDetail {
     const { type = receiveOut, pharmacy } = this.options;
     const config = this.innerState.pharmacyInfoConfig;
     const own = InventoryAgent.workingPharmacy(config, pharmacy?.no) ?? config?.localPharmacyList[0];
-    if (!own) throw new Error("库房信息加载失败");
+    // a clinic without store rooms has one stock
+    if (!own && config?.isOpenMultiplePharmacy !== false) throw new Error("库房信息加载失败");
     const sides =
       type === receiveIn ? { inPharmacy: own, outPharmacy: otherRooms(config, own)[0] } : { outPharmacy: own };
     const createdBy = { id: userCenter.employee?.id };

@@ -152,9 +152,16 @@ export interface LoggedOrder {
   logs?: readonly { action?: string; comment?: string; createdDate?: Date; creator?: { name?: string | undefined } }[];
 }
 
+/** The latest entry of a log. Services may list it first or last. */
+export const lastStep = <Step extends { createdDate?: Date }>(logs: readonly Step[] = []): Step | undefined =>
+  logs.reduce<Step | undefined>(
+    (last, step) => ((step.createdDate ?? 0) >= (last?.createdDate ?? 0) ? step : last),
+    undefined,
+  );
+
 /** The reason why an order was refused, from its last step. */
 export function refusalText({ logs }: LoggedOrder): string {
-  const reason = logs?.at(-1)?.comment;
+  const reason = lastStep(logs)?.comment;
   return reason ? `驳回原因：${reason}` : "";
 }
 
