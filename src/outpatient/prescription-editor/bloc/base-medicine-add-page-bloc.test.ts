@@ -12,7 +12,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { Patient } from "@/data/patient/patient";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
@@ -149,6 +149,14 @@ test("western medicines: the amount follows the usage, and the price the amount"
   bloc.requestDeleteWesternRemark(ibuprofen);
   expect(await priced(bloc)).toMatchObject({ totalPrice: 9.3 });
   expect(ibuprofen).toMatchObject({ pharmacyNo: 0, chargeType: 0 });
+
+  // "适量" has no number, and a number another unit
+  bloc.requestUpdateDosageUnit(ibuprofen, "适量");
+  await settled();
+  expect(ibuprofen).toMatchObject({ dosage: undefined, dosageUnit: "适量" });
+  bloc.requestUpdateWesternDosageCount(ibuprofen, "1");
+  await settled();
+  expect(ibuprofen).toMatchObject({ dosage: "1", dosageUnit: "粒" });
 
   bloc.requestUpdateWesternAmountUnitCount(ibuprofen, "");
   expect(await priced(bloc)).toMatchObject({ totalPrice: 0 });
@@ -535,6 +543,28 @@ test("a line comes from the pharmacy that the doctor chooses, and goes back to t
   await priced(bloc);
   expect(ibuprofen.pharmacyNo).toBe(western!.no);
   expect(ibuprofen.goodsInfo!.stockInfo(ibuprofen.unit, 1).stockEnough).toBe(true);
+});
+
+test("granules come from the pharmacy that keeps them", async () => {
+  await signInAs("travellingDoctor", "lakeside");
+  const bloc = await opened(MedicineAddType.chinese);
+  const config = bloc.currentState.pharmacyInfoConfig!;
+  const [western, herbal] = config.filterNormalPharmacyList;
+  const rules = vi.spyOn(config, "getDefaultPharmacy").mockImplementation(({ goodsInfo }) => {
+    return goodsInfo?.typeId === GoodsTypeId.medicineChineseGranule ? western : herbal;
+  });
+  const [herb] = (await add(bloc, ["astragalus"])) as [PrescriptionFormItem];
+  const turnInto = async (spec: ChineseMedicineSpecType) => {
+    bloc.requestChineseMedicineSpecType(spec);
+    await when(bloc, ({ chineseMedicineSpecType }) => chineseMedicineSpecType === spec);
+    await priced(bloc);
+    return [bloc.currentState.formDetail!.pharmacyNo, herb.pharmacyNo];
+  };
+  expect(await turnInto(ChineseMedicineSpecType.chineseGranule)).toEqual([western!.no, western!.no]);
+  expect(await turnInto(ChineseMedicineSpecType.chinesePiece)).toEqual([herbal!.no, herbal!.no]);
+  const [granule] = (await add(bloc, ["angelicaGranule"])) as [PrescriptionFormItem];
+  expect(granule.pharmacyNo).toBe(western!.no);
+  rules.mockRestore();
 });
 
 test("herbs of a sale begin without the doctor's habits, and leave them as they are", async () => {

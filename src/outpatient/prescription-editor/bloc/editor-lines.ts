@@ -21,7 +21,7 @@ import type { State } from "./editor-state";
 const takenWhole = ["片", "粒", "丸", "颗", "枚", "袋", "包", "贴"];
 
 /** The default unit of a dose. For infusions it is always a measure such as ml. */
-function doseUnitOf(goods: GoodsInfo, isInfused: boolean): string | undefined {
+export function doseUnitOf(goods: GoodsInfo, isInfused: boolean): string | undefined {
   const { usageUnits, pieceUnit = "" } = goods;
   if (goods.isChineseMedicine) return undefined;
   return !isInfused && takenWhole.includes(pieceUnit) ? pieceUnit : usageUnits[0];

@@ -80,8 +80,12 @@ export function takeSupplied(form: PrescriptionChineseForm, supplied: readonly P
 }
 
 /** Replaces pieces by granules, or the reverse. Answers with true when it is done. */
-export async function _trans(form: PrescriptionChineseForm, type: ChineseMedicineSpecType): Promise<boolean> {
-  const found = await findHerbs(linesOfForm(form), form, { spec: type, pharmacyNo: form.pharmacyNo });
+export async function _trans(
+  form: PrescriptionChineseForm,
+  type: ChineseMedicineSpecType,
+  pharmacyNo: number | undefined,
+): Promise<boolean> {
+  const found = await findHerbs(linesOfForm(form), form, { spec: type, pharmacyNo });
   form.specification = ChineseMedicineSpecType.fullNames()[type]!;
   for (const item of linesOfForm(form)) {
     // herbs added in the meantime already have the right kind

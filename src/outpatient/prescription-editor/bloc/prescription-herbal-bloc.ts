@@ -158,13 +158,15 @@ export abstract class PrescriptionHerbalBloc extends PrescriptionSearchBloc {
   protected async _mapEventChineseMedicineSpecType({ value }: events._EventChineseMedicineSpecType): Promise<void> {
     const { chineseForm: form, chineseMedicineSpecType } = this.innerState;
     if (!form || value === chineseMedicineSpecType) return;
+    const pharmacy = this.herbalPharmacy(value);
     try {
-      if (!(await this.slowStep.run("正在转换", () => _trans(form, value)))) return;
+      if (!(await this.slowStep.run("正在转换", () => _trans(form, value, pharmacy?.no)))) return;
     } catch (error) {
       await showConfirmDialog("转换失败", errorSummary(error));
       return;
     }
-    this.takeSpec(form, value);
+    this.takeSpec(form, value, pharmacy);
+    this.dispenseAnew(this.innerState.items);
     this.completeCounts();
     this.dosesChanged(form);
     this.search.again();
@@ -172,7 +174,12 @@ export abstract class PrescriptionHerbalBloc extends PrescriptionSearchBloc {
   }
 
   /** Also sets the usual usage, because granules are taken in other ways than a decoction. */
-  protected takeSpec(form: PrescriptionChineseForm, spec: ChineseMedicineSpecType): void {
+  protected takeSpec(
+    form: PrescriptionChineseForm,
+    spec: ChineseMedicineSpecType,
+    pharmacy = this.herbalPharmacy(spec),
+  ): void {
+    if (pharmacy) this.innerState.selectPharmacyInfo = pharmacy;
     form.specification = ChineseMedicineSpecType.fullNames()[spec];
     Object.assign(form, ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec));
     this.innerState.searchSpecType = spec;

@@ -69,14 +69,32 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
   // ------------------------------------------------------------ the pharmacy of one line
 
   /** The pharmacy that dispenses a goods unless the doctor chooses another. */
-  protected pharmacyFor({ typeId: initGoodsTypeId, customTypeId }: GoodsInfo): PharmacyListItem | undefined {
-    const { pharmacyType, selectPharmacyInfo, isChinesePrescription } = this.innerState;
+  protected pharmacyFor({ typeId: initGoodsTypeId, customTypeId, cMSpec }: GoodsInfo): PharmacyListItem | undefined {
+    const { pharmacyType, selectPharmacyInfo, isChinesePrescription, formDetail } = this.innerState;
     // an outside pharmacy dispenses the whole prescription
     if (pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual) return undefined;
-    if (selectPharmacyInfo && (isChinesePrescription || pharmacyType !== PharmacyType.normal))
-      return selectPharmacyInfo;
+    if (selectPharmacyInfo && isChinesePrescription)
+      return this.herbalPharmacy(ChineseMedicineSpecType.typeFromName(cMSpec || formDetail?.specification));
+    if (selectPharmacyInfo && pharmacyType !== PharmacyType.normal) return selectPharmacyInfo;
     const { departmentId } = this.sheet;
     return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, departmentId });
+  }
+
+  /** Where the clinic's rules have pieces or granules dispensed. */
+  private usualPharmacy(spec: ChineseMedicineSpecType): PharmacyListItem | undefined {
+    const isPiece = spec === ChineseMedicineSpecType.chinesePiece;
+    const initGoodsTypeId = isPiece ? GoodsTypeId.medicineChinesePiece : GoodsTypeId.medicineChineseGranule;
+    return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, departmentId: this.sheet.departmentId });
+  }
+
+  /**
+   * The pharmacy for herbs of this kind. A clinic may keep pieces and granules in two places; one that the doctor has
+   * chosen against the clinic's rules dispenses both.
+   */
+  protected herbalPharmacy(spec: ChineseMedicineSpecType): PharmacyListItem | undefined {
+    const { selectPharmacyInfo: present, pharmacyType, chineseMedicineSpecType } = this.innerState;
+    if (!present || pharmacyType !== PharmacyType.normal || spec === chineseMedicineSpecType) return present;
+    return present.no === this.usualPharmacy(chineseMedicineSpecType)?.no ? this.usualPharmacy(spec) : present;
   }
 
   /** Sets the pharmacy of a new prescription. */
@@ -84,12 +102,17 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     const { innerState } = this;
     takeLastPharmacy(innerState);
     if (innerState.formDetail?.pharmacyType !== undefined) return;
-    const isPiece = innerState.chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece;
-    const herbal = isPiece ? GoodsTypeId.medicineChinesePiece : GoodsTypeId.medicineChineseGranule;
-    innerState.selectPharmacyInfo = OutpatientUtils.initPrescriptionPharmacyInfo({
-      initGoodsTypeId: innerState.isChinesePrescription ? herbal : GoodsTypeId.medicineWest,
-      departmentId: this.sheet.departmentId,
-    });
+    const { departmentId } = this.sheet;
+    innerState.selectPharmacyInfo = innerState.isChinesePrescription
+      ? this.usualPharmacy(innerState.chineseMedicineSpecType)
+      : OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId: GoodsTypeId.medicineWest, departmentId });
+  }
+
+  /** Call it when the prescription has got another pharmacy. */
+  protected dispenseAnew(items: readonly PrescriptionFormItem[]): void {
+    for (const item of items) {
+      if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
+    }
   }
 
   @actionEvent(events._EventModifyMedicinePharmacy)
@@ -177,9 +200,7 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     }
     completeBags(form);
     if (prescriptForms) takeSupplied(form, prescriptForms);
-    for (const item of innerState.items) {
-      if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
-    }
+    this.dispenseAnew(innerState.items);
     this.completeCounts();
     refreshUsageDays(form);
   }
@@ -200,9 +221,7 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     const readStock = () => MedicineAddPageUtils.computeFormGoodsItemStockInfoWithPharmacy(moved);
     if (!(await this.slowStep.complete("正在加载", readStock))) return;
     Object.assign(form, place);
-    for (const item of this.innerState.items) {
-      if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
-    }
+    this.dispenseAnew(this.innerState.items);
   }
 
   @actionEvent(events._EventUpdateMedicineStateScopedId)

@@ -4,6 +4,7 @@ import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { HerbSearch } from "../../medicine-add-page/editor/herb-search";
 import * as events from "./editor-events";
 import { PrescriptionUsageBloc } from "./prescription-usage-bloc";
@@ -13,7 +14,7 @@ export abstract class PrescriptionSearchBloc extends PrescriptionUsageBloc {
   protected _searchInput: KivTextInput | undefined;
   protected readonly search = new HerbSearch(
     this.innerState,
-    () => this.innerState.chineseForm ?? {},
+    () => this.placeToSearch(),
     () => this.update(),
     this.options.outpatientSheetDetail.clinicId,
   );
@@ -21,6 +22,13 @@ export abstract class PrescriptionSearchBloc extends PrescriptionUsageBloc {
   constructor(options: PrescriptionUsageBloc["options"]) {
     super(options);
     this.search.start().addToDisposableBag(this);
+  }
+
+  /** The clinic may keep pieces and granules in two pharmacies. */
+  private placeToSearch(): Partial<PrescriptionChineseForm> {
+    const { chineseForm, searchSpecType } = this.innerState;
+    const { no: pharmacyNo = chineseForm?.pharmacyNo } = this.herbalPharmacy(searchSpecType) ?? {};
+    return { ...chineseForm, pharmacyNo };
   }
 
   /** Searches for herbs. The results are in `searchInfo` and `searchListNoStock`. */

@@ -3,12 +3,13 @@ import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicineAddPageUtils, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
+import { OutpatientConst } from "../../data/outpatient-constants";
 import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
 import { freqNamed } from "../../medicine-add-page/editor/usage-rules";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import { groupOf } from "../../utils/line-groups";
 import * as events from "./editor-events";
-import { cataloguePrice, dispense } from "./editor-lines";
+import { cataloguePrice, dispense, doseUnitOf } from "./editor-lines";
 import { PrescriptionPharmacyBloc } from "./prescription-pharmacy-bloc";
 
 /** The part of the editor for how western medicines and infusions are taken. */
@@ -103,12 +104,17 @@ export abstract class PrescriptionUsageBloc extends PrescriptionPharmacyBloc {
 
   @actionEvent(events._EventUpdateWesternDosageCount)
   protected _mapEventUpdateWesternDosageCount({ formItem, value }: events._EventUpdateWesternDosageCount): void {
-    this.editCourse([formItem], { dosage: value || undefined });
+    const { dosageUnit, goodsInfo } = formItem;
+    const isUnmeasured = dosageUnit === OutpatientConst.dosageUsageProperty;
+    const measure = value && isUnmeasured && goodsInfo ? { dosageUnit: doseUnitOf(goodsInfo, false) } : {};
+    this.editCourse([formItem], { dosage: value || undefined, ...measure });
   }
 
   @actionEvent(events._EventUpdateDosageUnit)
   protected _mapEventUpdateDosageUnit({ formItem, value }: events._EventUpdateDosageUnit): void {
-    this.editCourse([formItem], { dosageUnit: value });
+    // "适量" stands without a number
+    const { dosage } = value === OutpatientConst.dosageUsageProperty ? {} : formItem;
+    this.editCourse([formItem], { dosage, dosageUnit: value });
   }
 
   @actionEvent(events._EventUpdateWesternMedicineDays)
