@@ -40,6 +40,15 @@ export class InventoryAgent {
   /** Emits when an order was created or processed, so that the number of tasks must be loaded again. */
   static readonly refreshDashboardTodoCount = new Subject<void>();
 
+  /**
+   * Makes lists, pages and figures load again after goods or stock were changed. Also call it after a failure, because
+   * only the answer may have been lost.
+   */
+  static tellGoodsChange(): void {
+    InventoryAgent.medicineRefreshPublisher.next();
+    InventoryAgent.refreshDashboardTodoCount.next();
+  }
+
   /** The shared stock checks in which the employee takes part. */
   static async getStockCheckTasks(): Promise<StockCheckTaskInfo[] | undefined> {
     const rsp = await KIVApiNetwork.get<StockCheckTasks | undefined>("goods/stock/check/cowork/tasks", {

@@ -3,10 +3,22 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
 import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
 import { ArchiveState } from "../archive/form/archive-state";
+import { SalePriceRules } from "../price/sale-price-rules";
 
 const pricing = ["packagePrice", "piecePrice", "priceType", "priceMakeupPercent", "isSell", "dismounting"] as const;
 
+/** A head office sees the range that a branch has, which belongs to the chain's price. */
+class BranchPriceRules extends SalePriceRules {
+  protected override get packageBase(): number | undefined {
+    return this.goods.chainPackagePrice;
+  }
+  protected override get pieceBase(): number | undefined {
+    return this.goods.chainPiecePrice;
+  }
+}
+
 export class State extends ArchiveState {
+  branchId: string | undefined;
   /** the goods as it was loaded */
   _detail: GoodsInventoryInfo | undefined;
   adjustPriceInfo: InventoryGoodsAdjustInfo | undefined;
@@ -25,6 +37,9 @@ export class State extends ArchiveState {
     return !!this._detail?.gspModifyStatus;
   }
 
+  override get priceRules(): SalePriceRules {
+    return this.branchId ? new BranchPriceRules(this.detail) : super.priceRules;
+  }
   override get maySetPrices(): boolean {
     return super.maySetPrices && this.hasPriceRight && !this.isGspWaitVerifyStatus;
   }

@@ -91,6 +91,13 @@ test("a branch's price stays within the chain's bounds", async () => {
   expect(await stored("amoxicillin")).toMatchObject({ packagePrice: 14.4, piecePrice: 0.6, chainPackagePrice: 12.8 });
 });
 
+test("a head office reads a branch's own price, and the range that the chain's price leaves it", async () => {
+  await signOut();
+  await signInAs("manager", "headOffice");
+  const { detail, priceRules } = (await open("amoxicillin", { branchId: "clinic-lakeside" })).currentState;
+  expect([detail.packagePrice, priceRules.packagePriceHint]).toEqual([13.8, "范围 10.24 - 15.36"]);
+});
+
 test("switching the sale of pieces drops a typed piece price, switching the sale itself both prices", async () => {
   const form = await open("amoxicillin");
   const { detail } = form.currentState;

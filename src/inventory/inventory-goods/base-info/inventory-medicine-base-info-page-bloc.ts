@@ -21,6 +21,8 @@ import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";
 
 export interface BaseInfoOptions {
   id: string;
+  /** the branch whose prices a head office looks at; undefined means the own clinic */
+  branchId?: string | undefined;
   /** if true, nothing can be changed */
   disable?: boolean | undefined;
   /** if false, prices can't be changed */
@@ -63,9 +65,10 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   private readonly _goodsId: string;
   private readonly saving = new OneRequest();
 
-  constructor({ id, disable, hasPriceRight = true }: BaseInfoOptions) {
+  constructor({ id, branchId, disable, hasPriceRight = true }: BaseInfoOptions) {
     super();
     this._goodsId = id;
+    this.innerState.branchId = branchId;
     this.innerState.canEdit = !disable;
     this.innerState.hasPriceRight = hasPriceRight;
     this.innerState.startLoading();
@@ -117,7 +120,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   private async load(): Promise<void> {
     const state = this.innerState;
     const [goods, types = [], maxCostInfo] = await Promise.all([
-      GoodsAgent.getGoodsInfo(this._goodsId),
+      GoodsAgent.getGoodsInfo(this._goodsId, { clinicId: state.branchId }),
       GoodsAgent.getGoodsClassification().catchIgnore(),
       GoodsAgent.getGoodsInfoMaxCost(this._goodsId).catchIgnore(),
       this.loadOptions(),
@@ -164,7 +167,6 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
     let specChange: MedicineSpecChangeDetail | undefined;
     try {
       const saved = await this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goods, state._detail));
-      InventoryAgent.medicineRefreshPublisher.next();
       KIVNavigator.pop(saved ?? goods);
       void Toast.show("保存成功", { success: true });
     } catch (error) {
@@ -172,6 +174,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
       if (!specChange) void showConfirmDialog(...failedChange("保存失败", error));
     } finally {
       state.isUploading = false;
+      InventoryAgent.tellGoodsChange();
     }
     if (specChange) await this.dispatch(new _EventContinuePutMedicineInfo(specChange));
   }

@@ -12,11 +12,13 @@ import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 
 interface Props {
   batch: GoodsBatchInfo;
+  /** where it is, if there are several places */
+  place: string;
   showsCost: boolean;
 }
 
 /** A batch with its expiry date, supplier and remaining stock. */
-export function GoodsBatchDetailView({ batch, showsCost }: Props): ReactNode {
+export function GoodsBatchDetailView({ batch, place, showsCost }: Props): ReactNode {
   const { batchNo, expiryDate, supplier, packageCostPrice: price, lockingPackageCount, lockingPieceCount } = batch;
   const hasStock = !!(batch.packageCount || batch.pieceCount);
   const isExpired = hasStock && !!expiryDate && expiryDate < new Date();
@@ -39,7 +41,9 @@ export function GoodsBatchDetailView({ batch, showsCost }: Props): ReactNode {
           {batchNo ? `批号 ${batchNo}` : "无批号"}
         </KivText>
         {isExpired && <StatusTag text="已过期" color={Colors.R2} />}
-        <View style={{ flex: 1 }} />
+        <KivText style={[TextStyles.t14NT3, { flex: 1 }]} numberOfLines={1}>
+          {place}
+        </KivText>
         <KivText style={mainStyle}>{batch.displayStockInfo("total")}</KivText>
       </View>
       <KivText style={TextStyles.t14NT3}>{facts.filter(Boolean).join("，")}</KivText>

@@ -89,7 +89,9 @@ test("where only managers set prices, a stock keeper reads them", async () => {
 test("a head office changes its chain's goods, but only looks at a branch's", async () => {
   await signInAs("manager", "headOffice");
   await open("amoxicillin", "");
-  expect([state().canEdit, state().batches.rows.length > 0]).toEqual([true, true]);
+  expect(state().canEdit).toBe(true);
+  const places = state().batches.rows.map(({ batch }) => state().placeOf(batch!));
+  expect(new Set(places)).toEqual(new Set(["总部 总部药库", "滨江诊所 药房", "湖滨诊所 西药房"]));
   await open("amoxicillin");
   expect(state()).toMatchObject({ canEdit: false, canCheck: false });
 });

@@ -11,13 +11,14 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { GoodsPurchaseInfo } from "@/data/goods/purchase-info";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { ModuleIds } from "@/user-center/clinic";
-import { ClinicAgent } from "@/user-center/clinic-agent";
+import { type ChainClinicRow, ClinicAgent } from "@/user-center/clinic-agent";
 import type { EmployeeDataPermissionConfig } from "@/user-center/employees-me-config";
 import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
 import { InventoryAgent } from "../../data/inventory-agent";
+import { allStoreRooms } from "../../data/inventory-clinic-config";
 import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
 import { roomsToWriteFor } from "../../orders/store-rooms";
 import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
@@ -46,6 +47,8 @@ export class State {
   rights: EmployeeDataPermissionConfig["inventory"];
   hasPriceRight = true;
   currentPharmacy: PharmacyListItem | undefined;
+  /** the chain's clinics, if the stock of all of them is shown */
+  clinics: ChainClinicRow[] = [];
 
   constructor(
     readonly batches: PagedList<BatchRow>,
@@ -53,7 +56,7 @@ export class State {
      * whether a head office is looking at a branch's goods: then it can't be changed, because that would affect the
      * whole chain
      */
-    private readonly isOtherClinic: boolean,
+    readonly isOtherClinic: boolean,
   ) {}
 
   clone(): State {
@@ -77,6 +80,13 @@ export class State {
   }
   get canTakeOut(): boolean {
     return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT, "enableLossOutInOnlyView");
+  }
+
+  /** Where a batch is. Empty if all of them are in the same place. */
+  placeOf({ clinicId, pharmacyName = "" }: GoodsBatchInfo): string {
+    const { shortName, name = "" } = this.clinics.find(({ id }) => id === clinicId) ?? {};
+    const isOneRoom = !this.isOtherClinic && !this.clinics.length && this.currentPharmacy !== allStoreRooms;
+    return isOneRoom ? "" : `${shortName || name} ${pharmacyName}`.trim();
   }
 
   /** Whether the employee can create such orders here. Only store rooms of the clinic itself allow this. */
@@ -184,8 +194,10 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   protected async _mapEventModifyGoodsBaseInfo(): Promise<void> {
     const { canEdit, rights, hasPriceRight } = this.innerState;
     const { InventoryMedicineBaseInfoPage } = await import("../base-info/inventory-medicine-base-info-page");
+    const { goodsId: id, clinicId } = this.options;
     await InventoryMedicineBaseInfoPage.show({
-      id: this.options.goodsId,
+      id,
+      branchId: this.innerState.isOtherClinic ? clinicId : undefined,
       disable: !canEdit || !rights?.isCanOperateGoodsArchives,
       hasPriceRight,
     });
@@ -214,9 +226,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
       await showConfirmDialog(...failedChange("保存失败", error));
       return false;
     } finally {
-      // also after a failure, because it may have been saved and only the answer was lost
-      InventoryAgent.medicineRefreshPublisher.next();
-      InventoryAgent.refreshDashboardTodoCount.next();
+      InventoryAgent.tellGoodsChange();
     }
   }
 
@@ -235,17 +245,18 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     const query = {};
     this.latestQuery = query;
     const { goodsId, clinicId } = this.options;
-    const [goodsDetail, purchaseInfo, employee, dataPermission] = await Promise.all([
+    const [goodsDetail, purchaseInfo, employee, dataPermission, clinics = []] = await Promise.all([
       GoodsAgent.getGoodsInfo(goodsId, { clinicId, pharmacyNo }),
       GoodsAgent.getGoodsInfoPurchaseInfo(goodsId, clinicId, pharmacyNo),
       ClinicAgent.getEmployeesMeConfig(false).catchIgnore(),
       OnlinePropertyConfigProvider.instance.getClinicDataPermission().catchIgnore(),
+      clinicId ? [] : ClinicAgent.getChainClinics(true).catchIgnore(),
     ]);
     const itemId = goodsDetail?.priceAdjustItemId;
     const adjustPriceInfo = itemId ? await GoodsAgent.fetchPriceItemInfo(itemId) : undefined;
     if (query !== this.latestQuery) return;
     const rights = employee?.employeeDataPermission?.inventory;
     const hasPriceRight = dataPermission?.canAdjustGoodsPrice ?? true;
-    Object.assign(this.innerState, { goodsDetail, purchaseInfo, adjustPriceInfo, rights, hasPriceRight });
+    Object.assign(this.innerState, { goodsDetail, purchaseInfo, adjustPriceInfo, rights, hasPriceRight, clinics });
   }
 }

@@ -49,7 +49,9 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
   }
 
   override renderContent(): ReactNode {
-    const { goodsDetail, batches, pendingChange, rights } = this.bloc.currentState;
+    const state = this.bloc.currentState;
+    const { goodsDetail, batches, pendingChange, rights } = state;
+    const showsCost = !!rights?.isCanSeeGoodsCost;
     return (
       <>
         <HintBar text={pendingChange} />
@@ -57,7 +59,11 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
           list={batches}
           rows={goodsDetail ? [headRow, ...batches.rows] : []}
           renderRow={({ batch }) =>
-            batch ? <GoodsBatchDetailView batch={batch} showsCost={!!rights?.isCanSeeGoodsCost} /> : this.renderHead()
+            batch ? (
+              <GoodsBatchDetailView batch={batch} place={state.placeOf(batch)} showsCost={showsCost} />
+            ) : (
+              this.renderHead()
+            )
           }
           keyOf={({ id }) => id!}
         />

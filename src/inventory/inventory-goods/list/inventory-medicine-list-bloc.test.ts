@@ -53,6 +53,22 @@ test("another store room that is chosen anywhere shows its own stock", async () 
   }
 });
 
+test("a store room that can't be loaded doesn't show the former one's totals", async () => {
+  await signInAs("manager", "lakeside");
+  await open();
+  sheet.mockResolvedValueOnce([2]);
+  query.mockRejectedValueOnce(new Error("offline")).mockRejectedValueOnce(new Error("offline"));
+  await bloc.requestModifyPharmacyType();
+  expect(bloc.currentState).toMatchObject({ placeName: "中药房", lastSearchResponse: undefined });
+  expect(bloc.currentState.loadError).toBeDefined();
+});
+
+test("a scanned code finds its goods", async () => {
+  await signInAs("stockKeeper");
+  await open();
+  expect((await bloc.findScanned("2000000000015"))?.displayName).toBe("阿莫西林胶囊");
+});
+
 test("a head office sees its whole chain at first, then one of its clinics or one of its own rooms", async () => {
   await signInAs("manager", "headOffice");
   await open();

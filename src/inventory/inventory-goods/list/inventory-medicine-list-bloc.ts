@@ -121,6 +121,18 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   requestChangeFilter(filters: Filters): Promise<void> {
     return this.dispatch(new _EventChangeFilter(filters));
   }
+  /** The goods with a scanned code. */
+  async findScanned(keyword: string): Promise<GoodsInventoryInfo | undefined> {
+    const { clinicId } = this.innerState.queryParams;
+    const rsp = await InventoryAgent.getGoodsInventoryInfo({
+      ...(clinicId && { clinicId }),
+      ...this.roomQuery(),
+      keyword,
+      offset: 0,
+      limit: 1,
+    });
+    return rsp?.rows?.[0];
+  }
   /** Opens the goods' own page. */
   requestModifyMedicineInfo(medicine: GoodsInventoryInfo): Promise<void> {
     return this.dispatch(new _EventModifyMedicineInfo(medicine));
@@ -188,6 +200,8 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     if (!chosen) return;
     const { clinicId: _, ...others } = state.queryParams;
     state.queryParams = { ...others, ...(chosen.clinicId && { clinicId: chosen.clinicId }) };
+    // the former place's totals must not stand under the new name, should loading fail
+    state.lastSearchResponse = undefined;
     InventoryAgent.setCurrentPharmacy(chosen.pharmacy);
     await state.list.restart();
   }

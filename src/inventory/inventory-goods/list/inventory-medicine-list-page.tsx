@@ -10,6 +10,7 @@ import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-fi
 import { PharmacyType } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
+import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
 import type { WarnType } from "../../data/inventory-codes";
 import { InventoryModuleQLSummaryDisplay, TitleWithPlace } from "../../orders/list/list-bars";
 import { canCreateGoods } from "../archive/archive-rights";
@@ -82,6 +83,11 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
         <SearchBarWithFilter
           placeholder="名称/条形码"
           onChange={(text) => this.typed.next(text.trim())}
+          qrScanGenerator={({ keyword }) => this.bloc.findScanned(keyword)}
+          qrScanRsp={(goods: GoodsInventoryInfo | undefined) => {
+            if (goods) void this.bloc.requestModifyMedicineInfo(goods);
+            else void Toast.show(`没有找到${goodsWord()}`, { warning: true });
+          }}
           filters={this.filters}
           showClear
           onFilterChange={(filters) => void this.bloc.requestChangeFilter(filters)}

@@ -19,6 +19,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { multiply } from "@/data/goods/quantities";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
@@ -118,9 +119,10 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
 
   private readonly _modifyPiecePrice = (text: string): void => {
     const piecePrice = GoodsPriceUtils.readPrice(text);
-    // some herbs have the same price as package and as piece, so both must be changed
-    const isPackagePrice = this.goodsInfo.isChineseMedicine && this.props.goodsInfo.packagePrice != null;
-    this.change({ piecePrice, ...(isPackagePrice && { packagePrice: piecePrice }) });
+    const { isChineseMedicine, pieceNum } = this.goodsInfo;
+    // some herbs also have a price for a package, which must follow
+    const hasPackagePrice = isChineseMedicine && this.props.goodsInfo.packagePrice != null;
+    this.change({ piecePrice, ...(hasPackagePrice && { packagePrice: multiply(piecePrice, pieceNum || 1) }) });
   };
 
   private readonly _saveGoodsInfo = (): void => {

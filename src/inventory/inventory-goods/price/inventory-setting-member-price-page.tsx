@@ -22,7 +22,15 @@ import { CrmAgent } from "@/patients/data/crm-agent";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { GoodsPriceUtils, priceDecimals } from "./goods-price-utils";
-import { discounted, faultOf, memberEntries, specialMethodList, takeTypedValue, typedValueOf } from "./member-prices";
+import {
+  discounted,
+  faultOf,
+  memberEntries,
+  priceForLevel,
+  specialMethodList,
+  takeTypedValue,
+  typedValueOf,
+} from "./member-prices";
 
 const { Discount, SpecialPrice, NoDiscount } = MemberPriceDiscountType;
 const allMemberTypes = 999;
@@ -124,8 +132,9 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
       void Toast.show(`${faulty.memberCardName}：${faultOf(faulty, this.retailPrice)}`, { warning: true });
       return;
     }
-    // the list also holds prices that are not for members
-    KIVNavigator.pop([...memberPriceList.filter(({ memberTypeId }) => !memberTypeId), ...this.memberInfoList]);
+    // the list also holds prices that aren't shown here, such as the head office's
+    const shown = this.memberInfoList.map(({ memberTypeId }) => priceForLevel(memberPriceList, memberTypeId));
+    KIVNavigator.pop([...memberPriceList.filter((price) => !shown.includes(price)), ...this.memberInfoList]);
   }
 
   override hasUnsavedWork(): boolean {

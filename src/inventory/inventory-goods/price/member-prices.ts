@@ -3,6 +3,7 @@ import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
 import { GoodsMultiPriceView } from "@/data/goods/goods-records";
 import { multiply } from "@/data/goods/quantities";
 import type { PatientMemberTypeList } from "@/patients/data/crm-agent";
+import { userCenter } from "@/user-center/user-center";
 import { GoodsPriceUtils } from "./goods-price-utils";
 
 const { Discount, SpecialPrice, NoDiscount } = MemberPriceDiscountType;
@@ -13,15 +14,23 @@ export const specialMethodList = [
   { label: "跟随分类折扣", value: NoDiscount },
 ];
 
-/** One entry for each member level: a copy of the goods' own one, or else the discount on its category. */
+/** The price for a member level. Branches may have one beside that of their head office, and theirs counts there. */
+export function priceForLevel(
+  prices: GoodsMultiPriceView[],
+  level: string | undefined,
+): GoodsMultiPriceView | undefined {
+  const ownType = userCenter.clinic?.isChainAdminClinic ? 1 : 0;
+  const ofLevel = prices.filter(({ memberTypeId }) => memberTypeId === level);
+  return ofLevel.find((price) => price.ownType === ownType) ?? ofLevel[0];
+}
+
+/** One entry for each member level: a copy of the goods' own price, or else the discount on its category. */
 export function memberEntries(types: PatientMemberTypeList[], own: GoodsMultiPriceView[]): GoodsMultiPriceView[] {
   return types.map(({ id, name }) =>
-    Object.assign(
-      new GoodsMultiPriceView(),
-      { discountType: NoDiscount },
-      own.find(({ memberTypeId }) => memberTypeId === id),
-      { memberTypeId: id, memberCardName: name },
-    ),
+    Object.assign(new GoodsMultiPriceView(), { discountType: NoDiscount }, priceForLevel(own, id), {
+      memberTypeId: id,
+      memberCardName: name,
+    }),
   );
 }
 

@@ -7,7 +7,7 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
 import { GoodsPriceUtils } from "./goods-price-utils";
-import { faultOf, memberEntries, takeTypedValue } from "./member-prices";
+import { faultOf, memberEntries, priceForLevel, takeTypedValue } from "./member-prices";
 import { SalePriceRules } from "./sale-price-rules";
 
 beforeEach(resetHost);
@@ -97,4 +97,12 @@ test.each([
   takeTypedValue(entry, text, 25);
   expect([entry.discountValue, entry.packagePrice, faultOf(entry, 25)]).toEqual([discountValue, packagePrice, fault]);
   expect(own.discountValue).toBe(0.5);
+});
+
+test("a branch's own member price counts there, a head office's at the head office", async () => {
+  const prices = [1, 0].map((ownType) => ({ memberTypeId: "gold", ownType, discountValue: 0.9 - ownType / 10 }));
+  await workAt("riverside");
+  expect(priceForLevel(prices, "gold")).toBe(prices[1]);
+  await workAt("headOffice");
+  expect(priceForLevel(prices, "gold")).toBe(prices[0]);
 });

@@ -33,8 +33,7 @@ export const refusalCode = (error: unknown): number | undefined =>
 export async function announced<T>(request: Promise<T>, orderChanges: Subject<void>): Promise<T> {
   const announce = () => {
     orderChanges.next();
-    InventoryAgent.medicineRefreshPublisher.next();
-    InventoryAgent.refreshDashboardTodoCount.next();
+    InventoryAgent.tellGoodsChange();
   };
   const reply = await request.catch((error) => {
     const code = refusalCode(error);
