@@ -88,6 +88,8 @@ test("new lines use the pharmacy for their type of goods, or the chosen one", as
   expect([nameOf(medicineChinesePiece, 0), nameOf(medicineWest, 7)]).toEqual(["西药房", "西药房"]);
   userCenter.inventoryClinicConfig!.pharmacyRuleList = [];
   expect(nameOf(medicineChinesePiece)).toBe("西药房");
+  // without a rule, it comes from where it was found
+  expect(sheet.initPrescriptionPharmacyInfo({ stockedIn: 1 })?.name).toBe("中药房");
 });
 
 test("resetting to the default pharmacies doesn't change outside pharmacies", async () => {

@@ -8,6 +8,8 @@ export interface PharmacyQuery {
   /** an earlier choice */
   pharmacyNo?: number | undefined;
   departmentId?: string | undefined;
+  /** where the goods was found; used if the clinic has no rule for its type */
+  stockedIn?: number | undefined;
 }
 
 /** The number of the first store room, which every clinic with a pharmacy has. */
@@ -15,7 +17,7 @@ const mainPharmacyNo = 0;
 
 /** The pharmacy for a new line or form. Undefined while the clinic's settings aren't loaded. */
 export function initPrescriptionPharmacyInfo(query: PharmacyQuery): PharmacyListItem | undefined {
-  const { initGoodsTypeId, customTypeId, pharmacyNo, departmentId } = query;
+  const { initGoodsTypeId, customTypeId, pharmacyNo, departmentId, stockedIn } = query;
   const config = userCenter.inventoryClinicConfig;
   const pharmacies = config?.pharmacyList ?? [];
   return (
@@ -23,6 +25,7 @@ export function initPrescriptionPharmacyInfo(query: PharmacyQuery): PharmacyList
     config
       ?.filterPharmacyListWithGoodsType(initGoodsTypeId, customTypeId, departmentId)
       .find((pharmacy) => pharmacy?.no != null) ??
+    config?.filterNormalPharmacyList.find(({ no }) => no != null && no === stockedIn) ??
     pharmacies.find(({ no }) => no === mainPharmacyNo)
   );
 }

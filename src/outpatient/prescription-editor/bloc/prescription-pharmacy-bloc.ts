@@ -69,15 +69,18 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
   // ------------------------------------------------------------ the pharmacy of one line
 
   /** The pharmacy that dispenses a goods unless the doctor chooses another. */
-  protected pharmacyFor({ typeId: initGoodsTypeId, customTypeId, cMSpec }: GoodsInfo): PharmacyListItem | undefined {
+  protected pharmacyFor(goods: GoodsInfo): PharmacyListItem | undefined {
+    const { typeId: initGoodsTypeId = GoodsTypeId.medicineWest, customTypeId, cMSpec, pharmacyNo: stockedIn } = goods;
     const { pharmacyType, selectPharmacyInfo, isChinesePrescription, formDetail } = this.innerState;
     // an outside pharmacy dispenses the whole prescription
     if (pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual) return undefined;
-    if (selectPharmacyInfo && isChinesePrescription)
-      return this.herbalPharmacy(ChineseMedicineSpecType.typeFromName(cMSpec || formDetail?.specification));
+    if (isChinesePrescription) {
+      const spec = ChineseMedicineSpecType.typeFromName(cMSpec || formDetail?.specification);
+      return this.herbalPharmacy(spec) ?? this.usualPharmacy(spec);
+    }
     if (selectPharmacyInfo && pharmacyType !== PharmacyType.normal) return selectPharmacyInfo;
     const { departmentId } = this.sheet;
-    return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, departmentId });
+    return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, departmentId, stockedIn });
   }
 
   /** Where the clinic's rules have pieces or granules dispensed. */
