@@ -2,7 +2,7 @@ import { Subject } from "rxjs";
 import { GetInventoryInRsp } from "@/inventory/inventory-in/data/stock-in-orders";
 import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
-import type { InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
+import { type InventoryOutBatch, InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { GetInventoryOutRsp, InventoryOutSheetDetails } from "./stock-out-orders";
 import type {
@@ -32,11 +32,20 @@ interface Decision {
 
 const orders = "goods/stocks/out/orders";
 
-/** While an order is written, its lines themselves name their batches. */
-function withoutBatches(order: InventoryOutSheetDetails): InventoryOutSheetDetails {
-  for (const line of order.list ?? []) delete line.batchs;
+/** While an order is written, each line names one batch at most. Drafts of other clients can have several in a line. */
+function withSingleBatches(order: InventoryOutSheetDetails): InventoryOutSheetDetails {
+  order.list = order.list?.flatMap(({ batchs = [], ...line }) => {
+    const isDivided = batchs.length > 1 || (!line.batchId && !!batchs[0]?.batchId);
+    const parts = isDivided ? batchs : [undefined];
+    return parts.map((batch) => Object.assign(new InventoryOutSheetList(), line, batch && lineOf(batch)));
+  });
   return order;
 }
+
+const lineOf = (batch: InventoryOutBatch): Partial<InventoryOutSheetList> => {
+  const { batchId, batchNo, stockId, packageCount, pieceCount, packageCostPrice } = batch;
+  return { batchId, batchNo, stockId, packageCount, pieceCount, packageCostPrice, totalCost: undefined, stock: batch };
+};
 
 /** Stock-out orders, and their drafts at the service. */
 export class InventoryOutAgent {
@@ -44,7 +53,7 @@ export class InventoryOutAgent {
   static readonly inventoryOutStatusPublisher = new Subject<void>();
 
   static readonly onlineDrafts = new OnlineDrafts(`${orders}/draft`, InventoryOutSheetDetails, {
-    opened: withoutBatches,
+    opened: withSingleBatches,
   });
 
   static getInventoryOutList({ type, ...query }: InventoryOutQuery): Promise<GetInventoryOutRsp> {

@@ -13,6 +13,7 @@ import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/in
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
@@ -217,6 +218,15 @@ test("a draft goes to the service, is overwritten only with consent, and is subm
   expect([made, await onlineDrafts()]).toMatchObject([{ count: 2, comment: [{ content: "我的" }] }, []]);
   await late.requestFinishInventoryOut();
   expect([told.mock.calls, await orders()]).toMatchObject([[], { length: length + 1 }]);
+});
+
+test("goods that a colleague's draft takes from several batches are taken from these", async () => {
+  const batchs = [
+    { batchId: "1", packageCount: 2 },
+    { batchId: "2", packageCount: 3 },
+  ];
+  vi.spyOn(KIVApiNetwork, "get").mockResolvedValueOnce({ list: [{ goodsId: "1", packageCount: 5, batchs }] });
+  expect((await InventoryOutAgent.onlineDrafts.load("1")).list).toMatchObject(batchs);
 });
 
 test("what is written in a draft that a colleague deletes can be saved as another one", async () => {
