@@ -23,7 +23,7 @@ export function createPrescriptionExternalForm(input?: MedicineUsageInput): Pres
   const { usageType, usageSubType, specification } = last;
   return Object.assign(new PrescriptionExternalForm(), {
     keyId: UUIDGen.generate(),
-    prescriptionFormItems: groups.flatMap(linesOf).map(withExternalRemark),
+    prescriptionFormItems: groups.flatMap((group) => linesOf(group)).map(withExternalRemark),
     usageType,
     usageSubType,
     specification,
@@ -68,9 +68,12 @@ function pharmacyOf(vendor: VendorInfo): Partial<PrescriptionChineseForm> {
   };
 }
 
-/** Creates one form for each kind of goods. */
-export function createPrescriptionProductForm(input: MedicineUsageInput): PrescriptionProductForm[] | undefined {
-  const lines = (input.medicines ?? []).flatMap(linesOf);
+/** Creates one form for each kind of goods. Lines among `known` keep what the editor doesn't show. */
+export function createPrescriptionProductForm(
+  input: MedicineUsageInput,
+  known?: KnownLines,
+): PrescriptionProductForm[] | undefined {
+  const lines = (input.medicines ?? []).flatMap((group) => linesOf(group, known));
   const kinds = [...new Set(lines.map(sourceFormTypeOf))];
   if (kinds.length === 0) return undefined;
   return kinds.map((sourceFormType) =>
@@ -82,9 +85,14 @@ export function createPrescriptionProductForm(input: MedicineUsageInput): Prescr
   );
 }
 
-export function linesOf({ groupId, selectedMedicines, inputUsages }: MedicineAddGroup): PrescriptionFormItem[] {
+/** The lines with which an editor was opened, by their keys. */
+export type KnownLines = ReadonlyMap<string | undefined, PrescriptionFormItem>;
+
+export function linesOf(group: MedicineAddGroup, known?: KnownLines): PrescriptionFormItem[] {
+  const { groupId, selectedMedicines, inputUsages } = group;
   return selectedMedicines.map((goods) => {
-    const line = new PrescriptionFormItem();
+    const former = known?.get(goods.keyId);
+    const line = former ? JsonMapper.copy(former) : new PrescriptionFormItem();
     line.keyId = goods.keyId ?? UUIDGen.generate();
     line.groupId = groupId === maxGroupId ? undefined : groupId;
     return fillPrescriptionFromItem(line, goods, inputUsages.get(goods));

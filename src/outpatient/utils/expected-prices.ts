@@ -25,9 +25,19 @@ export function clearLineExpected(line: PrescriptionFormItem): void {
   line.unitPrice = line.sourceUnitPrice ?? line.unitPrice;
 }
 
+/** Removes a price requested for the whole sheet, and what the service has spread of it over forms and lines. */
+export function clearSheetExpected(sheet: OutpatientInvoiceDetail): void {
+  if (sheet.expectedTotalPrice == null) return;
+  sheet.expectedTotalPrice = undefined;
+  sheet.adjustmentFee = undefined;
+  // paid forms keep their share
+  const open = formsOf(sheet).filter((form) => canEditWithChargeStatus(form.chargeStatus));
+  for (const part of open.flatMap((form) => [form, ...linesOfForm(form)])) part.sheetFlatPrice = undefined;
+}
+
 export function clearOutpatientDetailAllExpectedPrice(sheet?: OutpatientInvoiceDetail): void {
   if (!sheet) return;
-  sheet.expectedTotalPrice = undefined;
+  clearSheetExpected(sheet);
   // paid forms keep their price
   const open = formsOf(sheet).filter((form) => canEditWithChargeStatus(form.chargeStatus));
   open.forEach(clearPrescriptionFormExpected);
@@ -36,6 +46,12 @@ export function clearOutpatientDetailAllExpectedPrice(sheet?: OutpatientInvoiceD
 /** Whether a sheet, form or line with this status can still be changed. New ones have no status. */
 export function canEditWithChargeStatus(status?: ChargeStatus | ChargeFormStatus | ChargeFormItemStatus): boolean {
   return !status || status === ChargeStatus.draft;
+}
+
+/** Whether a line can still be changed. A form may be paid in part; without states of its lines, its own holds for all. */
+export function isOpenLine(form: SheetForm, { chargeStatus }: PrescriptionFormItem): boolean {
+  const isToldByLine = linesOfForm(form).some((line) => line.chargeStatus != null);
+  return canEditWithChargeStatus(isToldByLine ? chargeStatus : form.chargeStatus);
 }
 
 export function checkPrescriptionFormHasExpected(form: SheetForm): boolean {

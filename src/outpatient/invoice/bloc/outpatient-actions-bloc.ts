@@ -25,6 +25,7 @@ import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { untouchedVisits } from "../../data/untouched-visits";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { visitFee } from "../../doctor-picker/visit-fee";
+import { clearSheetExpected } from "../../utils/expected-prices";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import { forgetPatient, formLists } from "./copied-forms";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
@@ -275,8 +276,7 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
   @actionEvent(events._EventUpdateRegistrationFee)
   protected async _mapEventUpdateRegistrationFee({ fee }: events._EventUpdateRegistrationFee): Promise<void> {
     this.sheet.registrationFee = fee ?? 0;
-    // what was bargained over the whole sheet no longer holds
-    this.sheet.expectedTotalPrice = undefined;
+    clearSheetExpected(this.sheet);
     this.lockPatientOrder();
     this.ordersChanged();
   }

@@ -32,6 +32,7 @@ import { MedicineAddType, OutpatientContentRefKey } from "../../data/outpatient-
 import { dispenseInClinic } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
+import { isOpenLine } from "../../utils/expected-prices";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { chooseVendor } from "./air-pharmacy-vendor";
@@ -320,9 +321,7 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   @actionEvent(events._EventAddProductInfo)
   protected async _mapEventAddProductInfo({ formItem }: events._EventAddProductInfo): Promise<void> {
     const { medicalRecord, patient, clinicId, canCopyToothList, productForms = [] } = this.sheet;
-    const open = productForms
-      .flatMap(linesOfForm)
-      .filter(({ chargeStatus }) => OutpatientUtils.canEditWithChargeStatus(chargeStatus));
+    const open = productForms.flatMap((form) => linesOfForm(form).filter((line) => isOpenLine(form, line)));
     const medicines = MedicineAddGroup.fromFormItems(open);
     const selectMedicine = medicines[0]?.selectedMedicines.find(({ keyId }) => keyId === formItem?.keyId);
     const { disableAddPrescription } = this.innerState;

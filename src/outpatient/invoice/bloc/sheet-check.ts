@@ -9,6 +9,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { withoutAmount } from "../../external-treatment/external-lines";
+import { isOpenLine } from "../../utils/expected-prices";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { missingParts, nameOf } from "../page/line-texts";
@@ -49,7 +50,7 @@ export function problemOfOrders(
   for (const form of formsOf(sheet).filter(canChange)) {
     for (const line of linesOfForm(form)) {
       // paid lines aren't checked, since they can't be changed
-      const problem = !line.chargeStatus && problemOfLine(sheet, form, line, canBeOutOfStock);
+      const problem = isOpenLine(form, line) && problemOfLine(sheet, form, line, canBeOutOfStock);
       if (problem) return problem;
     }
   }

@@ -50,6 +50,7 @@ test("a template's medicines join a prescription that can still be changed, each
 test("the products' editor takes nothing away that is paid, lines keep their ids, and one bargains anew", () => {
   const { treatment, examination } = ChargeSourceFormType;
   const line = (id: string, type: number, others = {}) => ({ id, keyId: id, type, productInfo: { type }, ...others });
+  const unshown = { examinationSheetId: "7" };
   const bargained = { expectedTotalPrice: 50 };
   const sheet = sheetOf({
     ...bargained,
@@ -64,7 +65,7 @@ test("the products' editor takes nothing away that is paid, lines keep their ids
       {
         keyId: "2",
         sourceFormType: treatment,
-        productFormItems: [line("kept", 4), line("gone", 4)],
+        productFormItems: [line("kept", 4, unshown), line("gone", 4)],
       },
       { keyId: "3", sourceFormType: examination, productFormItems: [line("gone too", 3)] },
     ],
@@ -78,7 +79,7 @@ test("the products' editor takes nothing away that is paid, lines keep their ids
     ["1", ["paid"]],
     ["2", ["kept"]],
   ]);
-  expect(sheet.productForms![1]!.productFormItems![0]!.expectedTotalPrice).toBe(60);
+  expect(sheet.productForms![1]!.productFormItems).toMatchObject([{ ...unshown, expectedTotalPrice: 60 }]);
   const [western] = sheet.prescriptionWesternForms!;
   const others = [sheet, western, western!.prescriptionFormItems![0]];
   expect(others.map((part) => part!.expectedTotalPrice)).toEqual([undefined, undefined, undefined]);
@@ -137,7 +138,9 @@ test("a bargain holds until something else is ordered", () => {
     first!.prescriptionFormItems![0]!.unitCount = 2;
   });
   expect(prices()).toEqual([undefined, undefined, 50]);
-  sheet.expectedTotalPrice = 50;
+  Object.assign(sheet, { expectedTotalPrice: 50, adjustmentFee: -10 });
+  Object.assign(second!.prescriptionFormItems![0]!, { sheetFlatPrice: -10 });
   changeOrders(sheet, () => sheet.prescriptionWesternForms!.shift());
   expect(prices()).toEqual([undefined, undefined, 50]);
+  expect([sheet.adjustmentFee, second!.prescriptionFormItems![0]!.sheetFlatPrice]).toEqual([undefined, undefined]);
 });

@@ -9,6 +9,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { clearPrescriptionFormExpected, clearSheetExpected, isOpenLine } from "../../utils/expected-prices";
 import { keepGroupsApart } from "../../utils/line-groups";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
@@ -51,8 +52,9 @@ export function changeOrders(sheet: OutpatientInvoiceDetail, change: () => void)
   change();
   const forms = formsOf(sheet);
   const changed = forms.filter((form) => before.get(form.keyId) !== orderOf(form));
-  for (const form of changed) Object.assign(form, { expectedTotalPrice: undefined, isTotalPriceChanged: undefined });
-  if (changed.length > 0 || forms.length < before.size) sheet.expectedTotalPrice = undefined;
+  const isBargained = (form: SheetForm) => form.expectedTotalPrice != null || !!form.isTotalPriceChanged;
+  changed.filter(isBargained).forEach(clearPrescriptionFormExpected);
+  if (changed.length > 0 || forms.length < before.size) clearSheetExpected(sheet);
 }
 
 /** Puts an edited form in its old place, or a new one at the end. A form without lines is removed. */
@@ -122,16 +124,16 @@ function join<Form extends SheetForm>(
 export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsageInput): void {
   OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);
   const before = new Map((sheet.productForms ?? []).flatMap(linesOfForm).map((line) => [line.keyId, line]));
-  keepLines({ productForms: sheet.productForms ?? [] }, (line) => !canEdit(line));
-  const edited = OutpatientUtils.createPrescriptionProductForm(input) ?? [];
+  const { productForms = [] } = sheet;
+  const paid = new Set(
+    productForms.flatMap((form) => linesOfForm(form).flatMap((line) => (isOpenLine(form, line) ? [] : line.keyId))),
+  );
+  keepLines({ productForms }, ({ keyId }) => paid.has(keyId));
+  const edited = OutpatientUtils.createPrescriptionProductForm(input, before) ?? [];
   // some may have been paid while the editor was open
-  keepLines({ productForms: edited }, ({ keyId }) => canEdit(before.get(keyId) ?? {}));
-  for (const line of edited.flatMap(linesOfForm)) {
-    const former = before.get(line.keyId);
-    if (!former) continue;
-    // keep the id, because the service links examinations to it
-    line.id = former.id;
-  }
+  keepLines({ productForms: edited }, ({ keyId }) => !paid.has(keyId));
+  // the editor's order counts now
+  for (const line of edited.flatMap(linesOfForm)) line.sort = undefined;
   addForms(sheet, { productForms: edited }, false);
   sheet.productForms = sheet.productForms?.filter((form) => linesOfForm(form).length > 0);
 }
@@ -166,8 +168,7 @@ const paymentsOf = (form: SheetForm | undefined): string =>
     .map(({ id, chargeStatus }) => `${id} ${chargeStatus}`)
     .join();
 
-const canEdit = ({ chargeStatus }: { chargeStatus?: number | undefined }): boolean =>
-  OutpatientUtils.canEditWithChargeStatus(chargeStatus);
+const canEdit = ({ chargeStatus }: SheetForm): boolean => OutpatientUtils.canEditWithChargeStatus(chargeStatus);
 
 /** Removes all other lines from the forms. */
 export function keepLines(info: PrescriptionTemplateInfo, isKept: (line: PrescriptionFormItem) => boolean): void {

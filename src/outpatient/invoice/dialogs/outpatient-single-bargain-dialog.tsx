@@ -276,8 +276,8 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
   private renderTotal(sheet: OutpatientInvoiceDetail): ReactNode {
     const { calculating, calculateFailed, doctorShouldBargain } = this.bloc.currentState;
     const current = priceOfSheet(sheet);
-    const isOpen =
-      sheet.isWaitVisit || formsOf(sheet).some((form) => OutpatientUtils.canEditWithChargeStatus(form.chargeStatus));
+    // after the first payment, only what is still open can be bargained
+    const isOpen = formsOf(sheet).every((form) => OutpatientUtils.canEditWithChargeStatus(form.chargeStatus));
     const ask = this.bargain(doctorShouldBargain && isOpen, {
       title: "整单议价",
       subject: "sheet",

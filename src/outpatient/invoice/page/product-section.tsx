@@ -3,7 +3,7 @@ import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import { add } from "@/data/goods/quantities";
 import type { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
-import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { isOpenLine } from "../../utils/expected-prices";
 import { amountOf, productNoteText } from "./line-texts";
 import { LineRow } from "./prescription-lines";
 import { ChargeTag, Price } from "./prescription-sections";
@@ -16,8 +16,8 @@ export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] 
   const lines = forms.flatMap((form) => (form.productFormItems ?? []).map((line) => ({ form, line })));
   if (lines.length === 0) return null;
   // unpaid products can be changed even when nothing can be added any more
-  const canChange = ({ chargeStatus }: PrescriptionProductForm) =>
-    state.notLockingIsEditing && !state.orderIsLocking && OutpatientUtils.canEditWithChargeStatus(chargeStatus);
+  const canChange = (form: PrescriptionProductForm) =>
+    state.notLockingIsEditing && !state.orderIsLocking && state.isFormOpen(form);
   const total = add(...forms.map(({ displayTotalPrice }) => displayTotalPrice));
   return (
     <SheetCard title="诊疗项目" tools={state.showTotalPrice && <Price price={total} />}>
@@ -28,8 +28,8 @@ export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] 
           isFirst={index === 0}
           note={productNoteText(line)}
           amount={amountOf(line)}
-          marks={<ChargeTag form={form} />}
-          onClick={canChange(form) ? (item) => bloc.requestAddProduct({ item }) : undefined}
+          marks={isOpenLine(form, line) ? null : <ChargeTag form={form} />}
+          onClick={canChange(form) && isOpenLine(form, line) ? (item) => bloc.requestAddProduct({ item }) : undefined}
         >
           {line.toothNos?.length ? (
             <ToothCross toothNos={line.toothNos} width={state.toothNosMaxWidthWithProduct} />
