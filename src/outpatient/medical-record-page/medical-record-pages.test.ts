@@ -83,9 +83,9 @@ test.each([
   expect(replaceTypedWord(text, name, "、")).toBe(changed);
 });
 
-test("diagnoses that another program has numbered open as single names", () => {
-  const page = new OutpatientDiagnosisInputPage({ diagnosis: "1.感冒，2.发热&nbsp;待查<br/>3.咳嗽" });
-  expect(page.inputValue).toBe("感冒、发热 待查、咳嗽");
+test("diagnoses that another program has put on lines of their own open as single names", () => {
+  const page = new OutpatientDiagnosisInputPage({ diagnosis: "感冒，<br/>发热&nbsp;待查" });
+  expect(page.inputValue).toBe("感冒、发热 待查");
 });
 
 test("tidying takes marks and markup away at the ends of names, and no letters", () => {

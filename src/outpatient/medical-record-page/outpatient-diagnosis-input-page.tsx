@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import type { Observable } from "rxjs";
 import { StringUtils } from "@/base-ui/utils/string-utils";
-import { diagnosisFromJson } from "@/data/medical-record/medical-record";
 import type { DiagnosisInfo } from "@/data/medical-record/record-parts";
 import { withoutLineFeeds } from "./base-medical-record-page";
 import { DiseaseRow, searchDiseases } from "./disease-search";
@@ -14,10 +13,7 @@ export interface DiagnosisProps {
 
 export class OutpatientDiagnosisInputPage extends DiagnosesInputPage<DiagnosisProps, DiagnosisInfo> {
   override pageDisplayName = "诊断";
-  override inputValue = linesAsPieces(
-    StringUtils.readable(diagnosisFromJson(this.props.diagnosis)),
-    StringUtils.specialComma,
-  );
+  override inputValue = linesAsPieces(StringUtils.readable(this.props.diagnosis), StringUtils.specialComma);
   override formatter = withoutLineFeeds;
   protected override readonly separator = StringUtils.specialComma;
 

@@ -1,7 +1,7 @@
 import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { diagnosesOf } from "@/data/medical-record/diagnosis-names";
-import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import { diagnosisFromJson, type MedicalRecord } from "@/data/medical-record/medical-record";
 import {
   DentistryMedicalRecordItem,
   type DiagnosisInfo,
@@ -101,7 +101,10 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [events._EventSaveTreatmentPlansInfo, rowSection("treatmentPlans", pages.treatmentPlan)],
   [events._EventSaveDisposalsInfo, rowSection("disposals", pages.disposal)],
 
-  [events._EventSaveDiagnosisInfo, section(({ diagnosis = "" }) => pages.diagnosis(diagnosis), writeDiagnosis)],
+  [
+    events._EventSaveDiagnosisInfo,
+    section(({ diagnosis }) => pages.diagnosis(diagnosisFromJson(diagnosis)), writeDiagnosis),
+  ],
   [
     events._EventChangeOnsetTimeInfo,
     section(
