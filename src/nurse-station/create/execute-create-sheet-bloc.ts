@@ -145,7 +145,10 @@ export abstract class ExecuteCreateSheetBloc extends Bloc<State> {
   protected async _mapEventUpdateDiagnosis({ diagnosis }: events._EventUpdateDiagnosis): Promise<void> {
     Object.assign(this.therapySheet, { diagnosis, diagnosisInfos: [] });
     this.changed();
-    const names = StringUtils.splitStringWithDiagnosis(diagnosis);
+    // the input page joins the names that were chosen
+    const names = StringUtils.splitStringWithDiagnosis(diagnosis).flatMap((text) =>
+      text.split(StringUtils.specialComma),
+    );
     if (names.length === 0) return;
     const asked = names.map((name) => ({ name, code: "", hint: "", type: 0 }));
     const { diagnosisInfos = [] } = (await ShebaoAgent.getDiseasesQueryList(asked).catchIgnore()) ?? {};

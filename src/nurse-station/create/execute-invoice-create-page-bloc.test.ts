@@ -94,10 +94,11 @@ test("a draft is listed once something was entered, and becomes the nurse's shee
   await bloc.requestUpdatePatient((await patient())!);
   const { id, name } = examplePeople.doctor;
   await bloc.requestUpdateDoctor({ id, name, departmentId: "", departmentName: "" });
-  await bloc.requestUpdateDiagnosis("颈椎病");
+  await bloc.requestUpdateDiagnosis("腰痛、肩周炎");
+  expect(bloc.currentState.detailData!.therapySheet!.diagnosisInfos).toHaveLength(2);
   await Promise.all([bloc.requestSubmit(), bloc.requestSubmit()]);
   expect(await drafts.getAllDrafts()).toEqual([]);
-  expect(await mySheets()).toMatchObject([{ doctorName: name, diagnosis: "颈椎病", abstractInfo: "推拿治疗" }]);
+  expect(await mySheets()).toMatchObject([{ doctorName: name, diagnosis: "腰痛、肩周炎", abstractInfo: "推拿治疗" }]);
 });
 
 test("a sheet isn't stored twice when its reply is lost, and gets the later changes", async () => {
