@@ -44,8 +44,15 @@ export class State extends BaseLoadingState {
   draft = new InventoryDraft();
   /** the store rooms to choose from; empty if there is only one */
   rooms: PharmacyListItem[] = [];
+  hasManyRooms = false;
   /** Set when the user tries to submit: missing values are then marked. */
   showErrorHint = false;
+
+  /** Whether the employee belongs to none of the clinic's store rooms that receive goods. */
+  get lacksRoom(): boolean {
+    const { clinicId, pharmacy } = this.draft;
+    return this.hasManyRooms && clinicId === userCenter.clinic?.clinicId && !pharmacy;
+  }
 }
 
 /** where to look for an order after a lost answer */
@@ -178,6 +185,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       const here = InventoryAgent.listedPharmacy(config, this.options.pharmacyNo);
       const draft = this.isLeftElsewhere(opened, here) ? this.newDraft() : opened;
       state.rooms = receivingRooms(config);
+      state.hasManyRooms = !!config?.isOpenMultiplePharmacy;
       await completeReceiver(draft, config, here);
       draft.localDraftId ??= UUIDGen.generate();
       state.draft = draft;
@@ -284,7 +292,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected async _mapEventSubmit(): Promise<void> {
     const { draft } = this.innerState;
     if (this.isClosed) return;
-    const fault = orderFault(draft);
+    const fault = this.innerState.lacksRoom ? "您没有可以入库的库房，请联系管理员" : orderFault(draft);
     if (fault) {
       this.innerState.showErrorHint = true;
       this.update();
