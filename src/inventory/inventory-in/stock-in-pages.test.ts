@@ -289,10 +289,8 @@ describe("writing an order", () => {
     expect(found.map(({ currentState: { draft } }) => draft.outOrderNo)).toEqual(["SH-1", "SH-1"]);
     asked.mockResolvedValueOnce(DialogIndex.negative);
     await found[0]!.requestBackPage();
-    expect([(await openOrder(options)).currentState.draft.outOrderNo, await localDrafts.getAllDrafts()]).toEqual([
-      undefined,
-      [],
-    ]);
+    expect((await openOrder(options)).currentState.draft.outOrderNo).toBeUndefined();
+    expect([asked.mock.calls.length, await localDrafts.getAllDrafts()]).toEqual([1, []]);
   });
 
   test("an order goes into a store room that is still in use, from a supplier that serves it", async () => {

@@ -354,15 +354,24 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   private async openDraft(): Promise<InventoryDraft> {
     const { draftId } = this.options;
-    if (this.createType === InventoryInType.onlineDraft) {
-      const unsaved = await this.draftManager.load(draftId!).catchIgnore();
-      if (unsaved && (await userAgrees("该草稿有未保存的修改，是否继续编辑？"))) return unsaved;
-      return (await InventoryInAgent.getStockInDraftDetail(draftId!)).toInventoryDraft();
-    }
     if (this.createType === InventoryInType.scan)
       return this.draftManager.loadInventoryInDraft(inventoryInTypeScanDraftFileName);
-    const known = draftId && (await this.draftManager.load(draftId));
-    return known || this.newDraft();
+    if (!draftId) return this.newDraft();
+    const known = await this.draftManager.load(draftId);
+    const isOnline =
+      this.createType === InventoryInType.onlineDraft || known?.status === InventoryInDetailStatus.onlineDraft;
+    return isOnline ? this.openOnlineDraft(draftId, known) : (known ?? this.newDraft());
+  }
+
+  /** Opens a draft of the service, with the changes that are still on this device unless a colleague has changed it too. */
+  private async openOnlineDraft(id: string, unsaved: InventoryDraft | undefined): Promise<InventoryDraft> {
+    const load = async () => (await InventoryInAgent.getStockInDraftDetail(id)).toInventoryDraft();
+    if (!unsaved) return load();
+    const saved = (await load().catchIgnore()) ?? unsaved;
+    const isOvertaken = saved.__savedAt?.getTime() !== unsaved.__savedAt?.getTime();
+    if (!isOvertaken || (await userAgrees("该草稿已被同事修改，是否继续编辑您未保存的版本？"))) return unsaved;
+    await this.draftManager.removeDraft(id);
+    return saved;
   }
 
   private newDraft(): InventoryDraft {
