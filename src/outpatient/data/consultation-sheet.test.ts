@@ -89,7 +89,7 @@ test("new lines use the pharmacy for their type of goods, or the chosen one", as
   userCenter.inventoryClinicConfig!.pharmacyRuleList = [];
   expect(nameOf(medicineChinesePiece)).toBe("西药房");
   // without a rule, it comes from where it was found
-  expect(sheet.initPrescriptionPharmacyInfo({ stockedIn: 1 })?.name).toBe("中药房");
+  expect(sheet.initPrescriptionPharmacyInfo({ initGoodsTypeId: medicineWest, stockedIn: 1 })?.name).toBe("中药房");
 });
 
 test("resetting to the default pharmacies doesn't change outside pharmacies", async () => {
