@@ -7,6 +7,11 @@ import { OutpatientConst } from "./outpatient-constants";
 /** The drafts on this device have changed. */
 export class DraftEvent {}
 
+export interface DraftSheet extends OutpatientInvoiceDetail {
+  /** the registration fee that the service had, to find out whether the doctor has set another one */
+  storedFee?: number | undefined;
+}
+
 /**
  * Drafts of consultations that the service doesn't have yet, or only in an older version. Each employee has his own in
  * each clinic. A draft is kept until it is removed: when the service has confirmed the sheet, or when the doctor
@@ -32,16 +37,16 @@ export class OutpatientDraftManager {
   }
 
   /** The draft saved last comes first. The list is shared, so copy it before changing it. */
-  getAllDrafts(): Promise<readonly OutpatientInvoiceDetail[]> {
+  getAllDrafts(): Promise<readonly DraftSheet[]> {
     return this.store.all();
   }
 
-  loadOutpatientDraft(id: string): Promise<OutpatientInvoiceDetail> {
+  loadOutpatientDraft(id: string): Promise<DraftSheet> {
     return this.store.load(id);
   }
 
   /** Saves the sheet as it is now; later changes don't affect the draft. `refreshList` notifies the lists of drafts. */
-  async saveDraft(sheet: OutpatientInvoiceDetail, refreshList = false): Promise<void> {
+  async saveDraft(sheet: DraftSheet, refreshList = false): Promise<void> {
     await this.store.save(sheet);
     if (refreshList) this.observer.next(new DraftEvent());
   }

@@ -396,6 +396,25 @@ describe("drafts", () => {
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
   });
 
+  test("a fee that the front desk changes reaches the open sheet and the draft, unless the doctor has set it", async () => {
+    const visits = (await developmentService()).world.store(Consultations);
+    const charge = (id: string | undefined, registrationFee: number) =>
+      visits.change(visits.registered.find((visit) => visit.id === id)!, { registrationFee });
+    const bloc = await begun();
+    const { id } = sheet(bloc);
+    charge(id, 30);
+    await when(bloc, ({ detailData }) => detailData!.registrationFee === 30);
+    bloc.dispose();
+    charge(id, 0);
+    const again = await opened({ outpatientId: id });
+    expect(sheet(again)).toMatchObject({ registrationFee: 0, medicalRecord: { chiefComplaint: "牙痛" } });
+    again.requestUpdateRegistrationFee(80);
+    await when(again, ({ detailData }) => detailData!.registrationFee === 80);
+    again.dispose();
+    charge(id, 15);
+    expect(sheet(await opened({ outpatientId: id })).registrationFee).toBe(80);
+  });
+
   test("a draft knows what the clinic doesn't sell any more, and which pharmacy it has left", async () => {
     const past = await sheetOf("hypertensive");
     const left = await begun();

@@ -10,7 +10,7 @@ import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
-import { OutpatientDraftManager } from "../../data/consultation-drafts";
+import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientInvoiceStatus } from "../../data/outpatient-codes";
@@ -71,6 +71,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   private isFinishing = false;
   /** what `besideRecord` gives for the service's version of the sheet */
   private storedBesideRecord = "";
+  private storedFee: number | undefined;
   private readonly stored = new StoredSheet();
   private readonly newVisit = new SentVisit();
 
@@ -81,8 +82,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       .subscribe(() => void this.keepDraft())
       .addToDisposableBag(this);
     onlineMessageManager.outpatientMsgObserver
-      .pipe(filter(({ id }) => !!id && id === this.innerState.detailData?.id && !this.innerState.isEditing))
-      .subscribe(() => void this.followChange())
+      .pipe(filter(({ id }) => !!id && id === this.innerState.detailData?.id))
+      .subscribe(() => void (this.innerState.isEditing ? this.followFee() : this.followChange()))
       .addToDisposableBag(this);
     this.requestLoad();
   }
@@ -173,6 +174,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     if (draft && !stored?.isVisited) {
       this.show(resumed(draft, stored, this.innerState.isWalkIn || shouldRegisteredBargainSwitch));
       this.storedBesideRecord = stored ? besideRecord(stored) : "";
+      this.storedFee = stored ? stored.registrationFee : draft.storedFee;
+      delete draft.storedFee;
       this.requestPrices();
       if (versions.isWithdrawn) void Toast.show("原就诊单已删除，完成接诊时将新建", { warning: true });
       return;
@@ -200,6 +203,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.hasChanged = false;
     this.storedBesideRecord = besideRecord(sheet);
+    this.storedFee = sheet.registrationFee;
     this.stored.opened(sheet);
     if (!isEditing) this.releaseLocks();
     if (sheet.patientOrderId) void this.enter(sheet.patientOrderId);
@@ -265,12 +269,27 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   /** What is paid can't be changed any more, also if it was paid while the doctor was changing the sheet. */
   protected override async followPayment(): Promise<void> {
     const { sheet } = this;
-    if (!this.innerState.isEditing || !sheet.isVisited) return;
+    if (!sheet.isVisited) return;
+    if (!this.innerState.isEditing) return this.followChange();
     const stored = await loadStored(sheet.id!).catchIgnore();
     if (!stored || sheet !== this.sheet || !this.innerState.isEditing) return;
     if (takePaidForms(sheet, stored)) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
     identify(sheet);
     this.recheck();
+    this.update();
+  }
+
+  /** The front desk may change the fee, or take it, while the doctor writes. What the doctor has set stays. */
+  private async followFee(): Promise<void> {
+    const { sheet, storedFee } = this;
+    if (this.isFinishing || !sheet.isWaitVisit || sheet.registrationFee !== storedFee) return;
+    const stored = await loadStored(sheet.id!).catchIgnore();
+    if (!stored || sheet !== this.sheet || sheet.registrationFee !== storedFee) return;
+    if (stored.registrationFee === storedFee) return;
+    Object.assign(sheet, { registrationFee: stored.registrationFee, expectedTotalPrice: undefined });
+    this.storedFee = stored.registrationFee;
+    this.storedBesideRecord = besideRecord(stored);
+    this.requestPrices();
     this.update();
   }
 
@@ -321,7 +340,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   private async _saveDraft(refreshList: boolean): Promise<void> {
     if (!this.hasChanged || !this.canBeDraft) return;
     this.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
-    await drafts.saveDraft(this.sheet, refreshList);
+    await drafts.saveDraft({ ...this.sheet, storedFee: this.storedFee } as DraftSheet, refreshList);
   }
 
   private async keepDraft(): Promise<void> {

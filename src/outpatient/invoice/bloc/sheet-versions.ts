@@ -4,7 +4,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { mergePresent } from "@/common-base-module/merge";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { KIVApiError } from "@/net/api-errors";
-import { OutpatientDraftManager } from "../../data/consultation-drafts";
+import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { writtenOrders } from "./written-orders";
@@ -13,7 +13,7 @@ import { complete } from "./written-record";
 /** The versions of a sheet: the service's, this device's draft, or both. */
 export interface SheetVersions {
   stored?: OutpatientInvoiceDetail | undefined;
-  draft?: OutpatientInvoiceDetail | undefined;
+  draft?: DraftSheet | undefined;
   /** Whether the draft's visit has been withdrawn, so that the draft is a new sheet now. */
   isWithdrawn?: boolean;
 }
@@ -62,7 +62,7 @@ export async function loadStored(id: string): Promise<OutpatientInvoiceDetail> {
   return sheet;
 }
 
-async function loadDraft(outpatientId?: string, draftId?: string): Promise<OutpatientInvoiceDetail | undefined> {
+async function loadDraft(outpatientId?: string, draftId?: string): Promise<DraftSheet | undefined> {
   const drafts = OutpatientDraftManager.clinicInstance;
   const all = (await drafts.getAllDrafts().catchIgnore()) ?? [];
   // a scanned `draftId` may belong to another device, so look for the sheet's id too
@@ -77,13 +77,13 @@ async function loadDraft(outpatientId?: string, draftId?: string): Promise<Outpa
 
 /** The draft, with what others have settled since it was left. `ownsFee`: the doctor may set the registration fee. */
 export function resumed(
-  draft: OutpatientInvoiceDetail,
+  draft: DraftSheet,
   stored: OutpatientInvoiceDetail | undefined,
   ownsFee: boolean,
 ): OutpatientInvoiceDetail {
   if (!stored) return draft;
   const { id, patientOrderId, currentTime, created, questionSheets, registrationFee, patient, medicalRecord } = stored;
-  if (!ownsFee) draft.registrationFee = registrationFee;
+  if (!ownsFee || draft.registrationFee === draft.storedFee) draft.registrationFee = registrationFee;
   if (draft.patient && patient?.id === draft.patient.id) mergePresent(draft.patient, patient ?? {});
   // an assistant may have written into the record meanwhile
   draft.medicalRecord ??= new MedicalRecord();

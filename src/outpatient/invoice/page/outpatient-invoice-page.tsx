@@ -157,7 +157,7 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
               patient={sheet.patient}
               type={HistoryPermissionModuleType.outpatient}
               // the patient of a registered visit can't be changed
-              patientSwitchable={!sheet.patientOrderId}
+              patientSwitchable={state.isWalkIn || !sheet.patientOrderId}
               // this visit included
               diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
               onChat={this.chatOpener(sheet)}
