@@ -53,7 +53,9 @@ test("a line remembers through a draft what the books said at its count, until i
 
 test("the books of a sheet that was never a draft have moved only since it was written", () => {
   const batchs = [{ batchId: 12, packageCount: 1, beforePackageCount: 3 }];
-  const sheet = JsonMapper.deserialize(InventoryCheckDetail, { list: [{ goods: tablets, batchs }] as never });
+  const sheet = JsonMapper.deserialize(InventoryCheckDetail, {
+    list: [{ goods: tablets, batchId: null, batchs }] as never,
+  });
   const today = CheckTaskGoodItem.of(tablets, { batchId: "12", packageCount: 2 });
   expect([sheet.list[0], withBooks(sheet.list, [today])[0]].map((line) => line!.draftStockChangeDisplay)).toEqual([
     "0盒",

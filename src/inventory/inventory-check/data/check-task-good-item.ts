@@ -289,9 +289,11 @@ export class CheckTaskGoodItem {
 
 type SheetEntry = Partial<CheckTaskGoodItem>;
 
-/** A goods of the service names its batches and counts only in `batchs`. */
+/** A goods of the service names its batches and counts only in `batchs`; elsewhere they can be null. */
 const isLine = (entry: SheetEntry): boolean =>
-  [entry.batchId, entry.packageCount, entry.pieceCount, entry.__batchInfo].some((member) => member !== undefined) ||
+  [entry.batchId, entry.packageCount, entry.pieceCount, entry.__batchInfo].some(
+    (member) => member !== undefined && member !== null,
+  ) ||
   "_draftBeforePackageCount" in entry ||
   "_draftBeforePieceCount" in entry;
 

@@ -33,7 +33,15 @@ export class FullCheckState extends BaseLoadingState {
 
   /** The type of goods to be counted; undefined means all goods. */
   get goodsType(): GoodsTypesItem | undefined {
-    return this.goodsTypes.find(({ id }) => this.detail.taskInfo.typeIds?.includes(id));
+    const { typeIds = [], stockCheckScope: scope } = this.detail.taskInfo;
+    const isScope = ({ goodsType, goodsSubType, goodsCMSpec }: GoodsTypesItem) =>
+      !!scope?.type &&
+      scope.type === goodsType &&
+      (scope.subType ?? 0) === (goodsSubType ?? 0) &&
+      (scope.cMSpec || undefined) === (goodsCMSpec || undefined);
+    return this.goodsTypes.find((type) =>
+      typeIds.length > 0 ? typeIds.some((id) => String(id) === String(type.id)) : isScope(type),
+    );
   }
 
   /** The reason why the new check can't be created yet. */
