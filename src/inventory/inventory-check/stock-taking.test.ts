@@ -160,9 +160,16 @@ describe("a single sheet", () => {
   test("a sheet that a colleague finishes is no draft any more", async () => {
     await (await count(await open(), 250)).requestBackPage();
     const [draft] = await onlineCheckDraftRows.list();
-    const bloc = await count(await open({ onlineDraftId: draft!.id }), 240);
-    await bloc.requestFinishCheck();
+    const [bloc, late] = [await open({ onlineDraftId: draft!.id }), await open({ onlineDraftId: draft!.id })];
+    await (await count(bloc, 240)).requestFinishCheck();
     expect([await stockOf("amoxicillin"), await onlineCheckDraftRows.list()]).toEqual([[240, 1440], []]);
+
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await late.requestFinishCheck();
+    expect([asked.mock.lastCall![1], (await stockOf("amoxicillin"))[0]]).toEqual([
+      "草稿已被删除或已提交，是否仍要提交？",
+      240,
+    ]);
   });
 
   test("a sheet that has arrived without an answer is done, whatever wasn't counted", async () => {
@@ -423,7 +430,11 @@ describe("a full check", () => {
   test("a new one needs a name and an owner for each part, and is made once", async () => {
     const bloc = await opened(new InventoryFullCheckTaskInvoicePageBloc({}));
     const [first, second] = bloc.currentState.detail.subTaskInfoItems;
+    expect(bloc.hasUnsavedWork).toBe(false);
     Object.assign(first!, { taskName: "前柜", ownerId: examplePeople.stockKeeper.id });
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await bloc.requestBackPage();
+    expect(pop).not.toHaveBeenCalled();
     await bloc.requestSubmitCreateTask();
     expect(toast.mock.lastCall![0]).toBe("子任务2：请输入任务名");
     await bloc.requestDeleteSubTask(second!);

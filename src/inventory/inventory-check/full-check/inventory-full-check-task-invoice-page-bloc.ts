@@ -12,6 +12,7 @@ import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import type { CheckTaskDetails, StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { clockError } from "@/inventory/orders/data/sent-order";
+import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
 import { warn } from "../utils/count-steps";
@@ -50,12 +51,15 @@ class _EventSelectMultiplePharmacy extends BlocEvent {}
 class _EventSubmitCreateTask extends BlocEvent {}
 class _EventFinishCheck extends BlocEvent {}
 class _EventStopCheckTask extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
 
 /** A full check: its parts, who counts them and how far they are. */
 export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> {
   private readonly innerState: FullCheckState;
   private readonly request = new SureRequest();
   private readonly openedAt = Date.now();
+  /** a new check before anything was filled in */
+  private begun: string | undefined;
   private isClosed = false;
 
   constructor(private readonly options: FullCheckOptions) {
@@ -87,6 +91,12 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   requestSubmitCreateTask = () => this.dispatch(new _EventSubmitCreateTask());
   requestFinishCheck = () => this.dispatch(new _EventFinishCheck());
   requestStopCheckTask = () => this.dispatch(new _EventStopCheckTask());
+  requestBackPage = () => this.dispatch(new _EventBackPage());
+
+  /** Whether something of a new check was filled in. */
+  override get hasUnsavedWork(): boolean {
+    return this.begun !== undefined && !this.isClosed && JSON.stringify(this.innerState.detail) !== this.begun;
+  }
 
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
@@ -229,6 +239,12 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     if (isStopped) this.close("终止成功");
   }
 
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    if (this.request.isRunning) return;
+    if (!this.hasUnsavedWork || (await userAgrees("盘点任务尚未创建，是否放弃？"))) this.close();
+  }
+
   /** Loads the types of goods. They are only needed to show a name, so nothing waits for them. */
   private async loadGoodsTypes(): Promise<void> {
     this.innerState.goodsTypes = await GoodsAgent.getGoodsClassification();
@@ -249,6 +265,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
       pharmacy: roomToCount(config),
     });
     state.detail.subTaskInfoItems = [newTask(), newTask()];
+    this.begun = JSON.stringify(state.detail);
   }
 
   private async refresh(): Promise<void> {

@@ -57,6 +57,9 @@ export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
   override reloadData(): void {
     void this.bloc.requestReload();
   }
+  override onBackClick(): void {
+    void this.bloc.requestBackPage();
+  }
   override getAppBarTitle(): string {
     return this.props.id ? "多人盘点" : "新建多人盘点";
   }

@@ -185,7 +185,11 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     if (this.isClosed) return;
     this.keeper.flush();
     try {
-      const goodsInfoList = await this.request.run("正在核对", () => this.findUncounted());
+      const goodsInfoList = await this.request.run("正在核对", async () => {
+        // a submitted check doesn't name its draft, so this tells whether a colleague was faster
+        if (detail.__onlineDraft) await this.onlineDrafts.load(detail.__onlineDraft.id);
+        return this.findUncounted();
+      });
       if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;
       const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });
       if (!choice) return;
@@ -201,6 +205,10 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       if (detail.__onlineDraft) await this.onlineDrafts.remove(detail.__onlineDraft.id).catchIgnore();
       await this.finish("提交成功");
     } catch (error) {
+      if (this.lacksDraft(error)) {
+        if (await this.agreesToGoOn(error, "是否仍要提交？")) await this._mapEventFinishCheck();
+        return;
+      }
       await showRefusal(error);
       // an earlier request has arrived, but its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();

@@ -363,12 +363,12 @@ export abstract class OrderSheetBloc<
   }
 
   /** Whether the service refused because a colleague has deleted or submitted the draft. */
-  private lacksDraft(error: unknown): boolean {
+  protected lacksDraft(error: unknown): boolean {
     return refusalCode(error) === InventoryApiErrorCode.deleted && !!this.order.__onlineDraft;
   }
 
   /** Asks whether to continue with this version. If so, it is no longer connected to the service's draft. */
-  private async agreesToGoOn(error: unknown, question: string): Promise<boolean> {
+  protected async agreesToGoOn(error: unknown, question: string): Promise<boolean> {
     if (!(await userAgrees(`${errorSummary(error)}，${question}`))) return false;
     delete this.order.__onlineDraft;
     return true;
