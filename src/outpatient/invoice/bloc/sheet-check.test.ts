@@ -35,6 +35,11 @@ test("an infusion needs a unit in which its medicine is sold", () => {
   expect(problemOfOrders(sheet, true)).toBe("请选择葡萄糖的单位");
 });
 
+test("herbs need a number of doses", () => {
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, { patient: { age: { year: 30 } }, ...herbal({}) });
+  expect(problemOfOrders(sheet, true)).toBe("请填写中药处方的剂数");
+});
+
 test.each([
   ["five doses", herbal({ doseCount: 5 }), undefined],
   ["six doses", herbal({ doseCount: 6 }), "黄芪库存不足"],

@@ -48,6 +48,7 @@ export function problemOfOrders(
 ): string | undefined {
   if (lacksAge(sheet)) return "请填写患者年龄";
   for (const form of formsOf(sheet).filter(canChange)) {
+    if (form instanceof PrescriptionChineseForm && !form.doseCount && !form.chargeStatus) return "请填写中药处方的剂数";
     for (const line of linesOfForm(form)) {
       // paid lines aren't checked, since they can't be changed
       const problem = isOpenLine(form, line) && problemOfLine(sheet, form, line, canBeOutOfStock);
