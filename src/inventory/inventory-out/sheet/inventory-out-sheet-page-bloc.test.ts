@@ -236,7 +236,10 @@ test("what is written in a draft that a colleague deletes can be saved as anothe
   const source = sourceOf((await onlineDrafts())[0]!);
   const mine = await open(source);
   await mine.requestChangeComment("我的");
+  const unchanged = await open(source);
   await (await open(source)).requestDeleteDraft();
+  await unchanged.requestDeleteDraft();
+  expect(pop).toHaveBeenCalledTimes(3);
   await mine.requestBackPage();
   expect(asked).toHaveBeenLastCalledWith("", "草稿已被删除或已提交，是否另存为新草稿？");
   expect([await localDrafts.getAllDrafts(), await onlineDrafts()]).toMatchObject([

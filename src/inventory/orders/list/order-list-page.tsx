@@ -6,6 +6,7 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { Colors } from "@/theme/colors";
+import { allStoreRooms } from "../../data/inventory-clinic-config";
 import { roomsToWriteFor } from "../store-rooms";
 import { InventoryModuleQLAddView, InventoryModuleQLSummaryDisplay, TitleWithPlace } from "./list-bars";
 import { isDraftRow, type OrderListBloc, type OrderPage, type RowOf } from "./order-list-bloc";
@@ -31,9 +32,10 @@ export abstract class OrderListPage<
   protected mayCreate(): boolean {
     return true;
   }
-  /** Whether such orders can be written for the store room that is listed. A virtual pharmacy only receives goods. */
+  /** Whether such orders can be written for what is listed. A virtual pharmacy only receives goods. */
   protected takesOrders(onlyView: keyof PharmacyListItem): boolean {
     const { currentPharmacy: room } = this.bloc.currentState;
+    if (room === allStoreRooms) return this.ownRooms((one) => one[onlyView]).length > 0;
     return !room?.type && !room?.[onlyView];
   }
   /** The store rooms to choose from for a new order, if the list shows all of them together. */

@@ -308,6 +308,8 @@ export abstract class OrderSheetBloc<
       await this.finish();
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
+      // a colleague was faster
+      if (refusalCode(error) === InventoryApiErrorCode.deleted) await this.finish();
     }
   }
 
