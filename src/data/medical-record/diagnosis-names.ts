@@ -5,6 +5,7 @@ import type { DiagnosisInfo } from "./record-parts";
 export function diagnosesOf(names: string, known: readonly DiagnosisInfo[]): DiagnosisInfo[] {
   return names
     .split(StringUtils.specialComma)
+    .map((name) => name.trim())
     .filter(Boolean)
     .map((name) => known.find((diagnosis) => diagnosis.name === name) ?? { name, code: "", type: 0, hint: "" });
 }

@@ -67,7 +67,9 @@ function rowSection<Value extends string | DiagnosisInfo[] = string>(
 /** Also writes the list of single diagnoses, by which other programs count them. */
 export function writeDiagnosis(record: MedicalRecord, diagnosis: string): void {
   record.diagnosis = diagnosis;
-  record.extendDiagnosisInfos = [{ toothNos: [], value: diagnosesOf(diagnosis, record.diagnosisInfos) }];
+  // doctors may number them: "1.感冒 2.咳嗽"
+  const value = diagnosesOf(diagnosisFromJson(diagnosis), record.diagnosisInfos);
+  record.extendDiagnosisInfos = [{ toothNos: [], value }];
 }
 
 /** Adds a diagnosis to the others. */
@@ -101,10 +103,7 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [events._EventSaveTreatmentPlansInfo, rowSection("treatmentPlans", pages.treatmentPlan)],
   [events._EventSaveDisposalsInfo, rowSection("disposals", pages.disposal)],
 
-  [
-    events._EventSaveDiagnosisInfo,
-    section(({ diagnosis }) => pages.diagnosis(diagnosisFromJson(diagnosis)), writeDiagnosis),
-  ],
+  [events._EventSaveDiagnosisInfo, section(({ diagnosis = "" }) => pages.diagnosis(diagnosis), writeDiagnosis)],
   [
     events._EventChangeOnsetTimeInfo,
     section(

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { writeDiagnosis } from "./record-sections";
 import { contentsOf, emptied, isWritten } from "./written-record";
 
 test("an earlier record is copied without the patient and the visit", () => {
@@ -11,4 +12,12 @@ test("an earlier record is copied without the patient and the visit", () => {
   expect(contentsOf(record(past))).toEqual({ chiefComplaint: "牙痛", disposals: [{ ...teeth, value: "充填" }] });
   expect(emptied(record(past))).toEqual(record({}));
   expect([{}, { disposals: [] }, past].map((contents) => isWritten(record(contents)))).toEqual([false, false, true]);
+});
+
+test("numbered diagnoses stay as typed, and each is counted with the code that is known", () => {
+  const known = { name: "感冒", code: "J00", type: 0, hint: "" };
+  const record = JsonMapper.deserialize(MedicalRecord, { extendDiagnosisInfos: [{ value: [known] }] });
+  writeDiagnosis(record, "1.感冒 2.发热38.5℃");
+  expect(record.diagnosis).toBe("1.感冒 2.发热38.5℃");
+  expect(record.diagnosisInfos).toEqual([known, { name: "发热38.5℃", code: "", type: 0, hint: "" }]);
 });

@@ -1,7 +1,7 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
-import { diagnosisFromJson, MedicalRecord } from "@/data/medical-record/medical-record";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
 import { userCenter } from "@/user-center/user-center";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
@@ -65,7 +65,7 @@ export function recordRows(
   const isDentistry = !!userCenter.clinic?.isDentistryClinic;
   const diagnosis = isDentistry
     ? teethOf(record.extendDiagnosisInfos, diagnosisNames, (...row) => bloc.requestSaveDentistryDiagnosisInfo(...row))
-    : { text: readable(diagnosisFromJson(record.diagnosis)), edit: () => bloc.saveDiagnosisInfo() };
+    : { text: readable(record.diagnosis), edit: () => bloc.saveDiagnosisInfo() };
   return [
     {
       field: "chiefComplaint",
