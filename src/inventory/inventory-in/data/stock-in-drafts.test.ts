@@ -30,6 +30,13 @@ test("a line's count and cost", () => {
   expect(lineOf({}).returnLeftStockDisplay).toBe("0盒");
 });
 
+test("what went back earlier isn't counted when the rest goes back too", () => {
+  const earlier = { returnPackageCount: 4, returnPieceCount: 0 };
+  const line = lineOf({ useUnit: "盒", returnLeft: 6, ...earlier });
+  line.countReturnLeft();
+  expect([line.returnCount, line.returnPackageCount, line.returnPieceCount]).toEqual([6, 6, undefined]);
+});
+
 test("drafts on this device come back as they were left, last saved first", async () => {
   await signInAs("stockKeeper");
   const manager = InventoryInDraftManage.inventoryInDraftManageInstance;

@@ -127,10 +127,16 @@ export class InventoryInSheetPageDetailsItem {
     return this.returnPieceCount ?? this.returnPackageCount;
   }
 
-  /** Only one of the two counts is ever set, also where package and piece have the same unit. */
+  /**
+   * Only one of the two counts is ever set, also where package and piece have the same unit. The service may have sent
+   * both, with what went back earlier.
+   */
   setReturnCount(count: number | undefined): void {
-    if (this.returnUnit === this.goods?.pieceUnit) this.returnPieceCount = count;
-    else if (this.returnUnit === this.goods?.packageUnit) this.returnPackageCount = count;
+    const { goods, returnUnit } = this;
+    const isPiece = returnUnit === goods?.pieceUnit;
+    const isPackage = !isPiece && returnUnit === goods?.packageUnit;
+    this.returnPieceCount = isPiece ? count : undefined;
+    this.returnPackageCount = isPackage ? count : undefined;
   }
 
   /** Chooses all that is left for return. */
