@@ -29,7 +29,7 @@ test("sheets and reports show what is there when a service leaves members out", 
     [`${OUTPATIENT_SHEET}?id=${await firstId("outpatients?tab=0&")}`, "完成接诊"],
     [`${CHARGE_SHEET}?chargeId=${await firstId("charge?tab=0&")}`, "门诊收费单"],
     [`${DRUG_INVOICE}?id=${await firstId("pharmacy/dispensings?")}`, "发药单"],
-    [`${INVENTORY_IN_DETAIL}?id=${await firstId("goods/stocks/in/orders?")}`, "入库药品"],
+    [`${INVENTORY_IN_DETAIL}?orderId=${await firstId("goods/stocks/in/orders?")}`, "入库药品"],
     [STAT_SUMMARY, "门店收入"],
   ] as const;
   await app.page.route("**/api/v2/mobile/**", async (route) => {

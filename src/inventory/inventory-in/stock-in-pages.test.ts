@@ -228,6 +228,17 @@ describe("writing an order", () => {
     expect([await stockOf("ibuprofen"), pop.mock.calls]).toEqual([before + 40, [[true]]]);
   });
 
+  test("only goods with stock are offered for a line", async () => {
+    const bloc = await writeOrder();
+    const { searchParams } = vi.mocked(InventoryMedicineSearchPage.show).mock.lastCall![0]!;
+    const find = async (key: string) => (await GoodsAgent.searchWithInStockByQRCode({ ...searchParams, key })).length;
+    expect([bloc.currentState.draft.medicines.length, await find("针刺"), (await find("布洛芬")) > 0]).toEqual([
+      1,
+      0,
+      true,
+    ]);
+  });
+
   test("what the service finds wrong is listed goods by goods", async () => {
     const bloc = await writeOrder("ibuprofen", { useUnit: "桶", useUnitCostPrice: -1 });
     await bloc.requestSubmit();

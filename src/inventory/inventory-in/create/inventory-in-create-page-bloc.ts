@@ -7,7 +7,6 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
-import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
@@ -23,6 +22,7 @@ import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../dat
 import { InventoryInAndOutType, InventoryInDetailStatus, InventoryInType } from "../data/stock-in-codes";
 import { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
 import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
+import { receivableGoods } from "../receivable-goods";
 import { InventoryInQrcodeScanPage } from "../scan/inventory-in-qrcode-scan-page";
 import { StockInBloc } from "../stock-in-bloc";
 import { disableSubClinicStockInReturnOut, receivingRooms } from "../stock-in-rights";
@@ -219,7 +219,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   @actionEvent(_EventInputAdd)
   protected async _mapEventInputAdd(): Promise<void> {
-    const searchParams = { ...evenWithoutStock, pharmacyNo: this.innerState.draft.pharmacy?.no };
+    const searchParams = { ...receivableGoods, pharmacyNo: this.innerState.draft.pharmacy?.no };
     const goodsInfo = await InventoryMedicineSearchPage.show({ searchParams });
     const result = goodsInfo && (await this.editLine(Object.assign(new InventoryMedicineItem(), { goodsInfo })));
     if (result?.newItem) this.addLine(result.newItem);

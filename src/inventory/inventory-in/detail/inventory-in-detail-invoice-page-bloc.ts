@@ -4,7 +4,6 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
-import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { showRefusal, userInsists, warningCodes } from "@/inventory/orders/dialogs/order-refusal";
 import { insisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
@@ -15,6 +14,7 @@ import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryMedicineItem } from "../data/stock-in-drafts";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
+import { receivableGoods } from "../receivable-goods";
 import { InventoryReturnGoodsSelectMedicinePage } from "../return-goods/inventory-return-goods-select-medicine-page";
 import { StockInOrderBloc } from "../stock-in-order-bloc";
 import { SupplierSelectList } from "../supplier/supplier-select-list";
@@ -187,7 +187,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   @actionEvent(_EventAddMedicine)
   protected async _mapEventAddMedicine(): Promise<void> {
     const { detail } = this.innerState;
-    const searchParams = { ...evenWithoutStock, pharmacyNo: detail?.pharmacy?.no };
+    const searchParams = { ...receivableGoods, pharmacyNo: detail?.pharmacy?.no };
     const goodsInfo = await InventoryMedicineSearchPage.show({ searchParams });
     if (!goodsInfo) return;
     const line = Object.assign(new InventoryMedicineItem(), { goodsInfo });

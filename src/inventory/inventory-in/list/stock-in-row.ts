@@ -16,7 +16,7 @@ export const describeOrder = (row: InventoryInListRows): OrderRowTexts => ({
     row.kindCount !== undefined && `${row.kindCount}种`,
     row.createdUser?.name,
   ],
-  amount: isReturn(row) && row.amount ? -row.amount : row.amount,
+  amount: isReturn(row) && row.amount ? -Math.abs(row.amount) : row.amount,
   orderNo: row.orderNo,
   date: row.createdDate ?? row.lastModifiedDate,
 });

@@ -5,9 +5,9 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { shortSpec } from "@/data/goods/goods-texts";
 import { InventoryInMedicineCreateViewBloc } from "@/inventory/inventory-goods/archive/create/inventory-in-medicine-create-view-bloc";
+import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { ModuleIds } from "@/user-center/clinic";
 import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
@@ -15,6 +15,7 @@ import { chooseOne } from "../choose-one";
 import { type InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
 import { InventoryInMedicineAddEditViewBloc } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
 import { validateDelivery } from "../line-editor/line-rules";
+import { receivableGoods } from "../receivable-goods";
 import { StockInBloc } from "../stock-in-bloc";
 
 export interface ScanOptions {
@@ -95,8 +96,9 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
   }
 
   @actionEvent(_EventContinueScan)
-  protected _mapEventContinueScan(): Promise<void> {
-    return this._startScan();
+  protected async _mapEventContinueScan(): Promise<void> {
+    if (this.hasUnsavedWork && !(await userAgrees("重新扫码将清空已填写的药品资料，是否继续？"))) return;
+    await this._startScan();
   }
 
   @actionEvent(_EventRetry)
@@ -160,7 +162,7 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
     this.update();
     try {
       const { pharmacyNo } = this.options;
-      const found = await GoodsAgent.searchWithInStockByQRCode({ ...evenWithoutStock, key: qrcode, pharmacyNo });
+      const found = await GoodsAgent.searchWithInStockByQRCode({ ...receivableGoods, key: qrcode, pharmacyNo });
       if (this.isDisposed) return;
       state.notFound = found.length === 0;
       if (state.notFound) this.describeNewGoods(qrcode);
