@@ -184,6 +184,7 @@ export abstract class CountingBloc extends JobBloc {
   }
 
   private async refreshBooks(job: CoCheckTaskData): Promise<void> {
-    job.list = withBooks(job.list, await currentBooks(job.list, this.pharmacyNo));
+    const books = await currentBooks(job.list, this.pharmacyNo);
+    job.list = withBooks(job.list, books);
   }
 }

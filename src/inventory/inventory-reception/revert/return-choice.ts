@@ -1,5 +1,6 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add } from "@/data/goods/quantities";
+import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import type { OrderLine } from "@/inventory/orders/data/sent-order";
 import { inUnits, piecesOf } from "@/inventory/orders/take-out/take-out-rules";
 import { BatchEntry, exceedsLimit } from "../batch-counts";
@@ -91,8 +92,7 @@ export class ReturnChoice {
  */
 function returnLine(line: InventoryReceptionOrderLine, goods: GoodsInfo): ReturnLine {
   const entries = (line.batchs ?? []).flatMap((batch) => {
-    const moved =
-      line.stockIoBatchDetailList?.find(({ batchId }) => String(batchId) === String(batch.batchId)) ?? batch;
+    const moved = line.stockIoBatchDetailList?.find(({ batchId }) => isSameBatch(batchId, batch.batchId)) ?? batch;
     const limit = piecesOf(goods, {
       packageCount: moved.returnLeftPackageCount,
       pieceCount: moved.returnLeftPieceCount,
