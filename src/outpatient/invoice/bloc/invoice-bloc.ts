@@ -6,6 +6,7 @@ import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialo
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { assignPresent } from "@/common-base-module/merge";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
@@ -185,7 +186,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       void Toast.show("接诊已在别处完成，本机草稿已作废", { warning: true });
     }
     const sheet = stored ?? newSheet();
-    if (this.innerState.isWalkIn && !sheet.doctorId) Object.assign(sheet, usualDoctor(canUseDoctorList, recentDoctor));
+    if (this.innerState.isWalkIn && (!sheet.doctorId || untouchedVisits.has(sheet.id ?? "")))
+      assignPresent(sheet, usualDoctor(canUseDoctorList, recentDoctor));
     this.show(sheet);
   }
 

@@ -22,11 +22,7 @@ export function BottomBar(): ReactNode {
   const { detailData: sheet, isEditing, showTotalPrice } = state;
   if (!sheet) return null;
   const canAdd = canAddTo(state);
-  const mainAction = sheet.isWaitVisit
-    ? "完成接诊"
-    : state.orderIsLocking && state.canEditMedical
-      ? "保存病历"
-      : "保存";
+  const mainAction = state.canEditMedical ? "保存病历" : sheet.isWaitVisit ? "完成接诊" : "保存";
   // After payment the total is called "开单合计", because discounts and refunds may make the paid amount lower.
   const isBilled = formsOf(sheet).some(({ chargeStatus }) => chargeStatus);
   const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
