@@ -7,6 +7,7 @@ import { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescrip
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { initPrescriptionPharmacyInfo } from "../../data/medicine/default-pharmacy";
+import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { countsAsHerb, readAmounts } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
@@ -34,6 +35,8 @@ export async function copiedForms(
   await OutpatientUtils.refreshGoodsInfo(formsOf(copy));
   copy.clearFormItemPharmacyInfo(pharmacyFor);
   for (const form of copy.prescriptionChineseForms ?? []) {
+    // the goods were looked up in the clinic, but its store rooms have nothing to do with this order
+    if (isPreparedOutside(form)) for (const line of linesOfForm(form)) line.pharmacyNo = line.pharmacyType = undefined;
     readAmounts(form);
     completeUsage(form);
   }

@@ -47,11 +47,12 @@ export function leaveOutsidePharmacy(form: PrescriptionChineseForm): void {
 /** Moves a copied prescription from another pharmacy to the clinic's own. */
 export function dispenseInClinic(form: PrescriptionChineseForm): void {
   if (!form.pharmacyType) return;
+  const usage = usageAfter({ pharmacyType: PharmacyType.normal }, form);
   leaveOutsidePharmacy(form);
   const fees = { processPrice: undefined, ingredientPrice: undefined };
   // these only apply to the former pharmacy
   const theirs = { vendor: undefined, deliveryInfo: undefined, eqConversionRule: undefined, ...fees };
-  Object.assign(form, placeOf({ pharmacyType: PharmacyType.normal }), theirs);
+  Object.assign(form, placeOf({ pharmacyType: PharmacyType.normal }), theirs, usage);
 }
 
 /** Whether medicine of this kind is made for many days, such as pills or powder, and so has no daily dose. */
