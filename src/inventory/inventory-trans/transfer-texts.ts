@@ -32,7 +32,7 @@ export function statusTag({ order, waitsForClinic }: Standpoint): OrderStatusTag
 export function roomName(order: InventoryTransOrderDetail, side: PharmacySide): string | undefined {
   const { no, name } = order[side] ?? {};
   const { clinic, inventoryClinicConfig } = userCenter;
-  const isOurs = order.isInStore && order.fromOrgan?.id === clinic?.clinicId;
+  const isOurs = (side === "outPharmacy" ? order.fromOrgan : order.toOrgan)?.id === clinic?.clinicId;
   return name ?? (isOurs ? inventoryClinicConfig?.pharmacyList?.find((room) => room.no === no)?.name : undefined);
 }
 

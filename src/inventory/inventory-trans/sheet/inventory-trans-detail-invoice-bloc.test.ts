@@ -151,8 +151,8 @@ test("a head office's request is confirmed from the store room that the issuing 
   await issuing.requestModifyPharmacy("outPharmacy");
   await issuing.requestDecide(true);
   expect(ui.told).not.toHaveBeenCalled();
-  const { status, outPharmacy } = (await openLatest()).currentState.detail!;
-  expect([status, outPharmacy?.name]).toEqual([waitInStock, "西药房"]);
+  const { detail } = (await openLatest()).currentState;
+  expect([detail!.status, detail!.outPharmacy?.no]).toEqual([waitInStock, 0]);
 });
 
 test("within a clinic, the user acts for the store room that he works in or has chosen", async () => {
