@@ -487,9 +487,8 @@ describe("an order of the service", () => {
       withReturnLeft: "1",
     });
     const selectList = inInfo.list!;
-    const bloc = own(
-      new InventoryReturnGoodsWriteQuantitySheetPagBloc({ inInfo, selectList, road: stockInReturnRoad() }),
-    );
+    const road = stockInReturnRoad();
+    const bloc = own(new InventoryReturnGoodsWriteQuantitySheetPagBloc({ inInfo, selectList, road }));
     expect([selectList[0]!.returnCount, await stockOf("astragalus")]).toEqual([2500, before + 2500]);
 
     for (const count of [2501, 0, 500]) {
@@ -501,6 +500,11 @@ describe("an order of the service", () => {
     expect(back).toMatchObject({ amount: 40 });
     const page = await loaded(new InventoryInDetailInvoicePageBloc(back!.id!));
     expect(page.currentState).toMatchObject({ operation: "出库", canUpdate: true, canReturn: false });
+
+    await expect(road.send(inInfo, selectList, "")).rejects.toThrow("已提交");
+    selectList[0]!.setReturnCount(300);
+    await road.send(inInfo, selectList, "");
+    expect(await stockOf("astragalus")).toBe(before + 1700);
   });
 });
 

@@ -1,12 +1,11 @@
-import type { ReturnRoad } from "@/inventory/inventory-in/return-goods/return-road";
-import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
+import { type ReturnRoad, returnNames } from "@/inventory/inventory-in/return-goods/return-road";
 import { InventoryOutAgent } from "./data/inventory-out-agent";
 import { InventoryOutType } from "./data/stock-out-codes";
 import { inSheetListTransRevertReqList } from "./data/stock-out-requests";
 
 /** Creates a return to a supplier in the stock-out list. Must be called once for each return. */
 export function stockOutReturnRoad(): ReturnRoad {
-  const draftId = OrderDraftStore.generateDraftId();
+  const nameOf = returnNames();
   const type = InventoryOutType.revert;
   return {
     orders: {
@@ -22,8 +21,7 @@ export function stockOutReturnRoad(): ReturnRoad {
         pharmacyNo: order.pharmacy?.no,
         comment: [{ content }],
         list: inSheetListTransRevertReqList(lines),
-        // after a lost answer the user may go on with another delivery
-        localDraftId: `${draftId}-${order.id}`,
+        localDraftId: nameOf(lines),
       }),
   };
 }

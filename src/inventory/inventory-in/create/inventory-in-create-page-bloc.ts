@@ -253,6 +253,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       await this.finish();
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
+      // a colleague was faster
+      if (refusalCode(error) === InventoryApiErrorCode.deleted) await this.finish();
     }
   }
 

@@ -4,7 +4,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { InventoryInItem } from "@/data/goods/stock-in-request";
 import { InventoryInPublisher } from "@/inventory/data/inventory-events";
 import { SupplierItem } from "@/inventory/data/supplier";
-import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
+import { announced, type OrdersQuery, tellingIfGone, withDays } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryInDraftManage } from "./inventory-in-draft-manage";
 import { InventoryInDraftDetail, type InventoryInDraftDetailItem, type InventoryInDraftReq } from "./stock-in-drafts";
@@ -124,9 +124,9 @@ export class InventoryInAgent {
   }
 
   static async getStockInDraftDetail(draftId: string): Promise<InventoryInDraftDetail> {
-    const draft: InventoryInDraftDetail = await KIVApiNetwork.get(`${drafts}/${draftId}`, {
-      clazz: InventoryInDraftDetail,
-    });
+    const draft: InventoryInDraftDetail = await orGone(
+      KIVApiNetwork.get(`${drafts}/${draftId}`, { clazz: InventoryInDraftDetail }),
+    );
     await addGoods(draft.list ?? []);
     return draft;
   }
@@ -142,7 +142,7 @@ export class InventoryInAgent {
   }
 
   static async deleteStockInDraft(draftId: string): Promise<void> {
-    await KIVApiNetwork.delete(`${drafts}/${draftId}`);
+    await orGone(KIVApiNetwork.delete(`${drafts}/${draftId}`));
     InventoryInDraftManage.inventoryInDraftManageInstance.draftObserver.next();
   }
 
@@ -180,6 +180,9 @@ async function addGoods(lines: readonly InventoryInDraftDetailItem[]): Promise<v
     if (goods) line.goods = goods;
   }
 }
+
+const orGone = <T>(request: Promise<T>) =>
+  tellingIfGone(request, InventoryInDraftManage.inventoryInDraftManageInstance.draftObserver);
 
 const told = <T>(request: Promise<T>) => announced(request, InventoryInPublisher);
 

@@ -20,11 +20,24 @@ export interface ReturnRoad {
 }
 
 /**
+ * Names returns for the service, which makes only one of each name. A return that is sent again after a lost answer
+ * keeps its name. If the user goes on with other goods instead, these are a return of their own.
+ */
+export function returnNames(): (lines: readonly InventoryInSheetPageDetailsItem[]) => string {
+  const names: Record<string, string> = {};
+  return (lines) => {
+    const content = JSON.stringify(lines.map(({ id, returnCount }) => [id, returnCount]));
+    names[content] ??= UUIDGen.generate();
+    return names[content];
+  };
+}
+
+/**
  * Creates a return in the stock-in list. Must be called once for each return, so that sending it again doesn't create
  * another order.
  */
 export function stockInReturnRoad(): ReturnRoad {
-  const draftId = UUIDGen.generate();
+  const nameOf = returnNames();
   const type = InventoryInAndOutType.RETURN_OUT;
   return {
     orders: {
@@ -41,8 +54,7 @@ export function stockInReturnRoad(): ReturnRoad {
         pharmacyNo: order.pharmacy?.no,
         pharmacyType: order.pharmacy?.type,
         comment,
-        // after a lost answer the user may go on with another delivery
-        localDraftId: `${draftId}-${order.id}`,
+        localDraftId: nameOf(lines),
         list: lines.map(({ id, goods, batchId, returnPackageCount, returnPieceCount }) => ({
           stockInId: id,
           batchId: batchId === undefined ? undefined : String(batchId),

@@ -1,8 +1,7 @@
 import { Subject } from "rxjs";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
-import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { refusalCode } from "./order-calls";
+import { tellingIfGone } from "./order-calls";
 import { onlineDraft, type SheetOrder } from "./sheet-order";
 
 interface DraftPage {
@@ -51,8 +50,9 @@ export class OnlineDrafts<Order extends SheetOrder> {
 
   /** As an order that is being written. */
   async load(id: string): Promise<Order> {
-    const draft = await this.orGone(
+    const draft = await tellingIfGone(
       KIVApiNetwork.get<{ lastModifiedDate?: string; lastModified?: string }>(`${this.path}/${id}`),
+      this.changes,
     );
     const __onlineDraft = { id, lastModifiedDate: draft[this.stamp] };
     const order = JsonMapper.deserialize(this.record, { ...draft, id: undefined, __onlineDraft });
@@ -74,16 +74,8 @@ export class OnlineDrafts<Order extends SheetOrder> {
   }
 
   async remove(id: string): Promise<void> {
-    await this.orGone(KIVApiNetwork.delete(`${this.path}/${id}`));
+    await tellingIfGone(KIVApiNetwork.delete(`${this.path}/${id}`), this.changes);
     this.changes.next();
-  }
-
-  /** If a colleague has deleted or submitted the draft, the lists are told. */
-  private orGone<T>(request: Promise<T>): Promise<T> {
-    return request.catch((error) => {
-      if (refusalCode(error) === InventoryApiErrorCode.deleted) this.changes.next();
-      throw error;
-    });
   }
 
   private async post(body: object): Promise<boolean> {

@@ -26,6 +26,13 @@ export const withDays = <Query extends OrdersQuery>({ begDate, endDate, ...other
 export const refusalCode = (error: unknown): number | undefined =>
   error instanceof KIVApiError ? error.detail?.error?.code : undefined;
 
+/** For calls about a draft of the service: if a colleague has deleted or submitted it, the lists are told. */
+export const tellingIfGone = <T>(request: Promise<T>, draftChanges: Subject<void>): Promise<T> =>
+  request.catch((error) => {
+    if (refusalCode(error) === InventoryApiErrorCode.deleted) draftChanges.next();
+    throw error;
+  });
+
 /**
  * For calls that make or change an order: its list, the goods in stock and the figures of what waits load again. So they
  * do when the step turns out to be done already, by a colleague or by an attempt whose answer was lost.
