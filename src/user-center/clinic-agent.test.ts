@@ -63,3 +63,10 @@ test("SMS codes are sent to Chinese mobile numbers unless a country is given", a
   expect(await ClinicAgent.getRecentClinics()).toBeUndefined();
   expect(userCenter.isLogin()).toBe(false);
 });
+
+test("a pharmacy rule without subtypes, which the service sends as null, applies to all", async () => {
+  const goodsTypes = [{ id: "12", customTypes: null }];
+  answerData({ pharmacyRuleList: [{ status: 1, goodsTypes, pharmacy: { name: "西药房" } }] });
+  const config = await ClinicAgent.getInventoryChainConfig();
+  expect(config?.getDefaultPharmacy({ goodsInfo: { typeId: 12 } })?.name).toBe("西药房");
+});

@@ -241,6 +241,6 @@ async function search(path: string, queryParameters: Record<string, unknown>): P
 
 async function searchList(path: string, queryParameters: Record<string, unknown>): Promise<GoodsInfo[]> {
   const options = { queryParameters, clearUndefined: true };
-  const found = await KIVApiNetwork.get<{ list?: object[] } | undefined>(path, options);
-  return answered(found?.list).map((goods) => JsonMapper.deserialize(GoodsInfo, goods));
+  const found = await KIVApiNetwork.get<{ list?: object[] | null } | undefined>(path, options);
+  return (answered(found?.list) ?? []).map((goods) => JsonMapper.deserialize(GoodsInfo, goods));
 }

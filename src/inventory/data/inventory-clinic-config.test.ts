@@ -16,6 +16,7 @@ const config = JsonMapper.deserialize(InventoryClinicConfig, {
     rule(1, { goodsTypes: herbs, sort: 2 }),
     rule(2, { goodsTypes: herbs, sort: 1, status: 0 }),
     rule(3, { departments: [{ id: "emergency" }] }),
+    rule(5, { wardAreas: [{ id: "ward" }], goodsTypes: herbs }),
     rule(4, { goodsTypes: [{ id: String(medicineWest), customTypes: [{ id: "dear" }] }] }),
   ],
 });

@@ -31,6 +31,8 @@ export class GoodsPharmacyConfigRuleList {
   /** `customTypes` limits the rule to these sub-types */
   goodsTypes?: { id?: string; customTypes?: { id?: string }[] }[];
   departments?: { id?: string }[];
+  /** If there are some but no departments, the rule isn't for outpatients. */
+  wardAreas?: { id?: string }[];
   /** Ways of processing herbs for which the rule applies. An empty list means all. */
   processInfos?: Processing[];
   pharmacy?: { no?: number; name?: string; pharmacyType?: PharmacyType };
@@ -159,8 +161,9 @@ function isMember(
 
 function isFor(rule: GoodsPharmacyConfigRuleList, query: DefaultPharmacyQuery): boolean {
   const { departmentId, goodsInfo, processInfo } = query;
-  const { goodsTypes = [], departments = [], processInfos = [] } = rule;
-  const isForDepartment = departments.length === 0 || departments.some(({ id }) => id === departmentId);
+  const { goodsTypes = [], departments = [], wardAreas = [], processInfos = [] } = rule;
+  const isForAll = departments.length === 0 && wardAreas.length === 0;
+  const isForDepartment = isForAll || departments.some(({ id }) => id === departmentId);
   const isForType = goodsTypes.some(
     ({ id, customTypes = [] }) =>
       Number(id) === goodsInfo?.typeId &&

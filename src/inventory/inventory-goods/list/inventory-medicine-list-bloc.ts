@@ -145,7 +145,9 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   /** Updates the page. Once something is shown, the list itself shows that it is loading. */
   private update(): void {
     const state = this.innerState;
-    const { loading, error } = state.list;
+    const { loading, error, rows } = state.list;
+    // after a failed search, or for another store room, the former totals would be wrong
+    if (error !== undefined && rows.length === 0) state.lastSearchResponse = undefined;
     if (state.lastSearchResponse) state.stopLoading();
     else if (loading) state.startLoading();
     else if (error !== undefined) state.setLoadingError(error);
@@ -200,8 +202,6 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     if (!chosen) return;
     const { clinicId: _, ...others } = state.queryParams;
     state.queryParams = { ...others, ...(chosen.clinicId && { clinicId: chosen.clinicId }) };
-    // the former place's totals must not stand under the new name, should loading fail
-    state.lastSearchResponse = undefined;
     InventoryAgent.setCurrentPharmacy(chosen.pharmacy);
     await state.list.restart();
   }
