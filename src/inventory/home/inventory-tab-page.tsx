@@ -116,14 +116,14 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
     );
   }
 
-  private readonly openModule = ({ params }: ModuleListItem): void => {
+  private readonly openModule = ({ url }: ModuleListItem): void => {
     const { stockWarn, expiredWarn, profitRatWarn } = this.state.portalDetail ?? {};
     const warnInfo: WarnCounts = {
       stockWarnShortageCount: stockWarn,
       expiredWarnCount: expiredWarn,
       profitRatWarnCount: profitRatWarn,
     };
-    void KIVNavigator.navigateToPage(params.url ?? <InventoryWarnTabPage warnInfo={warnInfo} />);
+    void KIVNavigator.navigateToPage(url ?? <InventoryWarnTabPage warnInfo={warnInfo} />);
   };
 
   private openGoods(warnType?: WarnType): void {

@@ -2,8 +2,10 @@ import { BehaviorSubject } from "rxjs";
 import type { PictureName } from "@/theme/picture-names";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ModuleIds } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
 import type { PortalTodoDetail } from "../data/portal-agent";
 import type { GetInventoryReceptionListRsp } from "../inventory-reception/data/reception-orders";
+import { InventoryTransMode } from "../inventory-trans/data/transfer-codes";
 
 export type StoreTodos = Pick<PortalTodoDetail, "stockIn" | "stockOut" | "stockTransIn" | "stockTransOut"> &
   Pick<GetInventoryReceptionListRsp, "inTodoCount" | "outTodoCount" | "reviewTodoCount">;
@@ -34,6 +36,13 @@ export class ModuleListItem {
   readonly newMessageCount = new BehaviorSubject(0);
 
   constructor(readonly params: ModuleParams) {}
+
+  get url(): string | undefined {
+    const { id, url } = this.params;
+    // without other clinics, goods are only transferred between store rooms
+    const isWithinClinic = id === ModuleTypes.exchange && userCenter.clinic?.isNormalClinic;
+    return isWithinClinic ? `${url}?type=${InventoryTransMode.inStoreTransfer}` : url;
+  }
 
   showCount(todos: StoreTodos): void {
     this.newMessageCount.next(this.params.todoCount?.(todos) ?? 0);
