@@ -33,8 +33,9 @@ function recognised(row: InventoryTransBatch, stocks: readonly GoodsBatchInfo[])
 
 /** The available pieces in a batch; without `stockId` in all batches together. */
 export function piecesIn(goods: GoodsInfo, stocks: readonly GoodsBatchInfo[], stockId: string | undefined): number {
-  const stock = stocks.find((stock) => stockIdOf(stock) === stockId);
-  return stockId && !stock ? 0 : availablePieces(goods, stocks, stock?.batchId);
+  if (!stockId) return availablePieces(goods, stocks);
+  const parts = stocks.filter((stock) => stockIdOf(stock) === stockId);
+  return availablePieces(goods, parts, parts[0]?.batchId);
 }
 
 /** A row that takes goods from a batch, at its cost. */
@@ -79,7 +80,7 @@ export function firstRows(
   if (left <= 0 || usable.length === 0)
     return [Object.assign(rowOf(nextBatch(stocks, []), inUnits(goods, left)), { id: rows[0]?.id })];
   const spread = usable.flatMap((stock) => {
-    const pieces = stock === usable.at(-1) ? left : Math.min(left, availablePieces(goods, stocks, stock.batchId));
+    const pieces = stock === usable.at(-1) ? left : Math.min(left, piecesIn(goods, stocks, stockIdOf(stock)));
     left = subtract(left, pieces);
     return pieces > 0 ? [rowOf(stock, inUnits(goods, pieces))] : [];
   });

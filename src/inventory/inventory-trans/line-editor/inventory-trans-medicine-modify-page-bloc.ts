@@ -6,7 +6,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { availablePieces, batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
+import { batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
 import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
 import { InventoryTransUtils } from "../inventory-trans-utils";
 import { exceedsStock, firstRows, hasQuantity, nextBatch, piecesIn, rowOf, stockIdOf } from "./batch-rules";
@@ -131,7 +131,7 @@ export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
     try {
       const stocks =
         (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, this.props.clinicId, this.props.pharmacyNo)) ?? [];
-      state.batchList = stocks.filter(({ batchId }) => availablePieces(goods, stocks, batchId) > 0);
+      state.batchList = stocks.filter((stock) => piecesIn(goods, stocks, stockIdOf(stock)) > 0);
       state.stopLoading();
       this.recount(firstRows(goods, rows, state.batchList));
     } catch (error) {

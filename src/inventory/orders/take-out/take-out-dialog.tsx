@@ -120,13 +120,20 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
     return piecesText(this.props.goods, availablePieces(this.props.goods, batchs, batchId));
   }
 
-  private async _changeBatchNo(batchs: GoodsBatchInfo[]): Promise<void> {
+  private async _changeBatchNo(inAllRooms: GoodsBatchInfo[]): Promise<void> {
+    // a batch can be in several store rooms
+    const batchs = inAllRooms.filter(
+      ({ batchId }, index) => inAllRooms.findIndex((other) => isSameBatch(other.batchId, batchId)) === index,
+    );
     const describe = ({ batchId, packageCostPrice }: GoodsBatchInfo) =>
-      `可出库${this.stockOf(batchs, batchId)}${this.props.canViewPrice ? `，进价${config.t("¥")}${KIVUtils.formatPrice(packageCostPrice ?? 0)}` : ""}`;
+      `可出库${this.stockOf(inAllRooms, batchId)}${this.props.canViewPrice ? `，进价${config.t("¥")}${KIVUtils.formatPrice(packageCostPrice ?? 0)}` : ""}`;
     const chosen = await showOptionsBottomSheet({
       title: "选择批次",
       options: [noBatch, ...batchs.map((batch) => batchFacts(batch).join("，") || "无批号")],
-      optionDescs: [`可出库${this.stockOf(batchs, undefined)}，效期近的先出，不含过期批次`, ...batchs.map(describe)],
+      optionDescs: [
+        `可出库${this.stockOf(inAllRooms, undefined)}，效期近的先出，不含过期批次`,
+        ...batchs.map(describe),
+      ],
       initialSelectIndexes: [batchs.findIndex(({ batchId }) => isSameBatch(batchId, this.state.batchId)) + 1],
     });
     if (chosen) this.setState({ batchId: batchs[chosen[0]! - 1]?.batchId });

@@ -23,7 +23,9 @@ test("expired goods are only available if their batch is chosen, and reserved on
   const batches = [
     { batchId: "expired", pieceNum: 10, packageCount: 5, lockingPackageCount: 1, stockPackageCount: 0 },
     { batchId: "fresh", pieceNum: 10, packageCount: 2, stockPackageCount: 2 },
+    // the same in another store room
+    { batchId: "fresh", pieceNum: 10, packageCount: 1, stockPackageCount: 1 },
   ].map((batch) => JsonMapper.deserialize(GoodsBatchInfo, batch));
-  const limits = [undefined, "expired", "gone"].map((batchId) => availablePieces(tablets, batches, batchId));
-  expect(limits).toEqual([20, 40, 0]);
+  const limits = [undefined, "expired", "fresh", "gone"].map((batchId) => availablePieces(tablets, batches, batchId));
+  expect(limits).toEqual([30, 40, 30, 0]);
 });

@@ -44,9 +44,14 @@ export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchIn
     return add(
       ...batches.map((batch) => Math.max(0, toPieces(batch.stockPackageCount, batch.stockPieceCount, goods.pieceNum))),
     );
-  const batch = batches.find((batch) => isSameBatch(batch.batchId, batchId));
   const { typeId, pieceNum } = goods;
-  return toPieces(batch?.comprehensiveOutPackageCount(typeId), batch?.comprehensiveOutPieceCount(typeId), pieceNum);
+  // a batch can be in several store rooms
+  const parts = batches.filter((batch) => isSameBatch(batch.batchId, batchId));
+  return add(
+    ...parts.map((part) =>
+      toPieces(part.comprehensiveOutPackageCount(typeId), part.comprehensiveOutPieceCount(typeId), pieceNum),
+    ),
+  );
 }
 
 /** The details by which users tell batches apart. */
