@@ -17,8 +17,11 @@ export class TextField implements TextInputHandle {
   private focused = false;
   private selectOnClick = false;
   private contentHeight = 0;
+  /** the lowest content seen so far, which is a single line */
+  private lineHeight: number | undefined;
   /** with which text and style that was measured: the page is laid out anew for it */
   private measured = "";
+  private willMeasure = false;
   private readonly keyboardUser: KeyboardUser;
 
   constructor(readonly initialText: string) {
@@ -194,17 +197,37 @@ export class TextField implements TextInputHandle {
     if (!this.focused) this.setValue(text);
   }
 
+  /** Measures once for all that one event changes: the text, then what the client draws for it. */
   reportContentSize(): void {
+    if (this.willMeasure || !this.props.onContentSizeChange) return;
+    this.willMeasure = true;
+    queueMicrotask(() => {
+      this.willMeasure = false;
+      this.measureContent();
+    });
+  }
+
+  private measureContent(): void {
     const { onContentSizeChange } = this.props;
     const { element } = this;
     if (!onContentSizeChange || !element) return;
     const measured = `${element.style.cssText}\n${element.value}`;
     if (measured === this.measured) return;
     this.measured = measured;
-    const height = contentHeight(element);
+    const height = this.heightOf(element);
     if (height === this.contentHeight) return;
     this.contentHeight = height;
     onContentSizeChange({ contentSize: { width: element.clientWidth, height } });
+  }
+
+  /** A content that doesn't fit tells its height itself, and none is lower than a line. Only otherwise measure a copy. */
+  private heightOf(element: Element): number {
+    const { offsetHeight, clientHeight, scrollHeight } = element;
+    if (scrollHeight > clientHeight) return scrollHeight + offsetHeight - clientHeight;
+    if (this.lineHeight !== undefined && offsetHeight <= this.lineHeight) return this.lineHeight;
+    const height = contentHeight(element);
+    this.lineHeight = Math.min(this.lineHeight ?? height, height);
+    return height;
   }
 
   private reportText(): void {

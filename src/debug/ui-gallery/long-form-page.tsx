@@ -1,11 +1,11 @@
 import { View } from "@host";
 import { memo, type ReactNode } from "react";
+import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TotalAmount } from "@/base-ui/views/total-amount";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { Colors } from "@/theme/colors";
@@ -93,11 +93,12 @@ export class LongFormPage extends BaseBlocPage<LongFormBloc> {
     const counts = this.bloc.currentState;
     return (
       <>
-        <KivScrollView style={{ flex: 1 }}>
-          {counts.map((count, line) => (
-            <Line key={line} line={line} count={count} onChange={this.bloc.change} />
-          ))}
-        </KivScrollView>
+        <KivListView
+          style={{ flex: 1 }}
+          dataSource={counts}
+          getRowKey={(line) => line}
+          renderRow={(count, line) => <Line line={line} count={count} onChange={this.bloc.change} />}
+        />
         <ToolBar hideWhenKeyboardShow={false}>
           <View style={{ flex: 1 }}>
             <TotalAmount amount={counts.reduce((sum, count, line) => sum + Number(count) * priceOf(line), 0)} />

@@ -1,9 +1,10 @@
-import { debounceTime, filter, merge, skip } from "rxjs";
+import { debounceTime, distinctUntilChanged, filter, merge, skip } from "rxjs";
 import { AppState } from "@/base-business/app-state";
 import { clinicMark } from "@/base-business/clinic-cache";
 import { causeOf, isConnectionFailure } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { clinicSharedPreferences } from "@/base-business/preferences";
+import { session } from "@/base-business/session";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
@@ -99,11 +100,15 @@ export class HomePageBloc extends Bloc<State> {
 
   private async _loadFirstPage(): Promise<void> {
     imService.unReadOnlineOutpatientMsgObserver
+      .pipe(distinctUntilChanged())
       .subscribe((count) => this.keep({ unReadOutpatientMsg: count }, UnReadOutpatientMsgFetchState))
       .addToDisposableBag(this);
-    // requests for appointments come as chat messages too
+    // requests for appointments come as chat messages too, but not as the employee's own
+    const received = imService.allNewMessageObserver.pipe(
+      filter(({ fromUserId }) => fromUserId !== session.employeeId),
+    );
     const returned = AppState.foregroundState.pipe(skip(1), filter(Boolean));
-    merge(imService.allNewMessageObserver, imService.unReadPatientRevisitMsgObserver, returned)
+    merge(received, imService.unReadPatientRevisitMsgObserver, returned)
       .pipe(debounceTime(500))
       .subscribe(() => this.refreshCounts())
       .addToDisposableBag(this);

@@ -77,8 +77,10 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
       [GridItemId.inventory]: state.inventoryTodoCount,
       [GridItemId.inventoryTask]: state.stockCheckTask,
     };
-    for (const item of [...this._naviModuleList, ...this._quickOperationList])
-      item.newMessageCount.next(counts[item.params.id] ?? 0);
+    for (const { params, newMessageCount } of [...this._naviModuleList, ...this._quickOperationList]) {
+      const count = counts[params.id] ?? 0;
+      if (count !== newMessageCount.value) newMessageCount.next(count);
+    }
   }
 
   private readonly open = async ({ params }: HomeGridItem): Promise<void> => {

@@ -5,7 +5,7 @@ import { ImageGalleryViewPage } from "@/base-ui/widgets/images/image-gallery-vie
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { type ChatMessage, ChatMessageStatus } from "../data/chat-message";
-import type { MessageActions } from "./message-menu";
+import { isWrittenBy, type MessageActions } from "./message-menu";
 import { MessageView } from "./message-view";
 
 /** how far the user pulls beyond the oldest message to see the hint, and to load more on letting go */
@@ -59,17 +59,26 @@ export class ChatMessageList extends Component<ChatMessageListProps, { refreshin
     );
   };
 
+  private readonly getActions = (): MessageActions => this.props;
+
   private readonly renderRow = (index: number): ReactNode => {
-    const { messages, cacheDir } = this.props;
+    const { messages, cacheDir, user, isFinish = false } = this.props;
     const message = messages[index]!;
     const before = messages[index + 1]?.createdAt?.getTime() ?? 0;
     return (
       <View style={{ paddingBottom: index === 0 ? Sizes.dp12 : 0 }}>
         <MessageView
           message={message}
+          status={message.status}
+          sendFailed={message.sendFailed}
+          senderName={message.user?.name}
+          avatar={message.user?.avatar}
+          card={message.render()}
+          isMine={isWrittenBy(message, user)}
+          isFinish={isFinish}
           showTime={(message.createdAt?.getTime() ?? 0) - before > pause}
           cacheDir={cacheDir}
-          actions={this.props}
+          getActions={this.getActions}
           onOpenImage={this.openImage}
         />
       </View>

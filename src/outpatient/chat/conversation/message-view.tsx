@@ -1,5 +1,5 @@
 import { type HostNode, host, Image, type Style, View } from "@host";
-import { type ReactNode, useRef } from "react";
+import { memo, type ReactNode, useRef } from "react";
 import { TouchArea } from "@/base-ui/buttons/touch-area";
 import { UiUtils } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
@@ -15,20 +15,37 @@ import { TextStyles } from "@/theme/text-styles";
 import { type ChatMessage, ChatMessageStatus, type ChatUser } from "../data/chat-message";
 import { displayText } from "../data/im-text";
 import { AudioMessage } from "./audio-message";
-import { isWrittenBy, type MessageActions, showMessageMenu } from "./message-menu";
+import { type MessageActions, showMessageMenu } from "./message-menu";
 
-interface MessageViewProps {
+interface BubbleProps {
   message: ChatMessage;
-  showTime: boolean;
   cacheDir: string | undefined;
-  actions: MessageActions;
+  /** always the same function, so that rows aren't drawn again for it */
+  getActions(): MessageActions;
   onOpenImage(url: string): void;
 }
 
-/** A row of the chat: the patient's at the left, the staff's at the right, the service's in the middle. */
-export function MessageView(props: MessageViewProps): ReactNode {
-  const { message, showTime, actions } = props;
-  const { user, createdAt, status, isSystemMsg } = message;
+/** Messages and their senders are changed in place. What a row shows of that are properties of their own. */
+interface MessageViewProps extends BubbleProps {
+  showTime: boolean;
+  status: ChatMessageStatus;
+  sendFailed: boolean;
+  /** The employee wrote it. */
+  isMine: boolean;
+  isFinish: boolean;
+  senderName: string | undefined;
+  avatar: string | undefined;
+  /** drawn in place of a bubble */
+  card: ReactNode;
+}
+
+/**
+ * A row of the chat: the patient's at the left, the staff's at the right, the service's in the middle. Memoised, because
+ * the list is drawn again with each new message and each confirmation.
+ */
+export const MessageView = memo(function MessageView(props: MessageViewProps): ReactNode {
+  const { message, showTime, status, isMine, senderName, avatar, card } = props;
+  const { user, createdAt, isSystemMsg } = message;
   return (
     <View style={{ gap: Sizes.dp12, paddingTop: Sizes.dp12, paddingHorizontal: Sizes.dp12 }}>
       {showTime && (
@@ -37,19 +54,19 @@ export function MessageView(props: MessageViewProps): ReactNode {
         </KivText>
       )}
       {status === ChatMessageStatus.revoked ? (
-        <RevokedLine message={message} actions={actions} />
+        <RevokedLine {...props} />
       ) : isSystemMsg ? (
-        message.render()
+        card
       ) : (
         <View style={{ flexDirection: user?.otherSide ? "row" : "row-reverse", gap: Sizes.dp8 }}>
-          <AvatarContainer user={user} />
+          <AvatarContainer user={{ ...user, avatar }} />
           <View style={{ flex: 1, gap: Sizes.dp4, alignItems: user?.otherSide ? "flex-start" : "flex-end" }}>
-            {!user?.otherSide && user?.name && !isWrittenBy(message, actions.user) ? (
-              <KivText style={TextStyles.t12NT3}>{user.name}</KivText>
+            {!user?.otherSide && senderName && !isMine ? (
+              <KivText style={TextStyles.t12NT3}>{senderName}</KivText>
             ) : null}
-            {message.render() ?? (
+            {card ?? (
               <View style={{ flexDirection: "row", alignItems: "flex-end", gap: Sizes.dp6 }}>
-                {!user?.otherSide && <SendStatus message={message} actions={actions} />}
+                {!user?.otherSide && <SendStatus {...props} />}
                 <Bubble {...props} />
               </View>
             )}
@@ -58,7 +75,7 @@ export function MessageView(props: MessageViewProps): ReactNode {
       )}
     </View>
   );
-}
+});
 
 export function AvatarContainer({ user, style }: { user: ChatUser | undefined; style?: Style }): ReactNode {
   return (
@@ -72,10 +89,11 @@ export function AvatarContainer({ user, style }: { user: ChatUser | undefined; s
   );
 }
 
-function Bubble({ message, cacheDir, actions, onOpenImage }: MessageViewProps): ReactNode {
+function Bubble({ message, cacheDir, getActions, onOpenImage }: BubbleProps): ReactNode {
   const contentRef = useRef<HostNode>(null);
   const { text, image, imageSize, audio, user } = message;
-  const onLongClick = async () => showMessageMenu(message, actions, await UiUtils.measureInWindow(contentRef.current));
+  const onLongClick = async () =>
+    showMessageMenu(message, getActions(), await UiUtils.measureInWindow(contentRef.current));
   const color = user?.otherSide ? Colors.T1 : Colors.white;
   return (
     <View
@@ -108,31 +126,28 @@ function thumbnailSize({ width, height } = { width: 1, height: 1 }): Style {
   return { width: Math.max(width * scale, Sizes.dp56), height: Math.max(height * scale, Sizes.dp56) };
 }
 
-type RowProps = Pick<MessageViewProps, "message" | "actions">;
-
-function SendStatus({ message, actions }: RowProps): ReactNode {
-  if (message.status !== ChatMessageStatus.sending)
-    return <KivText style={TextStyles.t12NT3}>{message.status === ChatMessageStatus.read ? "已读" : "未读"}</KivText>;
-  if (!message.sendFailed) return <LoadingView size={Sizes.dp14} color={Colors.T3} />;
+function SendStatus({ message, status, sendFailed, isFinish, getActions }: MessageViewProps): ReactNode {
+  if (status !== ChatMessageStatus.sending)
+    return <KivText style={TextStyles.t12NT3}>{status === ChatMessageStatus.read ? "已读" : "未读"}</KivText>;
+  if (!sendFailed) return <LoadingView size={Sizes.dp14} color={Colors.T3} />;
   return (
     <KivView
       style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp2 }}
-      onClick={actions.isFinish ? undefined : () => actions.onResendMessage(message)}
+      onClick={isFinish ? undefined : () => getActions().onResendMessage(message)}
     >
       <TouchArea width={Sizes.dp44} height={Sizes.dp16} />
       <IconFontView name="Attention" size={Sizes.dp16} color={Colors.R2} />
-      <KivText style={TextStyles.t12NR2}>{actions.isFinish ? "未发送" : "点击重发"}</KivText>
+      <KivText style={TextStyles.t12NR2}>{isFinish ? "未发送" : "点击重发"}</KivText>
     </KivView>
   );
 }
 
-function RevokedLine({ message, actions }: RowProps): ReactNode {
-  const isMine = isWrittenBy(message, actions.user);
+function RevokedLine({ message, senderName, isMine, isFinish, getActions }: MessageViewProps): ReactNode {
   return (
     <View style={{ ...KIVStyles.rowAlignCenter, justifyContent: "center", gap: Sizes.dp8 }}>
-      <KivText style={TextStyles.t12NT3}>{`${isMine ? "你" : message.user?.name || "对方"}撤回了一条消息`}</KivText>
-      {isMine && message.text && !actions.isFinish ? (
-        <KivView onClick={() => actions.onRedoRevokeMessage(message)}>
+      <KivText style={TextStyles.t12NT3}>{`${isMine ? "你" : senderName || "对方"}撤回了一条消息`}</KivText>
+      {isMine && message.text && !isFinish ? (
+        <KivView onClick={() => getActions().onRedoRevokeMessage(message)}>
           <TouchArea width={Sizes.dp44} height={Sizes.dp16} />
           <KivText style={TextStyles.t12NM}>重新编辑</KivText>
         </KivView>

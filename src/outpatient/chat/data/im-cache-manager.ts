@@ -8,6 +8,8 @@ import { IMConversationDetail } from "./im-conversation";
 import { IMMsg } from "./im-msg";
 
 const kVersion = 1;
+/** Milliseconds between a change of a chat's messages and its file, which takes all of them each time. */
+const listPause = 1000;
 
 /** A conversation's messages as they lie on this device. */
 export class ConversionMsgCacheList {
@@ -41,19 +43,34 @@ class ChargeStatusCacheData {
 export class ImCacheManager {
   private last: Promise<unknown> = Promise.resolve();
   private lastChargeUpdate = Promise.resolve();
+  /** by conversation, how to write the list that isn't written yet */
+  private readonly unwritten = new Map<string, () => void>();
 
-  async saveConversionMsgList(
+  /** Writes after a pause: what is lost when the application is killed meanwhile, the service sends again. */
+  saveConversionMsgList(
     conversationId: string,
     messages: readonly IMMsg[],
     historyFinish: boolean,
     syncMessage?: IMMsg,
-  ): Promise<void> {
-    const own = messages.filter((message) => message.conversationId === conversationId);
-    const list = Object.assign(new ConversionMsgCacheList(), { messages: own, historyFinish, syncMessage });
-    await this.write(_conversionMsgListFile(conversationId), list);
+  ): void {
+    // now, because the next employee has files of his own; `write` logs if there is none
+    const file = _conversionMsgListFile(conversationId);
+    void file.catchIgnore();
+    if (!this.unwritten.has(conversationId)) setTimeout(() => this.writeList(conversationId), listPause);
+    this.unwritten.set(conversationId, () => {
+      const own = messages.filter((message) => message.conversationId === conversationId);
+      const list = Object.assign(new ConversionMsgCacheList(), { messages: own, historyFinish, syncMessage });
+      void this.write(file, list);
+    });
+  }
+
+  private writeList(conversationId: string): void {
+    this.unwritten.get(conversationId)?.();
+    this.unwritten.delete(conversationId);
   }
 
   async readConversionMsgList(conversationId: string): Promise<ConversionMsgCacheList | undefined> {
+    this.writeList(conversationId);
     const list = await this.read(_conversionMsgListFile(conversationId), ConversionMsgCacheList);
     return list?.version === kVersion && Array.isArray(list.messages) ? list : undefined;
   }

@@ -181,7 +181,7 @@ export class ImMessageLoader extends DisposableTracker {
   }
 
   private save(conversationId: string, { messages, historyFinish, syncMessage }: ConversionMsgCacheList): void {
-    void imCacheManager.saveConversionMsgList(conversationId, messages, historyFinish, syncMessage);
+    imCacheManager.saveConversionMsgList(conversationId, messages, historyFinish, syncMessage);
   }
 
   private run<T>(job: () => Promise<T>): Promise<T> {

@@ -1,4 +1,4 @@
-import { View } from "@host";
+import { type Style, View } from "@host";
 import { createRef, memo, type ReactNode, type RefObject } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
@@ -34,15 +34,31 @@ interface HerbProps {
   price: string;
   /** why the stock isn't sufficient */
   shortage: string | undefined;
+  columnCount: 1 | 2;
 }
+
+const halfWidth: Style = { flexGrow: 1, flexBasis: "40%" };
+const fullWidth: Style = { flexBasis: "100%" };
+
+/** The herbs share one view that wraps: a view around each row and cell would be drawn again with each key. */
+export const herbWidth = (columnCount: 1 | 2): Style => (columnCount === 2 ? halfWidth : fullWidth);
 
 const amountFormat = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
 
-const Herb = memo(function Herb({ cell, name, amount, unit, note, price, shortage }: HerbProps): ReactNode {
+const Herb = memo(function Herb({
+  cell,
+  name,
+  amount,
+  unit,
+  note,
+  price,
+  shortage,
+  columnCount,
+}: HerbProps): ReactNode {
   return (
     <View
       scrollName={cell.props.formItem.keyId}
-      style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp48, gap: Sizes.dp8 }}
+      style={{ ...KIVStyles.rowAlignCenter, ...herbWidth(columnCount), minHeight: Sizes.dp48, gap: Sizes.dp8 }}
     >
       <KivView style={{ flex: 1, minHeight: Sizes.dp48, justifyContent: "center" }} onClick={cell.showOperations}>
         <KivText style={TextStyles.t16NT1} numberOfLines={1}>
@@ -126,6 +142,7 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
         unit={item.unit}
         note={joinTexts([otherKind, item.specialRequirement], " ")}
         price={showGoodPrice && columnCount === 1 ? KIVUtils.formatPrice(state.priceOf(item)) : ""}
+        columnCount={columnCount}
         shortage={stock && !stock.stockEnough ? (stock.tips ?? "") : undefined}
       />
     );

@@ -1,8 +1,9 @@
-import type { ReactNode } from "react";
+import { memo, type ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import type { UsageScopesItem } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
@@ -18,8 +19,18 @@ import { InfoButton } from "./info-button";
 
 interface HerbalPanelProps {
   bloc: BaseMedicineAddPageBloc;
+  /** changed in place */
   form: PrescriptionChineseForm;
+  /** What the panel shows: it is only drawn again when this changes, and not with each key typed into a herb. */
+  shown: string;
 }
+
+/** All of the form but its herbs, of which only the weight counts. Warnings wait until the typing has ended. */
+export const shownOf = (form: PrescriptionChineseForm): string =>
+  JSON.stringify([
+    { ...form, prescriptionFormItems: undefined },
+    focusedInput.current ? undefined : form.computePrescriptionDosageWeight(),
+  ]);
 
 const inCard = () => ({ minHeight: Sizes.dp44, paddingHorizontal: Sizes.dp12 });
 
@@ -28,7 +39,7 @@ const Row = (props: Omit<ListSettingItemProps, "itemStyle" | "style">): ReactNod
 );
 
 /** How a herbal prescription is taken, and who dispenses it. */
-export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
+export const HerbalPanel = memo(function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
   const { vendorId } = form;
   const { isHideProcessInfo, isHideExpressInfo } = bloc.options;
   const { finishedRate } = form.vendor ?? {};
@@ -82,7 +93,7 @@ export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
       )}
     </KivBasePanel>
   );
-}
+});
 
 /** The state in which an outside pharmacy hands the medicine over, and its fee. */
 class MedicineStateRow extends BaseComponent<{ form: PrescriptionChineseForm; onClick: () => void }> {

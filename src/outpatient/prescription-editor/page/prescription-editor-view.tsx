@@ -6,7 +6,6 @@ import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
-import { GridView } from "@/base-ui/views/grid-view";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -18,12 +17,12 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import type { State } from "../bloc/editor-state";
-import { PrescriptionChineseFormItemCell } from "../cells/chinese-form-item-cell";
+import { herbWidth, PrescriptionChineseFormItemCell } from "../cells/chinese-form-item-cell";
 import { PrescriptionInfusionFormCell } from "../cells/infusion-form-cell";
 import { PrescriptionWesternFormItemCell } from "../cells/western-form-item-cell";
 import { AddDrugPanel } from "./add-drug-panel";
 import { FormSummary } from "./form-summary";
-import { HerbalPanel } from "./herbal-panel";
+import { HerbalPanel, shownOf } from "./herbal-panel";
 import { type PrescriptionAction, PrescriptionActiveGroupView } from "./prescription-active-group-view";
 
 interface Props {
@@ -74,7 +73,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
         >
           {state.isInfusionPrescription ? this.renderInfusions() : this.renderLines()}
           <FormSummary bloc={bloc} state={state} />
-          {chineseForm && <HerbalPanel bloc={bloc} form={chineseForm} />}
+          {chineseForm && <HerbalPanel bloc={bloc} form={chineseForm} shown={shownOf(chineseForm)} />}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
         {!disableAddPrescription && (
@@ -136,11 +135,12 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
       >
         {this.props.header}
         {isChinesePrescription ? (
-          <GridView crossAxisCount={columnCount} crossAxisSpacing={Sizes.dp24}>
+          <View style={{ flexDirection: "row", flexWrap: "wrap", columnGap: Sizes.dp24 }}>
             {items.map((item) => (
               <PrescriptionChineseFormItemCell key={item.keyId} formItem={item} columnCount={columnCount} />
             ))}
-          </GridView>
+            {items.length % columnCount > 0 && <View style={herbWidth(columnCount)} />}
+          </View>
         ) : (
           items.map((item) => <PrescriptionWesternFormItemCell key={item.keyId} formItem={item} />)
         )}
