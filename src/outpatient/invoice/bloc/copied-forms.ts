@@ -12,7 +12,7 @@ import { countsAsHerb, readAmounts } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 
-export const formLists = [
+const formLists = [
   "prescriptionWesternForms",
   "prescriptionInfusionForms",
   "prescriptionChineseForms",

@@ -669,6 +669,18 @@ test("changes that arrive during a bargain are kept", async () => {
   expect(sheet(bloc)).toMatchObject({ patient: { name }, registrationFee: 15, medicalRecord: { pastHistory } });
 });
 
+test("the price of a finished visit can be agreed without opening the sheet for changes", async () => {
+  const bloc = await sheetOf("hypertensive");
+  doctor("chargePreview", ({ detailData, canBargain }) =>
+    canBargain ? Object.assign(JsonMapper.copy(detailData), { expectedTotalPrice: 100 }) : undefined,
+  );
+  bloc.requestChargePreview();
+  await when(bloc, ({ detailData }) => detailData?.expectedTotalPrice === 100);
+  expect(bloc.currentState).toMatchObject({ isEditing: false, orderIsLocking: false });
+  expect(bloc.hasUnsavedWork).toBe(false);
+  expect(await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!)).toMatchObject({ expectedTotalPrice: 100 });
+});
+
 test("the editor replaces the products that it was opened with, and copied orders become new ones", async () => {
   const past = await sheetOf("hypertensive");
   const bloc = await sheetOf("worker");

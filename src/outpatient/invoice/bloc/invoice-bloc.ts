@@ -465,6 +465,23 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     return (await this.newVisit.find(isEnded, patient?.name)) && true;
   }
 
+  protected override async storePrices(priced: OutpatientInvoiceDetail): Promise<void> {
+    const id = priced.id!;
+    try {
+      await this.slowStep.run("正在保存", async () => {
+        // the cashier waits meanwhile
+        await this.locks.take(PatientOrderLockType.chargeSheet);
+        await this.stored.change(id, () => OutpatientAgent.putOutpatientAdjustmentPrice(sheetToSend(priced)));
+        this.show(await loadStored(id));
+      });
+      this.update();
+      void Toast.show("议价已保存", { success: true });
+    } catch (error) {
+      this.releaseLocks();
+      await this.tellFailure("保存失败", error);
+    }
+  }
+
   private async tellFailure(title: string, error: unknown): Promise<void> {
     await showConfirmDialog(title, errorSummary(error));
     if (error instanceof OutdatedSheetError) this.requestFreshInit(true);

@@ -27,11 +27,12 @@ import { OutpatientPreference } from "../../doctor-picker/outpatient-preference"
 import { visitFee } from "../../doctor-picker/visit-fee";
 import { clearSheetExpected } from "../../utils/expected-prices";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
-import { forgetPatient, formLists } from "./copied-forms";
+import { forgetPatient } from "./copied-forms";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { OutpatientPrescriptionBloc } from "./outpatient-prescription-bloc";
 import { writeDiagnosis } from "./record-sections";
+import { takeBargained } from "./sheet-orders";
 import { sheetPages as pages } from "./sheet-pages";
 import { contentsOf } from "./written-record";
 
@@ -397,22 +398,29 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
 
   @actionEvent(events._EventChargePreview)
   protected async _mapEventChargePreview(): Promise<void> {
-    const { disableAddPrescription, hospitalDetail } = this.innerState;
-    const { registrationFee } = this.sheet;
+    const { isEditing, outpatientLocking, orderIsLocking, disableAddPrescription, hospitalDetail } = this.innerState;
+    const { sheet } = this;
+    const { registrationFee } = sheet;
+    const isFree = !outpatientLocking && !orderIsLocking;
     const priced = await pages.chargePreview({
-      detailData: this.sheet,
+      detailData: sheet,
       // empty for an ordinary visit of a patient in care
       hospitalSheetId: hospitalDetail?.id,
       registrationFeeName: this.innerState.registrationFeeName,
-      canBargain: this.canEditOrders && !disableAddPrescription,
+      canBargain: isFree && (isEditing || sheet.isVisited) && !disableAddPrescription,
     });
     if (!priced) return;
+    if (!isEditing) return this.storePrices(priced);
     // the patient's history and his regular fee may have come in meanwhile
-    if (priced.registrationFee === registrationFee) priced.registrationFee = this.sheet.registrationFee;
-    const bargained = [...formLists, "registrationFee", "expectedTotalPrice", "adjustmentFee"] as const;
-    Object.assign(this.sheet, Object.fromEntries(bargained.map((member) => [member, priced[member]])));
+    if (priced.registrationFee !== registrationFee) this.sheet.registrationFee = priced.registrationFee;
+    const { expectedTotalPrice, adjustmentFee } = priced;
+    Object.assign(this.sheet, { expectedTotalPrice, adjustmentFee });
+    takeBargained(this.sheet, priced);
     this.ordersChanged();
   }
+
+  /** Stores the prices agreed for a finished visit, whose sheet is otherwise only read. */
+  protected abstract storePrices(priced: OutpatientInvoiceDetail): Promise<void>;
 
   @actionEvent(events._EventPushOrderToPatient)
   protected async _mapEventPushOrderToPatient({ chargeSheetId }: events._EventPushOrderToPatient): Promise<void> {

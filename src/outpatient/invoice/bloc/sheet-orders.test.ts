@@ -9,7 +9,7 @@ import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescri
 import { userCenter } from "@/user-center/user-center";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { copiedForms, sheetToSend } from "./copied-forms";
-import { addForms, changeOrders, putProducts } from "./sheet-orders";
+import { addForms, changeOrders, putProducts, takeBargained } from "./sheet-orders";
 
 beforeEach(async () => {
   resetHost();
@@ -83,6 +83,18 @@ test("the products' editor takes nothing away that is paid, lines keep their ids
   const [western] = sheet.prescriptionWesternForms!;
   const others = [sheet, western, western!.prescriptionFormItems![0]];
   expect(others.map((part) => part!.expectedTotalPrice)).toEqual([undefined, undefined, undefined]);
+});
+
+test("a bargain changes neither what was paid meanwhile nor what was added", () => {
+  const form = (keyId: string, others = {}) => ({ keyId, prescriptionFormItems: [medicine(keyId, keyId)], ...others });
+  const bargained = { expectedTotalPrice: 50 };
+  const sheet = sheetOf({ prescriptionWesternForms: [form("open"), form("paid", { chargeStatus: 1 }), form("new")] });
+  takeBargained(sheet, sheetOf({ prescriptionWesternForms: [form("open", bargained), form("paid", bargained)] }));
+  expect(sheet.prescriptionWesternForms!.map(({ keyId, expectedTotalPrice }) => [keyId, expectedTotalPrice])).toEqual([
+    ["open", 50],
+    ["paid", undefined],
+    ["new", undefined],
+  ]);
 });
 
 test("copied granules are counted as the clinic and the pharmacy count them now", async () => {

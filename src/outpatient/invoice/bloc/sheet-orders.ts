@@ -158,6 +158,15 @@ export function takePaidForms(sheet: OutpatientInvoiceDetail, stored: Outpatient
   return hasUndone;
 }
 
+/** Takes over the forms of a copy in which prices were bargained. What was paid or added meanwhile stays. */
+export function takeBargained(sheet: OutpatientInvoiceDetail, copy: OutpatientInvoiceDetail): void {
+  const bargained = new Map(formsOf(copy).map((form) => [form.keyId, form]));
+  for (const list of [...prescriptionLists, "productForms"] as const) {
+    const forms: SheetForm[] | undefined = sheet[list];
+    Object.assign(sheet, { [list]: forms?.map((form) => (canEdit(form) && bargained.get(form.keyId)) || form) });
+  }
+}
+
 /** Forms of products have no ids of their own. */
 const isSameForm = (one: SheetForm, other: SheetForm): boolean =>
   linesOfForm(one).some(({ id }) => !!id && linesOfForm(other).some((line) => line.id === id));
