@@ -90,6 +90,8 @@ export class CheckTaskGoodItem {
   taskId?: string;
   taskName?: string;
   taskCount?: number;
+  /** who has counted it */
+  ownerName?: string;
 
   /** A line that waits to be counted. */
   static of(
@@ -216,7 +218,7 @@ export class CheckTaskGoodItem {
     return goods?.id === this.goods?.id && (!batchId || !this.batchId || isSameBatch(batchId, this.batchId));
   }
 
-  /** The line's batch. A service that doesn't tell what the books said at the count means today's. */
+  /** The line's batch. If the service doesn't tell what the books said at the count, they haven't changed since. */
   get selectBatch(): PostStockCheckTaskReqItemsItemBatch | undefined {
     const batch = this.batchs?.find(({ batchId }) => isSameBatch(batchId, this.batchId));
     if (!batch || typeof (batch.draftBeforePackageCount ?? batch.draftBeforePieceCount) === "number") return batch;

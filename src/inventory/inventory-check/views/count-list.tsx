@@ -94,7 +94,7 @@ function CountLineView({ line, isFirst, isLast, actions }: LineProps): ReactNode
         goods={line.goods}
         count={line.currentStockDisplay || "未盘点"}
         amount={changeNote(line)}
-        facts={[batchName(line), line.taskName]}
+        facts={[batchName(line), line.taskName, line.ownerName]}
         isLast
         onClick={actions && (() => actions.modify(line))}
       />

@@ -1,3 +1,4 @@
+import { add } from "@/data/goods/quantities";
 import type { InventoryReceptionOrderType } from "./reception-codes";
 import type {
   InventoryReceptionOrderDetail,
@@ -36,7 +37,11 @@ export interface PostInventoryReceptionDetail {
 export function mergedLines(lines: readonly InventoryReceptionOrderLine[] = []): LineRequest[] {
   return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
     const own = lines.filter((line) => line.goodsId === goodsId);
-    return { ...own[0]!, batchs: own.flatMap(batchesOf) };
+    const sums = own.length > 1 && {
+      packageCount: add(...own.map(({ packageCount }) => packageCount)),
+      pieceCount: add(...own.map(({ pieceCount }) => pieceCount)),
+    };
+    return { ...own[0]!, ...sums, batchs: own.flatMap(batchesOf) };
   });
 }
 

@@ -2,7 +2,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add } from "@/data/goods/quantities";
 import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import type { OrderLine } from "@/inventory/orders/data/sent-order";
-import { inUnits, piecesOf } from "@/inventory/orders/take-out/take-out-rules";
+import { inUnits, piecesOf, piecesOfAll } from "@/inventory/orders/take-out/take-out-rules";
 import { BatchEntry, exceedsLimit } from "../batch-counts";
 import { InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "../data/reception-orders";
@@ -72,17 +72,21 @@ export class ReturnChoice {
   }
 
   private get list(): LineRequest[] {
-    return [...this.selectMedicine].map(({ goods, entries }) => ({
-      goodsId: goods.id,
-      batchs: entries
-        .filter((entry) => piecesOf(goods, entry) > 0)
-        .map(({ id, batchId, packageCount, pieceCount }) => ({
+    return [...this.selectMedicine].map(({ line, goods, entries }) => {
+      const returned = entries.filter((entry) => piecesOf(goods, entry) > 0);
+      return {
+        goodsId: goods.id,
+        packageCostPrice: line.packageCostPrice,
+        ...inUnits(goods, piecesOfAll(goods, returned)),
+        batchs: returned.map(({ id, batchId, packageCount, pieceCount }) => ({
           receptSourceId: id,
+          goodsId: goods.id,
           batchId,
           packageCount,
           pieceCount,
         })),
-    }));
+      };
+    });
   }
 }
 

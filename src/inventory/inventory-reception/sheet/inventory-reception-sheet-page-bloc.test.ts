@@ -284,7 +284,9 @@ test("a draft keeps every batch of a goods on its way through the service, and g
   await bloc.requestFinishInventoryOut();
   expect(toast).toHaveBeenLastCalledWith("请选择领用人", { warning: true });
   await choosePicker(bloc);
+  const send = vi.spyOn(Agent, "postInventoryReceptionDetail");
   await bloc.requestFinishInventoryOut();
+  expect(send.mock.lastCall![0].list).toMatchObject([{ packageCount: 3 }]);
   const { list } = await Agent.getInventoryReceptionDetail((await orders())[0]!.id!);
   expect(list).toMatchObject([{ batchs: [{ packageCount: 2 }, { packageCount: 1 }] }]);
   expect([await Agent.onlineDrafts.list(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
