@@ -312,9 +312,12 @@ describe("writing an order", () => {
     const { pharmacy, supplier, __draftId: draftId } = first.currentState.draft;
     expect([pharmacy?.type, supplier]).toEqual([PharmacyType.virtual, undefined]);
     await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toMatchObject([{ pharmacy: { type: 2 } }]));
-    userCenter.inventoryClinicConfig!.pharmacyList![2]!.status = 0;
+    const all = userCenter.inventoryClinicConfig!.pharmacyList!;
+    all[2]!.status = 0;
     const { draft, rooms } = (await openOrder({ draftId })).currentState;
     expect([draft.pharmacy?.no, rooms.map(({ no }) => no)]).toEqual([0, [0, 1]]);
+    for (const room of all) room.status = 0;
+    expect((await openOrder()).currentState.obstacle).toContain("没有可以入库的库房");
   });
 
   test("what is written in a draft that a colleague deletes can be saved as another one", async () => {

@@ -48,10 +48,17 @@ export class State extends BaseLoadingState {
   /** Set when the user tries to submit: missing values are then marked. */
   showErrorHint = false;
 
-  /** Whether the employee belongs to none of the clinic's store rooms that receive goods. */
-  get lacksRoom(): boolean {
+  /** Why no order can be written here. A head office can still choose another clinic. */
+  get obstacle(): string | undefined {
+    if (disableSubClinicStockInReturnOut()) return "采购入库由总部统一办理";
+    return userCenter.clinic?.isChainAdminClinic ? undefined : this.missingRoom;
+  }
+
+  /** What to tell an employee who belongs to none of the clinic's store rooms that receive goods. */
+  get missingRoom(): string | undefined {
     const { clinicId, pharmacy } = this.draft;
-    return this.hasManyRooms && clinicId === userCenter.clinic?.clinicId && !pharmacy;
+    const isOurs = clinicId === userCenter.clinic?.clinicId;
+    return this.hasManyRooms && isOurs && !pharmacy ? "您没有可以入库的库房，请联系管理员" : undefined;
   }
 }
 
@@ -197,7 +204,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     }
     this.update();
     const beginsScanning = this.createType === InventoryInType.scan && !this.options.draftId;
-    if (beginsScanning && !state.loadError && !disableSubClinicStockInReturnOut()) void this.requestScanToInventory();
+    if (beginsScanning && !state.loadError && !state.obstacle) void this.requestScanToInventory();
   }
 
   @actionEvent(_EventChoose)
@@ -294,7 +301,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected async _mapEventSubmit(): Promise<void> {
     const { draft } = this.innerState;
     if (this.isClosed) return;
-    const fault = this.innerState.lacksRoom ? "您没有可以入库的库房，请联系管理员" : orderFault(draft);
+    const fault = this.innerState.missingRoom ?? orderFault(draft);
     if (fault) {
       this.innerState.showErrorHint = true;
       this.update();

@@ -19,7 +19,6 @@ import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryMedicineItem } from "../data/stock-in-drafts";
 import { linesSummary, StockInLineView } from "../stock-in-line-view";
-import { disableSubClinicStockInReturnOut } from "../stock-in-rights";
 import type { HeadChoice } from "./head-choices";
 import { type CreateOptions, InventoryInCreatePageBloc } from "./inventory-in-create-page-bloc";
 import { lineFault } from "./submit-order";
@@ -62,8 +61,9 @@ export class InventoryInCreatePage extends BaseBlocNetworkPage<InventoryInCreate
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    if (bloc.currentState.loading) return null;
-    if (disableSubClinicStockInReturnOut()) return <KivEmptyItemView tips="采购入库由总部统一办理" />;
+    const { loading, obstacle } = bloc.currentState;
+    if (loading) return null;
+    if (obstacle) return <KivEmptyItemView tips={obstacle} />;
     return (
       <>
         <KivListView

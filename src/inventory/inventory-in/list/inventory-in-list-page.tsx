@@ -4,11 +4,12 @@ import { choiceOf } from "@/inventory/orders/list/order-filters";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { userCenter } from "@/user-center/user-center";
 import { InventoryInCreatePage } from "../create/inventory-in-create-page";
 import { InventoryInType } from "../data/stock-in-codes";
 import type { GetInventoryInRsp, InventoryInListRows } from "../data/stock-in-orders";
 import { InventoryReturnGoodsList } from "../return-goods/inventory-return-goods-list";
-import { mayWriteOrders } from "../stock-in-rights";
+import { mayWriteOrders, receivingRooms } from "../stock-in-rights";
 import { InventoryInListPageBloc, inAndOutStorageTypeList, stockInFilters } from "./inventory-in-list-page-bloc";
 import { describeOrder } from "./stock-in-row";
 
@@ -31,7 +32,9 @@ export class InventoryInListPage extends OrderListPage<GetInventoryInRsp, Invent
   }
 
   protected override mayCreate(): boolean {
-    return mayWriteOrders(this.bloc.currentState.currentPharmacy);
+    const { currentPharmacy, pharmacyInfoConfig: config } = this.bloc.currentState;
+    const lacksRoom = config?.isOpenMultiplePharmacy && receivingRooms(config).length === 0;
+    return mayWriteOrders(currentPharmacy) && (!lacksRoom || !!userCenter.clinic?.isChainAdminClinic);
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
