@@ -33,6 +33,13 @@ export interface SupplierQuery {
   pharmacyType?: number | undefined;
 }
 
+/** Named as in a list of orders, or as in the draft itself. */
+interface DraftRow {
+  created?: string;
+  lastModified?: string;
+  supplier?: { name?: string } | string | null;
+}
+
 const orders = "goods/stocks/in/orders";
 const drafts = "goods/stocks/in/draft";
 
@@ -114,12 +121,18 @@ export class InventoryInAgent {
 
   /** The drafts that the service keeps, as rows of the list of orders. */
   static async getStockInDrafts(pharmacyNo?: number): Promise<InventoryInListRows[]> {
-    const found = await KIVApiNetwork.get<{ rows?: object[] } | undefined>(drafts, {
+    const found = await KIVApiNetwork.get<{ rows?: DraftRow[] } | undefined>(drafts, {
       queryParameters: { pharmacyNo },
       clearUndefined: true,
     });
-    return (found?.rows ?? []).map((row) =>
-      JsonMapper.deserialize(InventoryInListRows, { ...row, isOnlineDraft: true }),
+    return (found?.rows ?? []).map(({ created, lastModified, supplier, ...row }) =>
+      JsonMapper.deserialize(InventoryInListRows, {
+        createdDate: created,
+        lastModifiedDate: lastModified,
+        ...row,
+        supplier: typeof supplier === "object" ? supplier?.name : supplier,
+        isOnlineDraft: true,
+      }),
     );
   }
 
