@@ -47,6 +47,7 @@ describe("chips of the chief complaint", () => {
 test.each([
   ["体健", ["past:高血压", "past:糖尿病", "allergy:青霉素", "past:高血压"], "体健，既往有高血压、糖尿病，青霉素过敏"],
   ["患者既往有痛风，吸烟", ["past:贫血", "past:痛风", "personal:吸烟"], "患者既往有痛风、贫血，吸烟"],
+  ["海鲜过敏；乏力。", ["allergy:花粉", "past:贫血"], "海鲜过敏；乏力，花粉过敏，既往有贫血"],
   ["体健，，青霉素过敏", ["allergy:青霉素", "normal:否认输血史"], "体健，青霉素过敏，否认输血史"],
 ])("the past history %j changes by %j", (text, steps, changed) => {
   expect(textAfter(new OutpatientPastHistoryInputPage({ text }), ...steps)).toBe(changed);

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { DentistryRecordOptions } from "./dentistry-record-options";
-import { addPiece, comma } from "./record-pieces";
+import { comma, splitPieces } from "./record-pieces";
 import { ToothRowInputPage } from "./tooth-row-input-page";
 
 /** What is to be done in this visit and the next ones, as text. */
@@ -12,9 +12,9 @@ export class OutpatientTreatmentPlansInputPage extends ToothRowInputPage {
 /** Offers the usual steps, too. */
 export class DentistryTreatmentPlansInputPage extends OutpatientTreatmentPlansInputPage {
   override handleSelectChip({ info }: ChipTap<string>): void {
-    const text = addPiece(this.inputValue.replaceAll(",", comma), info);
+    const steps = new Set([...splitPieces(this.inputValue.replaceAll(",", comma)), info]);
     // a sentence isn't followed by a comma
-    this.setInputValue(text.replaceAll(`。${comma}`, "。"));
+    this.setInputValue([...steps].join(comma).replaceAll(`。${comma}`, "。"));
   }
 
   override renderContent(): ReactNode {

@@ -8,9 +8,12 @@ const anySeparator = /[,，、;；\n]/;
 /** The pieces in their order, without empty ones. */
 export const splitPieces = (text: string, separator = comma): string[] => text.split(separator).filter(Boolean);
 
-/** Joins the pieces, without repeated ones. */
-export const joinPieces = (pieces: readonly string[], separator = comma): string =>
-  [...new Set(pieces)].filter(Boolean).join(separator);
+/** Joins the pieces, without repeated ones. A sentence that goes on loses its full stop. */
+export function joinPieces(pieces: readonly string[], separator = comma): string {
+  const last = pieces.length - 1;
+  const open = pieces.map((piece, index) => (index < last ? piece.replace(/。$/, "") : piece));
+  return [...new Set(open)].filter(Boolean).join(separator);
+}
 
 /** Adds a piece at the end, unless the text has it. */
 export const addPiece = (text: string, piece: string, separator = comma): string =>
