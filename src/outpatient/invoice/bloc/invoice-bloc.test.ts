@@ -246,6 +246,13 @@ test("an earlier record says what it was, but not that a patient had no allergie
   bloc.requestNavToHistoryDialog();
   await when(bloc, ({ detailData }) => detailData!.medicalRecord?.chiefComplaint);
   expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "咳嗽", pastHistory });
+
+  medicalRecord.chiefComplaint = "腰痛";
+  Object.assign(outpatientData, JsonMapper.deserialize(OutpatientInvoiceDetail, { medicalRecord }));
+  asked.mockClear().mockResolvedValueOnce(DialogIndex.negative);
+  bloc.requestNavToHistoryDialog();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledWith("替换已填写的病历？", expect.anything(), "替换"));
+  expect(sheet(bloc).medicalRecord?.chiefComplaint).toBe("咳嗽");
 });
 
 test("a patient without registration pays the doctor's regular fee, also where doctors may not set it", async () => {

@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { OssUpdateModules } from "@/base-business/oss-folders";
-import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
 import { actionEvent } from "@/bloc/bloc";
@@ -34,7 +34,7 @@ import { OutpatientPrescriptionBloc } from "./outpatient-prescription-bloc";
 import { writeDiagnosis } from "./record-sections";
 import { takeBargained } from "./sheet-orders";
 import { sheetPages as pages } from "./sheet-pages";
-import { contentsOf } from "./written-record";
+import { contentsOf, replacesContents } from "./written-record";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
@@ -312,15 +312,20 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     if (!chosen?.outpatientData) return;
     if (chosen.action === OutpatientHistoryDialogAction.copyPrescription)
       return this.takeOver(chosen.outpatientData, false);
-    this.copyRecord(chosen.outpatientData.medicalRecord);
+    await this.copyRecord(chosen.outpatientData.medicalRecord);
   }
 
-  private copyRecord(past: MedicalRecord | undefined): void {
+  private async copyRecord(past: MedicalRecord | undefined): Promise<void> {
     if (!past || !this.canEditRecord) return;
     const contents = contentsOf(past);
-    const { pastHistory, allergicHistory } = this.medicalRecord;
     // today more may be known of allergies and lasting illnesses than then
-    Object.assign(this.medicalRecord, contents, pastHistory && { pastHistory }, allergicHistory && { allergicHistory });
+    for (const field of ["pastHistory", "allergicHistory"] as const)
+      if (this.medicalRecord[field]) delete contents[field];
+    if (replacesContents(this.medicalRecord, contents)) {
+      const answer = await showQueryDialog("替换已填写的病历？", "本次已填写的内容会换成该次就诊的", "替换");
+      if (answer !== DialogIndex.positive || !this.canEditRecord) return;
+    }
+    Object.assign(this.medicalRecord, contents);
     // older records have no list of their diagnoses
     if (contents.diagnosis && !contents.extendDiagnosisInfos) writeDiagnosis(this.medicalRecord, contents.diagnosis);
     this._getAIDiagnosisTrigger.next();

@@ -49,3 +49,12 @@ export function contentsOf(past: MedicalRecord): Partial<MedicalRecord> {
     writtenFields.filter((field) => hasContent(copy[field])).map((field) => [field, copy[field]]),
   );
 }
+
+/** Whether copying `contents` into the record would take away something else that is written there. */
+export function replacesContents(record: MedicalRecord, contents: Partial<MedicalRecord>): boolean {
+  const written = contentsOf(record);
+  return Object.keys(contents).some((name) => {
+    const field = name as keyof MedicalRecord;
+    return hasContent(written[field]) && JSON.stringify(written[field]) !== JSON.stringify(contents[field]);
+  });
+}
