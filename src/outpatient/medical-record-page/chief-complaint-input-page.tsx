@@ -13,7 +13,7 @@ export interface ChiefComplaintProps {
 /** "咳嗽" becomes "咳嗽3天". */
 function extendLastPiece(text: string, addition: string): string {
   const pieces = splitPieces(text);
-  return joinPieces([...pieces.slice(0, -1), (pieces.at(-1) ?? "") + addition]);
+  return joinPieces([...pieces.slice(0, -1), (pieces.at(-1) ?? "").replace(/。$/, "") + addition]);
 }
 
 export class ChiefComplaintInputPage extends BaseMedicalRecordPage<ChiefComplaintProps> {

@@ -29,7 +29,7 @@ describe("chips of the chief complaint", () => {
     ["发热，咳嗽", ["symptom:头痛", "common:3天"], "发热，咳嗽，头痛3天"],
     ["发热", ["symptom:发热"], "发热"],
     ["", ["common:3天"], "3天"],
-    ["发热", ["，夜里咳", "common:3天", "symptom:头痛"], "发热，夜里咳3天，头痛"],
+    ["发热", ["，夜里咳。", "common:3天", "symptom:头痛"], "发热，夜里咳3天，头痛"],
     ["咳嗽3天，咳嗽", ["common:3天"], "咳嗽3天"],
   ])("change %j by %j", (chiefComplaint, steps, text) => {
     expect(textAfter(new ChiefComplaintInputPage({ chiefComplaint }), ...steps)).toBe(text);

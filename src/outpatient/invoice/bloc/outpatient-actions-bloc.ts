@@ -322,7 +322,7 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     for (const field of ["pastHistory", "allergicHistory"] as const)
       if (this.medicalRecord[field]) delete contents[field];
     if (replacesContents(this.medicalRecord, contents)) {
-      const answer = await showQueryDialog("替换已填写的病历？", "本次已填写的内容会换成该次就诊的", "替换");
+      const answer = await showQueryDialog("替换已填写的病历？", "填写的内容将被所选病历替换", "替换");
       if (answer !== DialogIndex.positive || !this.canEditRecord) return;
     }
     Object.assign(this.medicalRecord, contents);
