@@ -298,10 +298,17 @@ describe("writing an order", () => {
     await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toMatchObject([{ outOrderNo: "SH-1" }]));
     const found = [await openOrder({ draftId }), await openOrder(options)];
     expect(found.map(({ currentState: { draft } }) => draft.outOrderNo)).toEqual(["SH-1", "SH-1"]);
+    const save = vi.spyOn(InventoryInAgent, "putStockInDraftDetail").mockRejectedValue(new Error("away"));
+    for (const _ of ["asked", "left"]) await found[1]!.requestBackPage();
+    save.mockRestore();
+    expect([asked.mock.calls.length, pop.mock.calls.length, (await localDrafts.getAllDrafts()).length]).toEqual([
+      1, 2, 1,
+    ]);
+
     asked.mockResolvedValueOnce(DialogIndex.negative);
-    await found[0]!.requestBackPage();
+    await (await openOrder(options)).requestBackPage();
     expect((await openOrder(options)).currentState.draft.outOrderNo).toBeUndefined();
-    expect([asked.mock.calls.length, await localDrafts.getAllDrafts()]).toEqual([1, []]);
+    expect([asked.mock.calls.length, await localDrafts.getAllDrafts()]).toEqual([2, []]);
   });
 
   test("an order goes into a store room that is still in use, from a supplier that serves it", async () => {

@@ -293,7 +293,13 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       this.draftManager.draftObserver.next();
       await this.finish("保存成功");
     } catch (error) {
-      await showConfirmDialog("保存失败", errorSummary(error));
+      const isKept = await this.draftManager.saveDraft(draft).then(
+        () => true,
+        () => false,
+      );
+      // then the user can leave the page without saving again
+      draft.hasChanged = !isKept;
+      await showConfirmDialog("保存失败", `${errorSummary(error)}${isKept ? "，草稿已保留在本机" : ""}`);
     }
   }
 
