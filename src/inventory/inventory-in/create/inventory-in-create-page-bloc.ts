@@ -378,7 +378,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     return isOnline ? this.openOnlineDraft(draftId, known) : (known ?? this.newDraft());
   }
 
-  /** Opens a draft of the service, with the changes that are still on this device unless a colleague has changed it too. */
+  /** Opens a draft of the service, or what was left unsaved of it here. If a colleague has changed it too, asks which. */
   private async openOnlineDraft(id: string, unsaved: InventoryDraft | undefined): Promise<InventoryDraft> {
     const load = async () => (await InventoryInAgent.getStockInDraftDetail(id)).toInventoryDraft();
     if (!unsaved) return load();
