@@ -19,6 +19,9 @@ export function putLine(order: InventoryTransOrderDetail, edited: InventoryTrans
   }
   const list = [...(order.list ?? [])];
   const index = list.findIndex(({ goodsId }) => goodsId === line.goodsId);
+  const { fromOrganStock, toOrganStock } = list[index] ?? line;
+  // it may have arrived while the line was edited
+  Object.assign(line, { fromOrganStock, toOrganStock });
   list[index < 0 ? list.length : index] = line;
   order.list = order.id ? list : list.filter(({ batchs }) => batchs?.length);
   Object.assign(order, InventoryTransUtils.calculationTransDetail(order));
@@ -76,7 +79,8 @@ export async function loadStocks(
     // the user may have chosen another side meanwhile
     const now = sidesNow()[index]!;
     if (now.clinicId !== clinicId || now.pharmacy?.no !== pharmacy?.no) return;
-    for (const line of lines) {
+    // lines may have been edited meanwhile
+    for (const line of new Set([...lines, ...(order.list ?? [])])) {
       const goods = found?.find(({ id }) => id === line.goodsId);
       if (goods)
         line[member] = {
