@@ -4,7 +4,7 @@ import { toCent, total } from "../../money";
 import { Catalogue, countsOf, type Goods, piecesIn } from "../../world/goods/goods";
 import { People } from "../../world/people/people";
 import type { OrderDraft } from "../../world/stock/order-drafts";
-import { type Batch, Stock } from "../../world/stock/stock";
+import { type Batch, batchIdOf, Stock, stockIdOf } from "../../world/stock/stock";
 import { type StockOutLine, StockOutLines } from "../../world/stock/stock-out-lines";
 import type { StockOutOrder } from "../../world/stock/stock-out-orders";
 import { allPharmacies, GoodsRecords } from "../goods/goods-records";
@@ -60,7 +60,8 @@ export class StockOutRecords extends OrderRecords {
   }
 
   draft(draft: OrderDraft): Json {
-    return { ...this.draftRow(draft), list: this.list(this.contentOf(draft), false) };
+    const { inOrderId } = draft.request;
+    return { ...this.draftRow(draft), inOrderId, list: this.list(this.contentOf(draft), false) };
   }
 
   /**
@@ -73,7 +74,8 @@ export class StockOutRecords extends OrderRecords {
     const lines = (Array.isArray(request.list) ? request.list : []).flatMap((line: Json, index: number) => {
       const goods = this.world.store(Catalogue).find(line?.goodsId);
       if (!goods || goods.chainId !== chainId) return [];
-      return [{ id: String(index), goodsId: goods.id, batchId: line.batchId, pieces: piecesIn(goods, line) }];
+      const { batchId = batchIdOf(line.stockId), stockInId } = line;
+      return [{ id: String(index), goodsId: goods.id, batchId, stockInId, pieces: piecesIn(goods, line) }];
     });
     const { pharmacyNo, toOrganId, toUserId } = request;
     return {
@@ -129,6 +131,7 @@ export class StockOutRecords extends OrderRecords {
         goods: this.world.store(GoodsRecords).goods(clinicId, goods, pharmacyNo),
         pieceNum: goods.pieceNum,
         ...countsOf(goods, pieces),
+        stockId: stockIdOf(named?.batchId),
         batchNo: named?.batchNo,
         stock: named && batchRecord(named),
         batchs: cuts?.map((cut) => ({ ...batchRecord(cut.batch), ...countsOf(goods, cut.pieces) })),

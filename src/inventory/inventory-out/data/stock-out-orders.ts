@@ -17,6 +17,8 @@ export class InventoryOutSheetDetails extends TakeOutOrder {
   toOrgan?: Named;
   /** of a return */
   supplier?: string;
+  /** of a return: the order with which the goods were delivered */
+  inOrderId?: string;
   createdUser?: Named;
   @JsonProperty({ fromJson: fromJsonToDate })
   createdDate?: Date;

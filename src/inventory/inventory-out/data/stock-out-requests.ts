@@ -51,6 +51,11 @@ export function orderRequest(order: InventoryOutSheetDetails): PostGoodsStocksOu
   };
 }
 
+export const draftRequest = (order: InventoryOutSheetDetails) => ({
+  ...orderRequest(order),
+  inOrderId: order.inOrderId,
+});
+
 /** A line whose count is changed as the order is confirmed. */
 export function changedLineRequest(line: InventoryOutSheetList) {
   const { batchId, batchNo, goods, goodsId, id, orderId, packageCostPrice, packageCount, packagePrice } = line;
@@ -82,6 +87,19 @@ export type PutGoodsStocksOutOrdersReqItem = ReturnType<typeof changedLineReques
 export interface PostFinishRevertReq extends NewOrderRequest {
   inOrderId?: string;
   list: ReturnType<typeof inSheetListTransRevertReqList>;
+}
+
+/** A return that was begun as a draft. */
+export function returnRequest(order: InventoryOutSheetDetails): PostFinishRevertReq {
+  const { type, comment, fromOrgan, pharmacy, inOrderId, list = [] } = order;
+  const lines = list.map(({ goodsId, packageCount, pieceCount, stockId, stockInId }) => ({
+    goodsId,
+    packageCount,
+    pieceCount,
+    stockId,
+    stockInId,
+  }));
+  return { type, comment, fromOrganId: fromOrgan?.id, pharmacyNo: pharmacy?.no, inOrderId, list: lines };
 }
 
 export const inSheetListTransRevertReqList = (list: readonly InventoryInSheetPageDetailsItem[]) =>

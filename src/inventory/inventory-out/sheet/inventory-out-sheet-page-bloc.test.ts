@@ -10,6 +10,7 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { InventoryInAgent } from "@/inventory/inventory-in/data/inventory-in-agent";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
@@ -17,6 +18,8 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
+import { InventoryOutSheetDetails } from "../data/stock-out-orders";
+import { inSheetListTransRevertReqList } from "../data/stock-out-requests";
 import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
 
 const { pop, toast, asked, told } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), asked: vi.fn(), told: vi.fn() }));
@@ -35,7 +38,7 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
 }));
 
 failOnLeaks();
-const { frmLoss, picking, produce } = InventoryOutType;
+const { frmLoss, picking, produce, revert } = InventoryOutType;
 const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryOutStatus;
 const { clinicId } = exampleClinics.riverside;
 const herbal = { no: 1 } as PharmacyListItem;
@@ -227,6 +230,27 @@ test("goods that a colleague's draft takes from several batches are taken from t
   ];
   vi.spyOn(KIVApiNetwork, "get").mockResolvedValueOnce({ list: [{ goodsId: "1", packageCount: 5, batchs }] });
   expect((await InventoryOutAgent.onlineDrafts.load("1")).list).toMatchObject(batchs);
+});
+
+test("a return that was begun elsewhere is finished with its delivery", async () => {
+  const { id } = (await InventoryOutAgent.getInventoryInOrderForOut({})).rows![0]!;
+  const delivery = await InventoryInAgent.getInventoryInSheetDetails({
+    id: id!,
+    withReturnLeft: "1",
+    withStockId: "1",
+  });
+  const [line] = delivery.list!;
+  line!.countReturnLeft();
+  line!.setReturnCount(1);
+  const list = inSheetListTransRevertReqList([line!]);
+  const content = { type: revert, fromOrganId: clinicId, inOrderId: id, list };
+  await InventoryOutAgent.onlineDrafts.save(new InventoryOutSheetDetails(), content);
+  const first = await open(sourceOf((await onlineDrafts())[0]!));
+  await first.requestChangeComment("破损");
+  await first.requestBackPage();
+  await (await open(sourceOf((await onlineDrafts())[0]!))).requestFinishInventoryOut();
+  expect([told.mock.calls, await onlineDrafts()]).toEqual([[], []]);
+  expect((await orders())[0]).toMatchObject({ type: revert, count: 1, comment: [{ content: "破损" }] });
 });
 
 test("what is written in a draft that a colleague deletes can be saved as another one", async () => {

@@ -18,7 +18,7 @@ import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
 import { InventoryOutSheetDetails } from "../data/stock-out-orders";
-import { changedLineRequest, orderRequest } from "../data/stock-out-requests";
+import { changedLineRequest, draftRequest, orderRequest, returnRequest } from "../data/stock-out-requests";
 import { InventoryOutSheetState } from "./inventory-out-sheet-state";
 import { InStockOutConformCancelDialog, InStockOutPassRefuseDialog } from "./review-dialogs";
 
@@ -58,7 +58,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
   protected override readonly localDrafts = InventoryOutDraftManage.inventoryOutDraftManageInstance;
   protected override readonly onlineDrafts = InventoryOutAgent.onlineDrafts;
   protected override readonly loadOrder = InventoryOutAgent.getInventoryOutSheetOrderDetails;
-  protected override readonly draftRequest = orderRequest;
+  protected override readonly draftRequest = draftRequest;
   protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
   protected override readonly endStates = { refused: InventoryOutStatus.refused, revoked: InventoryOutStatus.revoke };
 
@@ -174,15 +174,21 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
       innerState.isPicking && !order.toUser?.id ? "请选择领用人" : !order.list?.length && "请添加出库药品";
     if (missing) return this.tellMissing(missing, pickingUserRow);
     const request = { ...orderRequest(order), localDraftId: order.__draftId };
-    await this.submit(
-      (forceSubmit) =>
-        InventoryOutAgent.postInventoryOutSheet({
-          ...request,
-          outOrderDraftId: order.__onlineDraft?.id,
-          forceSubmit,
-        }),
-      (query) => InventoryOutAgent.getInventoryOutList({ ...query, type: order.type }),
+    const send = (forceSubmit?: 1) =>
+      InventoryOutAgent.postInventoryOutSheet({ ...request, outOrderDraftId: order.__onlineDraft?.id, forceSubmit });
+    await this.submit(innerState.isReturn ? () => this.sendReturn() : send, (query) =>
+      InventoryOutAgent.getInventoryOutList({ ...query, type: order.type }),
     );
+  }
+
+  /** Unlike with other orders, the service neither checks nor removes the draft of a return. */
+  private async sendReturn(): Promise<void> {
+    const { order, onlineDrafts } = this;
+    const { id } = order.__onlineDraft ?? {};
+    // refuses if a colleague has already submitted it
+    if (id) await onlineDrafts.load(id);
+    await InventoryOutAgent.postFinishRevert({ ...returnRequest(order), localDraftId: order.__draftId });
+    if (id) await onlineDrafts.remove(id).catchIgnore();
   }
 
   @actionEvent(_EventConfirmInventoryOut)
@@ -212,14 +218,14 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
   }
 
   private async editLine(goods: GoodsInfo, line?: InventoryOutSheetList): Promise<void> {
-    const { isCreate, canViewPrice } = this.innerState;
+    const { isCreate, isReturn, canViewPrice } = this.innerState;
     const answer = await TakeOutDialog.show({
       title: "药品出库",
       goods,
       line,
       clinicId: this.order.fromOrgan?.id,
       pharmacyNo: this.order.pharmacy?.no,
-      canModifyBatch: isCreate,
+      canModifyBatch: isCreate && !isReturn,
       isWriteOff: isCreate && this.order.type === InventoryOutType.frmLoss,
       canDelete: isCreate && !!line,
       canViewPrice,

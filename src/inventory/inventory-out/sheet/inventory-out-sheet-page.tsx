@@ -88,7 +88,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    const { detail, isCreate, canViewPrice, displayAmount, canEditLines, canRevoke } = bloc.currentState;
+    const { detail, isCreate, isReturn, canViewPrice, displayAmount, canEditLines, canRevoke } = bloc.currentState;
     if (!detail) return null;
     return (
       <OrderSheetBody
@@ -98,7 +98,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
         toolBar={
           <OrderToolBar
             bloc={bloc}
-            onAddGoods={() => bloc.requestAddGoods()}
+            onAddGoods={isReturn ? undefined : () => bloc.requestAddGoods()}
             decision={this.decision}
             canRevoke={canRevoke}
           />

@@ -15,6 +15,10 @@ export class InventoryOutSheetState extends OrderSheetState<InventoryOutSheetDet
     return this.detail?.type === picking;
   }
 
+  get isReturn(): boolean {
+    return this.detail?.type === revert;
+  }
+
   get canViewPrice(): boolean {
     return !!this.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeDamageGoodsPrice;
   }
@@ -45,11 +49,11 @@ export class InventoryOutSheetState extends OrderSheetState<InventoryOutSheetDet
    * delivery.
    */
   get canEditLines(): boolean {
-    return this.isCreate || (this.canConfirm && this.detail?.type !== revert);
+    return this.isCreate || (this.canConfirm && !this.isReturn);
   }
 
   get canEditRemark(): boolean {
-    return this.isCreate || (this.canReview && this.detail?.type === revert);
+    return this.isCreate || (this.canReview && this.isReturn);
   }
 
   get canSelectClinic(): boolean {

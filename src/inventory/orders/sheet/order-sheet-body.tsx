@@ -40,7 +40,8 @@ export const reviewLabels = ["不通过", "通过"] as const;
 
 interface ToolBarProps {
   bloc: OrderSheetBloc<any, any>;
-  onAddGoods: () => unknown;
+  /** undefined if the goods are given */
+  onAddGoods: (() => unknown) | undefined;
   /** undefined if the order isn't waiting for this employee */
   decision: Decision | undefined;
   canRevoke: boolean;
@@ -63,7 +64,7 @@ export function OrderToolBar({
     return (
       <ToolBar>
         {canDelete && <DangerButton text="删除" onClick={() => void bloc.requestDeleteDraft()} />}
-        <ToolBarButtonStyle2 text="添加药品" onClick={() => void onAddGoods()} />
+        {onAddGoods && <ToolBarButtonStyle2 text="添加药品" onClick={() => void onAddGoods()} />}
       </ToolBar>
     );
   if (!decision && !canRevoke && !onReturn) return null;
