@@ -183,21 +183,13 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
    * address.
    */
   private takeAddress(address: DeliveryInfo = new DeliveryInfo()): void {
-    const { id, deliveryName, deliveryMobile, deliveryCountryCode, addressDetail } = address;
-    const { addressProvinceId, addressProvinceName, addressCityId, addressCityName } = address;
-    const { addressDistrictId, addressDistrictName } = address;
+    const { id, deliveryName, deliveryMobile, deliveryCountryCode } = address;
     Object.assign(this.innerState.deliveryInfo, {
       id,
       deliveryName,
       deliveryMobile,
       deliveryCountryCode,
-      addressDetail,
-      addressProvinceId,
-      addressProvinceName,
-      addressCityId,
-      addressCityName,
-      addressDistrictId,
-      addressDistrictName,
+      ...address.address(),
       expectDeliverFee__: undefined,
     });
   }

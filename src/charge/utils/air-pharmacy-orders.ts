@@ -32,17 +32,9 @@ function toAirPharmacyCalculateForm(form: ChargeForm): AirPharmacyCalculateForm 
 function destinationOf(form: ChargeForm): AirPharmacyCalculateForm["deliveryInfo"] {
   const info = form.getDeliveryInfo();
   if (!info) return undefined;
-  const { addressProvinceId, addressProvinceName, addressCityId, addressCityName } = info;
-  const { addressDistrictId, addressDistrictName, addressDetail } = info;
   const { deliveryName, deliveryMobile, deliveryPayType, deliveryCompany } = info;
   return {
-    addressProvinceId,
-    addressProvinceName,
-    addressCityId,
-    addressCityName,
-    addressDistrictId,
-    addressDistrictName,
-    addressDetail,
+    ...info.address(),
     deliveryName,
     deliveryMobile,
     deliveryPayType,

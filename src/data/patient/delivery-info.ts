@@ -36,6 +36,21 @@ export class DeliveryInfo {
   /** the stations of the parcel */
   __logisticTraceList?: unknown;
 
+  /** the place alone, for records that hold it among others */
+  address() {
+    const { addressProvinceId, addressProvinceName, addressCityId, addressCityName } = this;
+    const { addressDistrictId, addressDistrictName, addressDetail } = this;
+    return {
+      addressProvinceId,
+      addressProvinceName,
+      addressCityId,
+      addressCityName,
+      addressDistrictId,
+      addressDistrictName,
+      addressDetail,
+    };
+  }
+
   /** Empty if there is no address. */
   displayAddress(separator = "", withDetail = true): string {
     const region = [this.addressProvinceName, this.addressCityName, this.addressDistrictName];

@@ -2,6 +2,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { add } from "@/data/goods/quantities";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { groupChargeForms } from "../../data/sheet-forms";
 import { isHerb } from "../bloc/sheet-rules";
 import { isSelected } from "../bloc/sheet-state";
 
@@ -51,6 +52,7 @@ export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
   const isAdded = ({ item }: SheetLine) => !!item.localAdd;
   const isPrescribed = ({ form }: SheetLine) => prescriptions.some(([type]) => type === form.sourceFormType);
   const ordered = lines.filter((line) => !isAdded(line));
+  const formsByType = groupChargeForms(sheet);
   return [
     listOf(
       "items",
@@ -58,12 +60,12 @@ export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
       ordered.filter((line) => !isPrescribed(line)),
     ),
     ...prescriptions.flatMap(([type, title]) => {
-      const ofType = forms.filter((form) => form.sourceFormType === type);
+      const ofType = formsByType.get(type) ?? [];
       const shown = ofType
         .map((form) => ({ form, lines: linesOf(form).filter((line) => !isAdded(line)) }))
         .filter(hasLines);
       // forms without lines are counted too, so that the others keep their numbers
-      const empty = chargeForms.filter((form) => form.sourceFormType === type && !form.chargeFormItems?.length);
+      const empty = ofType.filter(({ chargeFormItems }) => !chargeFormItems?.length);
       return shown.map(
         ({ form, lines: formLines }, index): SheetSection => ({
           ...listOf(form.compareKey(), numbered(title, index, shown.length + empty.length), formLines),
