@@ -37,6 +37,7 @@ import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify, takePaidForms } from "./sheet-orders";
 import {
   besideRecord,
+  deleteIfEmpty,
   followWithdrawal,
   isWalkIn,
   loadStored,
@@ -354,7 +355,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   /** Saves the draft however the page is closed, and tells the doctor if that fails. */
   override dispose(): void {
     const { outpatientId = "" } = this.options;
-    if (untouchedVisits.delete(outpatientId)) void OutpatientAgent.deleteOnlineDraft(outpatientId, 0);
+    if (untouchedVisits.delete(outpatientId)) void deleteIfEmpty(outpatientId).catchIgnore();
     this._saveDraft(true).catch(() => Toast.show("草稿保存失败", { warning: true }));
     super.dispose();
   }
@@ -568,6 +569,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       return;
     }
     this.innerState.hasPreDiagnosis = false;
+    this._getAIDiagnosisTrigger.next();
     this.changed();
     void this.takePastHistory();
     void Toast.show("预诊已取消", { success: true });

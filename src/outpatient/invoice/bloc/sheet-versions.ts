@@ -7,8 +7,9 @@ import { KIVApiError } from "@/net/api-errors";
 import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { formsOf } from "../../utils/sheet-forms";
 import { writtenOrders } from "./written-orders";
-import { complete } from "./written-record";
+import { complete, isWritten } from "./written-record";
 
 /** The versions of a sheet: the service's, this device's draft, or both. */
 export interface SheetVersions {
@@ -53,6 +54,13 @@ export async function followWithdrawal(sheet: OutpatientInvoiceDetail): Promise<
   const isWithdrawn = await OutpatientAgent.getOutpatientInvoiceDetail(sheet.id).then(() => false, isGone);
   if (isWithdrawn) makeNew(sheet);
   return isWithdrawn;
+}
+
+/** Deletes a visit that was begun and left, unless somebody has gone on with it on another device. */
+export async function deleteIfEmpty(id: string): Promise<void> {
+  const sheet = await loadStored(id);
+  const isEmpty = !sheet.patient?.name && !isWritten(sheet.medicalRecord) && formsOf(sheet).length === 0;
+  if (sheet.isWaitVisit && isEmpty) await OutpatientAgent.deleteOnlineDraft(id, 0);
 }
 
 /** Loads a sheet without its `draftId`, which may belong to a draft on another device. */
