@@ -7,9 +7,12 @@ import { OutpatientConst } from "./outpatient-constants";
 /** The drafts on this device have changed. */
 export class DraftEvent {}
 
+/** What others may change on the service while the doctor writes. */
+export type SharedParts = Pick<OutpatientInvoiceDetail, "registrationFee" | "medicalRecord">;
+
 export interface DraftSheet extends OutpatientInvoiceDetail {
-  /** the registration fee that the service had, to find out whether the doctor has set another one */
-  storedFee?: number | undefined;
+  /** these parts as the doctor found them, to find out what he has changed */
+  found?: SharedParts | undefined;
 }
 
 /**

@@ -403,22 +403,28 @@ describe("drafts", () => {
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
   });
 
-  test("a fee that the front desk changes reaches the open sheet and the draft, unless the doctor has set it", async () => {
+  test("what the front desk takes and writes down reaches the open sheet and its draft; the doctor's changes stay", async () => {
     const visits = (await developmentService()).world.store(Consultations);
-    const charge = (id: string | undefined, registrationFee: number) =>
-      visits.change(visits.registered.find((visit) => visit.id === id)!, { registrationFee });
     const bloc = await begun();
     const { id } = sheet(bloc);
-    charge(id, 30);
+    const visit = visits.registered.find((one) => one.id === id)!;
+    const change = (registrationFee: number, written = {}) =>
+      visits.change(visit, { registrationFee, medicalRecord: { ...visit.sheet.medicalRecord, ...written } });
+    change(30, { chiefComplaint: "发热", allergicHistory: "青霉素过敏" });
     await when(bloc, ({ detailData }) => detailData!.registrationFee === 30);
+    expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "牙痛", allergicHistory: "青霉素过敏" });
+    bloc.requestTakeDiagnosis("龋病");
     bloc.dispose();
-    charge(id, 0);
+
+    const preDiagnosisAttachments = [{ url: "teeth.png" }];
+    change(0, { allergicHistory: "青霉素、头孢过敏", preDiagnosisAttachments });
     const again = await opened({ outpatientId: id });
-    expect(sheet(again)).toMatchObject({ registrationFee: 0, medicalRecord: { chiefComplaint: "牙痛" } });
+    const written = { chiefComplaint: "牙痛", allergicHistory: "青霉素、头孢过敏", preDiagnosisAttachments };
+    expect(sheet(again)).toMatchObject({ registrationFee: 0, medicalRecord: written });
     again.requestUpdateRegistrationFee(80);
     await when(again, ({ detailData }) => detailData!.registrationFee === 80);
     again.dispose();
-    charge(id, 15);
+    change(15);
     expect(sheet(await opened({ outpatientId: id })).registrationFee).toBe(80);
   });
 

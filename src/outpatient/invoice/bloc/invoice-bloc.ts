@@ -11,7 +11,7 @@ import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
-import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
+import { type DraftSheet, OutpatientDraftManager, type SharedParts } from "../../data/consultation-drafts";
 import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientInvoiceStatus } from "../../data/outpatient-codes";
@@ -44,6 +44,8 @@ import {
   loadVersions,
   resumed,
   type SheetVersions,
+  sharedParts,
+  takeChanges,
 } from "./sheet-versions";
 import { OutdatedSheetError, StoredSheet } from "./stored-sheet";
 import { emptied, isWritten } from "./written-record";
@@ -73,7 +75,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   private isFinishing = false;
   /** what `besideRecord` gives for the service's version of the sheet */
   private storedBesideRecord = "";
-  private storedFee: number | undefined;
+  /** what others may change, as it was when the doctor began */
+  private found: SharedParts | undefined;
   private readonly stored = new StoredSheet();
   private readonly newVisit = new SentVisit();
 
@@ -85,7 +88,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       .addToDisposableBag(this);
     onlineMessageManager.outpatientMsgObserver
       .pipe(filter(({ id }) => !!id && id === this.innerState.detailData?.id))
-      .subscribe(() => void (this.innerState.isEditing ? this.followFee() : this.followChange()))
+      .subscribe(() => void (this.innerState.isEditing ? this.followFrontDesk() : this.followChange()))
       .addToDisposableBag(this);
     this.requestLoad();
   }
@@ -176,8 +179,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     if (draft && !stored?.isVisited) {
       this.show(resumed(draft, stored, this.innerState.isWalkIn || shouldRegisteredBargainSwitch));
       this.storedBesideRecord = stored ? besideRecord(stored) : "";
-      this.storedFee = stored ? stored.registrationFee : draft.storedFee;
-      delete draft.storedFee;
+      this.found = stored ? sharedParts(stored) : draft.found;
       this.requestPrices();
       if (versions.isWithdrawn) void Toast.show("原就诊单已删除，完成接诊时将新建", { warning: true });
       return;
@@ -206,7 +208,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.hasChanged = false;
     this.storedBesideRecord = besideRecord(sheet);
-    this.storedFee = sheet.registrationFee;
+    this.found = sharedParts(sheet);
     this.stored.opened(sheet);
     if (!isEditing) this.releaseLocks();
     if (sheet.patientOrderId) void this.enter(sheet.patientOrderId);
@@ -282,17 +284,17 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     this.update();
   }
 
-  /** The front desk may change the fee, or take it, while the doctor writes. What the doctor has set stays. */
-  private async followFee(): Promise<void> {
-    const { sheet, storedFee } = this;
-    if (this.isFinishing || !sheet.isWaitVisit || sheet.registrationFee !== storedFee) return;
+  /** The front desk may take the fee, or write down allergies, while the doctor has the sheet open. */
+  private async followFrontDesk(): Promise<void> {
+    const { sheet } = this;
+    const isBusy = () => this.isFinishing || this.slowStep.isRunning || sheet !== this.sheet;
+    if (isBusy() || !sheet.isWaitVisit) return;
     const stored = await loadStored(sheet.id!).catchIgnore();
-    if (!stored || sheet !== this.sheet || sheet.registrationFee !== storedFee) return;
-    if (stored.registrationFee === storedFee) return;
-    Object.assign(sheet, { registrationFee: stored.registrationFee, expectedTotalPrice: undefined });
-    this.storedFee = stored.registrationFee;
+    if (!stored?.isWaitVisit || isBusy()) return;
+    takeChanges(sheet, stored, this.found);
+    this.found = sharedParts(stored);
     this.storedBesideRecord = besideRecord(stored);
-    this.requestPrices();
+    this.recheck();
     this.update();
   }
 
@@ -343,7 +345,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   private async _saveDraft(refreshList: boolean): Promise<void> {
     if (!this.hasChanged || !this.canBeDraft) return;
     this.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
-    await drafts.saveDraft({ ...this.sheet, storedFee: this.storedFee } as DraftSheet, refreshList);
+    await drafts.saveDraft({ ...this.sheet, found: this.found } as DraftSheet, refreshList);
   }
 
   private async keepDraft(): Promise<void> {
@@ -588,7 +590,10 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       const saved = await this.slowStep.run("正在保存", async () => {
         await this.stored.change(id, () => OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord }));
         const stored = id && (await OutpatientAgent.getOutpatientInvoiceDetail(id).catchIgnore());
-        if (stored) this.stored.opened(stored);
+        if (stored) {
+          this.stored.opened(stored);
+          this.found = sharedParts(stored);
+        }
         return true;
       });
       return !!saved;

@@ -1,15 +1,15 @@
 import { causeOf } from "@/base-business/error-text";
 import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { mergePresent } from "@/common-base-module/merge";
+import { mergePresent, onTopOf } from "@/common-base-module/merge";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { KIVApiError } from "@/net/api-errors";
-import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { type DraftSheet, OutpatientDraftManager, type SharedParts } from "../../data/consultation-drafts";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { formsOf } from "../../utils/sheet-forms";
 import { writtenOrders } from "./written-orders";
-import { complete, isWritten } from "./written-record";
+import { isWritten } from "./written-record";
 
 /** The versions of a sheet: the service's, this device's draft, or both. */
 export interface SheetVersions {
@@ -85,19 +85,31 @@ async function loadDraft(outpatientId?: string, draftId?: string): Promise<Draft
 
 /** The draft, with what others have settled since it was left. `ownsFee`: the doctor may set the registration fee. */
 export function resumed(
-  draft: DraftSheet,
+  { found, ...members }: DraftSheet,
   stored: OutpatientInvoiceDetail | undefined,
   ownsFee: boolean,
 ): OutpatientInvoiceDetail {
+  const draft = Object.assign(new OutpatientInvoiceDetail(), members);
   if (!stored) return draft;
-  const { id, patientOrderId, currentTime, created, questionSheets, registrationFee, patient, medicalRecord } = stored;
-  if (!ownsFee || draft.registrationFee === draft.storedFee) draft.registrationFee = registrationFee;
+  const { id, patientOrderId, currentTime, created, questionSheets, registrationFee, patient } = stored;
+  if (!ownsFee) draft.registrationFee = registrationFee;
   if (draft.patient && patient?.id === draft.patient.id) mergePresent(draft.patient, patient ?? {});
-  // an assistant may have written into the record meanwhile
-  draft.medicalRecord ??= new MedicalRecord();
-  if (medicalRecord) complete(draft.medicalRecord, medicalRecord);
-  draft.medicalRecord.id = medicalRecord?.id;
+  takeChanges(draft, stored, found);
   return Object.assign(draft, { id, patientOrderId, currentTime, created, questionSheets });
+}
+
+export const sharedParts = ({ registrationFee, medicalRecord = new MedicalRecord() }: SharedParts): SharedParts => ({
+  registrationFee,
+  medicalRecord: JsonMapper.copy(medicalRecord),
+});
+
+/** Takes over what the front desk or an assistant has changed since the doctor `found` the sheet. His changes stay. */
+export function takeChanges(sheet: OutpatientInvoiceDetail, stored: SharedParts, found: SharedParts = {}): void {
+  const { registrationFee } = stored;
+  if (sheet.registrationFee === found.registrationFee && registrationFee !== found.registrationFee)
+    Object.assign(sheet, { registrationFee, expectedTotalPrice: undefined });
+  const recordOf = ({ medicalRecord = new MedicalRecord() }: SharedParts) => medicalRecord;
+  sheet.medicalRecord = onTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
 }
 
 /** Whether the doctor began the visit himself, for a patient without registration. */

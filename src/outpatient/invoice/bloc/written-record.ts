@@ -28,16 +28,6 @@ export function emptied(record = new MedicalRecord()): MedicalRecord {
   return copy;
 }
 
-/**
- * Fills fields that the doctor hasn't touched with what others have written. A field that he has cleared is an empty
- * text.
- */
-export function complete(record: MedicalRecord, others: MedicalRecord): void {
-  const isOpen = (field: (typeof writtenFields | typeof ownFields)[number]) => record[field] == null;
-  const missing = [...ownFields, ...writtenFields].filter((field) => isOpen(field) && hasContent(others[field]));
-  Object.assign(record, Object.fromEntries(missing.map((field) => [field, others[field]])));
-}
-
 /** What can be copied from an earlier record to the current visit. */
 export function contentsOf(past: MedicalRecord): Partial<MedicalRecord> {
   const copy = JsonMapper.copy(past);
