@@ -27,6 +27,22 @@ test("a package with a part that is no longer sold can't be ordered", () => {
   expect(problemOfOrders(sheet, true)).toBe("套餐中的黄芪已停用，请移除后再提交");
 });
 
+test("a copied medicine that the clinic has deleted since can only be one that the patient brings", () => {
+  const patient = { age: { year: 30 } };
+  const problemOf = (line: object) => {
+    const deleted = { displayName: "甲", unit: "盒", unitCount: 1, productInfo: { displayName: "甲" }, ...line };
+    const prescriptionInfusionForms = [{ prescriptionFormItems: [deleted] }];
+    return problemOfOrders(
+      JsonMapper.deserialize(OutpatientInvoiceDetail, { patient, prescriptionInfusionForms }),
+      true,
+    );
+  };
+  expect([{}, { specialRequirement: "【自备】" }].map(problemOf)).toEqual([
+    "甲已不在商品目录中，请移除后再提交",
+    undefined,
+  ]);
+});
+
 test("an infusion needs a unit in which its medicine is sold", () => {
   const productInfo = { id: "3", type: GoodsType.medicine, displayName: "葡萄糖", packageUnit: "瓶" };
   const prescriptionInfusionForms = [{ prescriptionFormItems: [{ unitCount: 2, displayName: "葡萄糖", productInfo }] }];

@@ -69,6 +69,9 @@ function problemOfLine(
   const part = line.goodsInfo?.children?.find(({ disableSell }) => disableSell);
   if (part) return `${name}中的${part.displayName}已停用，请移除后再提交`;
   if (line.goodsInfo?.disableSell) return `${name}已停用，请移除后再提交`;
+  // only herbs, and what the patient brings, can be ordered by their names
+  const isKnown = !!(line.goodsInfo?.id || line.goodsId) || form instanceof PrescriptionChineseForm;
+  if (!isKnown && !line.isSelfProvided) return `${name}已不在商品目录中，请移除后再提交`;
   if (!(Number(amountOf(line)?.grams) > 0)) return `请填写${name}的数量`;
   const herb = form instanceof PrescriptionExternalForm && withoutAmount(form, line);
   if (herb) return `请填写${herb}的数量`;
