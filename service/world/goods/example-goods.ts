@@ -413,7 +413,8 @@ export const exampleGoods = {
   infusionSet: article(GoodsTypeId.materialMedical, "一次性使用输液器", "带针", 45, {
     ...medicalDevice,
     ...tablets(25, "套"),
-    cost: 24,
+    // costs more than it sells for
+    cost: 46.5,
     stock: [[10, 20]],
     sold: 3,
   }),

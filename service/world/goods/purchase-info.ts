@@ -32,7 +32,7 @@ export function purchaseInfo(world: World, goods: Goods, room: Partial<StoreRoom
     profRat: price > 0 && batches.length > 0 ? Number((((price - cost) / price) * 100).toFixed(2)) : undefined,
     expiredWarnFlag: batches.some(({ expiryDate }) => !!expiryDate && expiryDate < warnsBefore),
     shortageWarnFlag: sellable < reserve * goods.pieceNum,
-    negativeProfitWarnFlag: cost > price,
+    negativeProfitWarnFlag: goods.isSell !== 0 && cost > price,
     turnoverDaysWarnFlag: turnoverDays !== undefined && turnoverDays < stockRules.stockWarnGoodsTurnoverDays,
   };
 }
