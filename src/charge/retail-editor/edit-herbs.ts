@@ -80,7 +80,7 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   }
   const { specification, doseCount, pharmacyType, pharmacyNo, pharmacyName, vendorId, vendor } = prescription;
   const { processBagUnitCount, totalProcessCount, processRemark } = prescription;
-  const { usageScopeId, medicineStateScopeId, isAirPharmacy, prescriptionFormItems = [] } = prescription;
+  const { usageScopeId, medicineStateScopeId, deliveryInfo, isAirPharmacy, prescriptionFormItems = [] } = prescription;
   // the fees of the former pharmacy don't apply to another one
   const fees = vendorId === form.vendorId ? before.filter((item) => !isHerb(item)) : [];
   form.chargeFormItems = [...prescriptionFormItems.map((line) => lineOf(line, doseCount, before)), ...fees];
@@ -92,6 +92,7 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
     vendorId,
     usageScopeId,
     medicineStateScopeId,
+    deliveryInfo,
     vendor__: vendor,
     sourceFormType: isAirPharmacy ? ChargeSourceFormType.airPharmacy : ChargeSourceFormType.chinesePrescription,
   });

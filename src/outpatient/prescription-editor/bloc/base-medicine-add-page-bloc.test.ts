@@ -522,6 +522,7 @@ test("medicines go to a partner drugstore as a whole, and come back", async () =
   bloc.requestNewModifyPharmacyType();
   await when(bloc, ({ pharmacyType }) => pharmacyType === PharmacyType.normal);
   expect(ibuprofen).toMatchObject({ pharmacyNo: 0, pharmacyType: PharmacyType.normal });
+  expect(bloc.currentState.formDetail).toMatchObject({ pharmacyNo: 0 });
 });
 
 test("a line comes from the pharmacy that the doctor chooses, and goes back to that of the clinic's rules", async () => {

@@ -76,18 +76,21 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     if (pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual) return undefined;
     if (isChinesePrescription) {
       const spec = ChineseMedicineSpecType.typeFromName(cMSpec || formDetail?.specification);
-      return this.herbalPharmacy(spec) ?? this.usualPharmacy(spec);
+      return this.herbalPharmacy(spec) ?? this.usualHerbalPharmacy(spec);
     }
     if (selectPharmacyInfo && pharmacyType !== PharmacyType.normal) return selectPharmacyInfo;
     const { departmentId } = this.sheet;
     return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, departmentId, stockedIn });
   }
 
-  /** Where the clinic's rules have pieces or granules dispensed. */
-  private usualPharmacy(spec: ChineseMedicineSpecType): PharmacyListItem | undefined {
-    const isPiece = spec === ChineseMedicineSpecType.chinesePiece;
-    const initGoodsTypeId = isPiece ? GoodsTypeId.medicineChinesePiece : GoodsTypeId.medicineChineseGranule;
+  /** Where the clinic's rules have a type of medicine dispensed. */
+  private usualPharmacy(initGoodsTypeId: GoodsTypeId): PharmacyListItem | undefined {
     return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, departmentId: this.sheet.departmentId });
+  }
+
+  private usualHerbalPharmacy(spec: ChineseMedicineSpecType): PharmacyListItem | undefined {
+    const isPiece = spec === ChineseMedicineSpecType.chinesePiece;
+    return this.usualPharmacy(isPiece ? GoodsTypeId.medicineChinesePiece : GoodsTypeId.medicineChineseGranule);
   }
 
   /**
@@ -97,7 +100,8 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
   protected herbalPharmacy(spec: ChineseMedicineSpecType): PharmacyListItem | undefined {
     const { selectPharmacyInfo: present, pharmacyType, chineseMedicineSpecType } = this.innerState;
     if (!present || pharmacyType !== PharmacyType.normal || spec === chineseMedicineSpecType) return present;
-    return present.no === this.usualPharmacy(chineseMedicineSpecType)?.no ? this.usualPharmacy(spec) : present;
+    const isUsual = present.no === this.usualHerbalPharmacy(chineseMedicineSpecType)?.no;
+    return isUsual ? this.usualHerbalPharmacy(spec) : present;
   }
 
   /** Sets the pharmacy of a new prescription. */
@@ -105,10 +109,9 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     const { innerState } = this;
     takeLastPharmacy(innerState);
     if (innerState.formDetail?.pharmacyType !== undefined) return;
-    const { departmentId } = this.sheet;
     innerState.selectPharmacyInfo = innerState.isChinesePrescription
-      ? this.usualPharmacy(innerState.chineseMedicineSpecType)
-      : OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId: GoodsTypeId.medicineWest, departmentId });
+      ? this.usualHerbalPharmacy(innerState.chineseMedicineSpecType)
+      : this.usualPharmacy(GoodsTypeId.medicineWest);
   }
 
   /** Call it when the prescription has got another pharmacy. */
@@ -195,6 +198,9 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     if (spec !== undefined) form.specification = ChineseMedicineSpecType.fullNames()[spec];
     // only the clinic's own pharmacy converts between granules and herbs
     if (form.pharmacyType !== PharmacyType.normal) form.eqConversionRule = undefined;
+    // a clinic with a single pharmacy has no choice
+    if (!form.pharmacyType && form.pharmacyNo === undefined)
+      innerState.selectPharmacyInfo = this.usualHerbalPharmacy(innerState.chineseMedicineSpecType);
     innerState.searchSpecType = innerState.chineseMedicineSpecType;
     // an outside pharmacy has its own ways to process herbs
     if (vendor) {
@@ -218,8 +224,10 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
 
   /** Moves the medicines to another pharmacy, and reads their stock there. */
   private async moveMedicines(form: PrescriptionWesternForm, chosen: AirPharmacyDetail): Promise<void> {
-    const { pharmacyType, pharmacyNo, pharmacyName } = placeOf(chosen);
-    const place = { pharmacyType, pharmacyNo, pharmacyName, pharmacyInfo: chosen.multiplePharmacyInfo };
+    // without a partner it is the clinic's own pharmacy again
+    const { multiplePharmacyInfo: pharmacyInfo = this.usualPharmacy(GoodsTypeId.medicineWest) } = chosen;
+    const { pharmacyType, pharmacyNo, pharmacyName } = placeOf({ ...chosen, multiplePharmacyInfo: pharmacyInfo });
+    const place = { pharmacyType, pharmacyNo, pharmacyName, pharmacyInfo };
     const moved = Object.assign(new PrescriptionWesternForm(), form, place);
     const readStock = () => MedicineAddPageUtils.computeFormGoodsItemStockInfoWithPharmacy(moved);
     if (!(await this.slowStep.complete("正在加载", readStock))) return;
