@@ -12,6 +12,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import type { Bloc } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -24,7 +25,7 @@ import { type CreateOptions, InventoryInCreatePageBloc } from "./create/inventor
 import { InventoryInAgent } from "./data/inventory-in-agent";
 import { InventoryInDraftManage } from "./data/inventory-in-draft-manage";
 import { InventoryInDetailStatus, InventoryInType } from "./data/stock-in-codes";
-import { InventoryDraft, InventoryMedicineItem } from "./data/stock-in-drafts";
+import { InventoryDraft, InventoryInDraftDetail, InventoryMedicineItem } from "./data/stock-in-drafts";
 import { changesOf } from "./detail/draft-lines";
 import { InventoryInDetailInvoicePageBloc } from "./detail/inventory-in-detail-invoice-page-bloc";
 import { InventoryInMedicineAddEditViewBloc } from "./line-editor/inventory-in-medicine-add-edit-view-bloc";
@@ -325,6 +326,17 @@ describe("writing an order", () => {
     expect([draft.pharmacy?.no, rooms.map(({ no }) => no)]).toEqual([0, [0, 1]]);
     for (const room of all) room.status = 0;
     expect((await openOrder()).currentState.obstacle).toContain("没有可以入库的库房");
+  });
+
+  test("a draft that names clinic, supplier and inspector by their ids alone shows their names", async () => {
+    await signInAs("manager", "headOffice");
+    const { chainId, clinicId } = exampleClinics.lakeside;
+    const reply = { id: "d", toOrganId: clinicId, supplierId: `${chainId}-supplier-1`, inspectBy: "employee-shen" };
+    const draft = JsonMapper.deserialize(InventoryInDraftDetail, reply);
+    vi.spyOn(InventoryInAgent, "getStockInDraftDetail").mockResolvedValue(draft);
+    const bloc = await openOrder({ createType: InventoryInType.onlineDraft, draftId: "d" });
+    const { toOrgan, supplier, inspectUser } = bloc.currentState.draft;
+    expect([toOrgan?.name, supplier?.name, inspectUser?.name]).toEqual(["湖滨诊所", "江南医药配送", "沈若兰"]);
   });
 
   test("what is written in a draft that a colleague deletes can be saved as another one", async () => {

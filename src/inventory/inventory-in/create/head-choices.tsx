@@ -2,12 +2,11 @@ import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { SelectionDialogWithSearch } from "@/base-ui/widgets/selection/selection-dialog-with-search";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ExtendData, PlatFormType, PurchaseType } from "@/inventory/data/purchase-extension";
-import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import type { InventoryDraft } from "../data/stock-in-drafts";
 import { SupplierSelectList } from "../supplier/supplier-select-list";
-import { receivingClinics } from "./receiver";
+import { inspectors, receivingClinics } from "./complete-draft";
 
 type Choice = (
   draft: InventoryDraft,
@@ -31,8 +30,7 @@ export const headChoices = {
   },
 
   async inspectUser(draft) {
-    const employees = await ClinicAgent.getClinicEmployeesSimpleInfo(true);
-    const list = employees.map((row) => ({ id: row.employeeId ?? row.id, name: row.employeeName ?? row.name }));
+    const list = await inspectors();
     const inspectUser = await showBottomPanel<(typeof list)[number]>(
       <SelectionDialogWithSearch
         title="验收人"

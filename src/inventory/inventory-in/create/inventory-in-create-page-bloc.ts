@@ -26,8 +26,8 @@ import { receivableGoods } from "../receivable-goods";
 import { InventoryInQrcodeScanPage } from "../scan/inventory-in-qrcode-scan-page";
 import { StockInBloc } from "../stock-in-bloc";
 import { disableSubClinicStockInReturnOut, receivingRooms } from "../stock-in-rights";
+import { completeDraft } from "./complete-draft";
 import { type HeadChoice, headChoices } from "./head-choices";
-import { completeReceiver } from "./receiver";
 import { orderFault, submitOrder } from "./submit-order";
 
 export interface CreateOptions {
@@ -193,7 +193,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       const draft = this.isLeftElsewhere(opened, here) ? this.newDraft() : opened;
       state.rooms = receivingRooms(config);
       state.hasManyRooms = !!config?.isOpenMultiplePharmacy;
-      await completeReceiver(draft, config, here);
+      await completeDraft(draft, config, here);
       draft.localDraftId ??= UUIDGen.generate();
       state.draft = draft;
       // changes that the service's draft lacks are still to be saved there

@@ -1,0 +1,72 @@
+import { assignPresent } from "@/common-base-module/merge";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+import type { InventoryDraft } from "../data/stock-in-drafts";
+import { InventoryInToOrgan } from "../data/stock-in-orders";
+import { receivingRooms, takesDeliveries } from "../stock-in-rights";
+
+/** The clinics for which a head office can write orders, itself included. */
+export async function receivingClinics(): Promise<InventoryInToOrgan[]> {
+  return (await ClinicAgent.getChainClinics()).map((row) => {
+    const id = row.clinicId ?? row.id;
+    return Object.assign(new InventoryInToOrgan(), { id, name: organName({ ...row, id }) });
+  });
+}
+
+/** The employees who can look the goods over. */
+export async function inspectors() {
+  const employees = await ClinicAgent.getClinicEmployeesSimpleInfo(true);
+  return employees.map((row) => ({ id: row.employeeId ?? row.id, name: row.employeeName ?? row.name }));
+}
+
+interface Named {
+  id?: string;
+  name?: string;
+}
+
+/** Adds the name of a record that a draft of the service names by its id alone. */
+async function addName(record: Named | undefined, load: () => Promise<readonly Named[]>): Promise<void> {
+  if (!record?.id || record.name) return;
+  assignPresent(
+    record,
+    (await load().catchIgnore())?.find(({ id }) => id === record.id),
+  );
+}
+
+/**
+ * The order's store room. A draft of the service may tell only its number, and the clinic may have closed it since.
+ * `here`: the one in which the employee works.
+ */
+function roomOf(
+  { pharmacy }: InventoryDraft,
+  config: InventoryClinicConfig,
+  here: PharmacyListItem | undefined,
+): PharmacyListItem | undefined {
+  const rooms = receivingRooms(config);
+  // a colleague's draft may be for a store room to which the employee doesn't belong
+  const inUse = config.isOpenMultiplePharmacy ? config.stockedPharmacyList.filter(takesDeliveries) : [];
+  return inUse.find(({ no }) => no === pharmacy?.no) ?? rooms.find(({ no }) => no === here?.no) ?? rooms[0];
+}
+
+/** Completes an order that is opened to be written: who receives the goods, and names that a draft lacks. */
+export async function completeDraft(
+  draft: InventoryDraft,
+  config: InventoryClinicConfig | undefined,
+  here: PharmacyListItem | undefined,
+): Promise<void> {
+  const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
+  draft.clinicId ??= id;
+  const isOurs = draft.clinicId === id;
+  const organ = isOurs ? { id, name, shortName } : { id: draft.clinicId };
+  draft.toOrgan ??= Object.assign(new InventoryInToOrgan(), organ);
+  if (isOurs && config) draft.pharmacy = roomOf(draft, config, here);
+  await Promise.all([
+    addName(draft.toOrgan, receivingClinics),
+    addName(draft.supplier, () => InventoryInAgent.getSupplierList({ clinicId: "" })),
+    addName(draft.inspectUser, inspectors),
+  ]);
+}
