@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from "vitest";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { MedicalRecordUtils } from "@/data/medical-record/medical-record-utils";
@@ -106,6 +107,13 @@ test.each([
   vi.spyOn(page, "setState").mockReturnValue();
   expect(textAfter(page, ...steps)).toBe(text);
   expect(history).toEqual(obstetricalHistoryOrigin);
+});
+
+test("a confirmed history keeps what only other programs read", () => {
+  const pop = vi.spyOn(KIVNavigator, "pop").mockReturnValue(undefined as never);
+  const menstruation = { type: "menstruation", menopauseAge: 50, menopauseTab: 1 } as const;
+  new OutpatientObstetricalHistoryInputPage({ obstetricalHistoryOrigin: ["已婚", menstruation] }).saveInputValue();
+  expect(pop).toHaveBeenCalledWith(["已婚", menstruation]);
 });
 
 describe("the epidemiological screening", () => {

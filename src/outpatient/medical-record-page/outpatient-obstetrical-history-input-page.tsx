@@ -32,7 +32,12 @@ export class OutpatientObstetricalHistoryInputPage extends BaseMedicalRecordPage
   }
 
   override saveInputValue(): void {
-    KIVNavigator.pop(MedicalRecordUtils.transStringToObstetricalHistory(this.inputValue));
+    const entries = MedicalRecordUtils.transStringToObstetricalHistory(this.inputValue);
+    // another program's member, which the text doesn't tell
+    const { menopauseTab } = entryOf(this.props.obstetricalHistoryOrigin ?? [], "menstruation");
+    const menstruation = entries.find((entry) => typeof entry === "object" && entry.type === "menstruation");
+    if (menopauseTab !== undefined && menstruation) Object.assign(menstruation, { menopauseTab });
+    KIVNavigator.pop(entries);
   }
 
   override handleSelectChip({ type, info }: ChipTap<string>): void {
