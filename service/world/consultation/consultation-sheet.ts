@@ -29,7 +29,8 @@ export function acceptedSheet(catalogue: Catalogue, clinicId: string, before: Js
   keepCharged(sheet, before);
   for (const { form, lines } of orderedForms(sheet)) {
     if (!isAmount(form.doseCount || 1)) throw new ServiceError(400, "剂数不正确");
-    for (const line of lines) requireComplete(catalogue, line);
+    // what is paid stays, even if its goods isn't sold any more
+    for (const line of lines) if (!isCharged(line)) requireComplete(catalogue, line);
   }
   return pricedSheet(catalogue, clinicId, sheet);
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
@@ -47,6 +48,8 @@ test("a finished sheet can be changed for as many days as the clinic allows, by 
   const [prescription, products] = [new PrescriptionWesternForm(), new PrescriptionProductForm()];
   closed.detailData!.productForms = [products];
   expect([prescription, products].map((form) => closed.isFormOpen(form))).toEqual([false, true]);
+  prescription.chargeStatus = ChargeFormStatus.charged;
+  expect([prescription, products].map((form) => stateOf({}, {}).isFormOpen(form))).toEqual([false, true]);
   const limits = settings({ prescriptionUpdateLimit: withTheDay, isOpenEditPrescription: 0 });
   expect(stateOf({}, limits).disableAddPrescription).toBe(false);
 });

@@ -189,9 +189,10 @@ export class State extends BaseLoadingState {
     return !!productForms?.length && !hasChargedForm(productForms);
   }
 
-  /** Whether there is still time to change this form. */
+  /** Whether a form can still be changed. Of a partly paid prescription nothing can, of partly paid products the rest. */
   isFormOpen(form: SheetForm): boolean {
-    return !this.disableAddPrescription || (form instanceof PrescriptionProductForm && this.areProductsOpen);
+    if (form instanceof PrescriptionProductForm) return !this.disableAddPrescription || this.areProductsOpen;
+    return this.isItemCanEdit(form.chargeStatus);
   }
 
   private get isDiagnosed(): boolean {
