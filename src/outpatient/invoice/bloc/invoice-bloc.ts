@@ -88,7 +88,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       .addToDisposableBag(this);
     onlineMessageManager.outpatientMsgObserver
       .pipe(filter(({ id }) => !!id && id === this.innerState.detailData?.id))
-      .subscribe(() => void (this.innerState.isEditing ? this.followFrontDesk() : this.followChange()))
+      .subscribe(() => void this.followOthers())
       .addToDisposableBag(this);
     this.requestLoad();
   }
@@ -263,6 +263,16 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     }
   }
 
+  private async followOthers(): Promise<void> {
+    if (!this.innerState.isEditing) return this.followChange();
+    if (!this.isBusy) await (this.sheet.isVisited ? this.followPayment() : this.followFrontDesk());
+  }
+
+  /** Whether the sheet is just being stored, which the service tells of as well. */
+  private get isBusy(): boolean {
+    return this.isFinishing || this.slowStep.isRunning;
+  }
+
   /** Shows what others have changed, while the sheet is only read. */
   private async followChange(): Promise<void> {
     const stored = await loadStored(this.sheet.id!).catchIgnore();
@@ -279,6 +289,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     const stored = await loadStored(sheet.id!).catchIgnore();
     if (!stored || sheet !== this.sheet || !this.innerState.isEditing) return;
     if (takePaidForms(sheet, stored)) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
+    Object.assign(sheet, { questionSheets: stored.questionSheets });
     identify(sheet);
     this.recheck();
     this.update();
@@ -287,10 +298,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   /** The front desk may take the fee, or write down allergies, while the doctor has the sheet open. */
   private async followFrontDesk(): Promise<void> {
     const { sheet } = this;
-    const isBusy = () => this.isFinishing || this.slowStep.isRunning || sheet !== this.sheet;
-    if (isBusy() || !sheet.isWaitVisit) return;
     const stored = await loadStored(sheet.id!).catchIgnore();
-    if (!stored?.isWaitVisit || isBusy()) return;
+    if (!stored?.isWaitVisit || sheet !== this.sheet || this.isBusy) return;
     takeChanges(sheet, stored, this.found);
     this.found = sharedParts(stored);
     this.storedBesideRecord = besideRecord(stored);

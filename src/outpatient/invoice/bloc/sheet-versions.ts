@@ -91,11 +91,10 @@ export function resumed(
 ): OutpatientInvoiceDetail {
   const draft = Object.assign(new OutpatientInvoiceDetail(), members);
   if (!stored) return draft;
-  const { id, patientOrderId, currentTime, created, questionSheets, registrationFee, patient } = stored;
+  const { id, patientOrderId, currentTime, created, registrationFee } = stored;
   if (!ownsFee) draft.registrationFee = registrationFee;
-  if (draft.patient && patient?.id === draft.patient.id) mergePresent(draft.patient, patient ?? {});
   takeChanges(draft, stored, found);
-  return Object.assign(draft, { id, patientOrderId, currentTime, created, questionSheets });
+  return Object.assign(draft, { id, patientOrderId, currentTime, created });
 }
 
 export const sharedParts = ({ registrationFee, medicalRecord = new MedicalRecord() }: SharedParts): SharedParts => ({
@@ -104,8 +103,15 @@ export const sharedParts = ({ registrationFee, medicalRecord = new MedicalRecord
 });
 
 /** Takes over what the front desk or an assistant has changed since the doctor `found` the sheet. His changes stay. */
-export function takeChanges(sheet: OutpatientInvoiceDetail, stored: SharedParts, found: SharedParts = {}): void {
-  const { registrationFee } = stored;
+export function takeChanges(
+  sheet: OutpatientInvoiceDetail,
+  stored: OutpatientInvoiceDetail,
+  found: SharedParts = {},
+): void {
+  const { registrationFee, patient, questionSheets } = stored;
+  if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
+  // the service has each of them as soon as it is filled in
+  Object.assign(sheet, { questionSheets });
   if (sheet.registrationFee === found.registrationFee && registrationFee !== found.registrationFee)
     Object.assign(sheet, { registrationFee, expectedTotalPrice: undefined });
   const recordOf = ({ medicalRecord = new MedicalRecord() }: SharedParts) => medicalRecord;
