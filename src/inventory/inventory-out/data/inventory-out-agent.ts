@@ -1,4 +1,5 @@
 import { Subject } from "rxjs";
+import { assignPresent } from "@/common-base-module/merge";
 import { GetInventoryInRsp } from "@/inventory/inventory-in/data/stock-in-orders";
 import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
@@ -37,15 +38,21 @@ function withSingleBatches(order: InventoryOutSheetDetails): InventoryOutSheetDe
   order.list = order.list?.flatMap(({ batchs = [], ...line }) => {
     const isDivided = batchs.length > 1 || (!line.batchId && !!batchs[0]?.batchId);
     const parts = isDivided ? batchs : [undefined];
-    return parts.map((batch) => Object.assign(new InventoryOutSheetList(), line, batch && lineOf(batch)));
+    return parts.map((batch) =>
+      assignPresent(
+        Object.assign(new InventoryOutSheetList(), line, batch && { totalCost: undefined }),
+        batch && lineOf(batch),
+      ),
+    );
   });
   return order;
 }
 
-const lineOf = (batch: InventoryOutBatch): Partial<InventoryOutSheetList> => {
-  const { batchId, batchNo, stockId, packageCount, pieceCount, packageCostPrice } = batch;
-  return { batchId, batchNo, stockId, packageCount, pieceCount, packageCostPrice, totalCost: undefined, stock: batch };
-};
+function lineOf(batch: InventoryOutBatch): Partial<InventoryOutSheetList> {
+  const { batchId, batchNo, stockId, packageCount = 0, pieceCount = 0, packageCostPrice } = batch;
+  const counts = packageCount || pieceCount ? { packageCount, pieceCount } : {};
+  return { batchId, batchNo, stockId, packageCostPrice, ...counts, stock: batch };
+}
 
 /** Stock-out orders, and their drafts at the service. */
 export class InventoryOutAgent {

@@ -169,7 +169,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
 
   @actionEvent(_EventFinishInventoryOut)
   protected async _mapEventFinishInventoryOut(): Promise<void> {
-    const { order, innerState } = this;
+    const { order, innerState, onlineDrafts } = this;
     const missing =
       innerState.isPicking && !order.toUser?.id ? "请选择领用人" : !order.list?.length && "请添加出库药品";
     if (missing) return this.tellMissing(missing, pickingUserRow);
@@ -179,16 +179,16 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     await this.submit(innerState.isReturn ? () => this.sendReturn() : send, (query) =>
       InventoryOutAgent.getInventoryOutList({ ...query, type: order.type }),
     );
+    // the service doesn't know the draft from which a return was made
+    if (this.isClosed && innerState.isReturn && order.__onlineDraft)
+      await onlineDrafts.remove(order.__onlineDraft.id).catchIgnore();
   }
 
-  /** Unlike with other orders, the service neither checks nor removes the draft of a return. */
   private async sendReturn(): Promise<void> {
     const { order, onlineDrafts } = this;
-    const { id } = order.__onlineDraft ?? {};
-    // refuses if a colleague has already submitted it
-    if (id) await onlineDrafts.load(id);
+    // refuses if a colleague has already submitted the draft
+    if (order.__onlineDraft) await onlineDrafts.load(order.__onlineDraft.id);
     await InventoryOutAgent.postFinishRevert({ ...returnRequest(order), localDraftId: order.__draftId });
-    if (id) await onlineDrafts.remove(id).catchIgnore();
   }
 
   @actionEvent(_EventConfirmInventoryOut)
