@@ -74,10 +74,14 @@ function makeNew(form: SheetForm): void {
   }
 }
 
-/** Takes away where the patient lives, and by which phone the pharmacy reaches him. */
+/**
+ * For templates: removes where the patient lives, by which phone the pharmacy reaches him, which teeth were treated, and
+ * how his skin tests ended.
+ */
 export function forgetPatient(form: SheetForm): void {
   if (form instanceof PrescriptionChineseForm)
     Object.assign(form, { deliveryInfo: undefined, contactMobile: undefined });
+  for (const line of linesOfForm(form)) Object.assign(line, { toothNos: undefined, astResult: undefined });
 }
 
 /** Delivers to the same address, but in a separate parcel. */

@@ -390,7 +390,7 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
         copiedForms(forms, this.sheet.departmentId, isTemplate ? this.pharmacyOfTemplate : undefined),
       );
       if (!copy) return;
-      if (isTemplate) copy.prescriptionChineseForms?.forEach(forgetPatient);
+      if (isTemplate) formsOf(copy).forEach(forgetPatient);
       const allowed = await this.allowedAntibiotics();
       keepLines(copy, ({ goodsInfo }) => !goodsInfo || !refusesAntibiotic(goodsInfo, allowed));
       changeOrders(this.sheet, () => addForms(this.sheet, copy, isTemplate));

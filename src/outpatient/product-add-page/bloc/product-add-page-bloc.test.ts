@@ -180,21 +180,24 @@ test("a template adds its products with their remarks, and a list can be saved a
   const type = OutpatientTemplateType.diagnosisTreatment;
   const { rows } = await OutpatientAgent.searchTemplateV2(type, { keyword: "发热" });
   const template = await OutpatientAgent.getTemplateDetail(type, rows![0]!.id!);
-  template!.detail!.productForms!.flatMap(linesOfForm)[0]!.remark = "空腹";
+  Object.assign(template!.detail!.productForms!.flatMap(linesOfForm)[0]!, { remark: "空腹", toothNos: [11] });
   answers.template = () => template!.detail;
   bloc.requestCopyTemplate();
   await when(bloc, ({ productCount }) => productCount === 2);
   await priced(bloc);
   const { products, totalPrice } = bloc.currentState;
   expect(products.map(({ displayName }) => displayName)).toEqual(["血常规", "C反应蛋白测定"]);
-  expect(bloc.currentState.usageOf(products[0]!)?.specialRequirement?.name).toBe("空腹");
+  // the teeth were another patient's
+  const usage = bloc.currentState.usageOf(products[0]!)!;
+  expect(usage).toMatchObject({ specialRequirement: { name: "空腹" }, toothNos: undefined });
   expect(totalPrice).toBe(50);
 
   answers.saveTemplate = vi.fn();
+  usage.toothNos = [36];
   bloc.requestSaveTemplate();
   await vi.waitFor(() => expect(answers.saveTemplate).toHaveBeenCalled());
   const [[saved]] = vi.mocked(answers.saveTemplate).mock.calls as any;
-  expect(saved.productForms.flatMap(linesOfForm)).toHaveLength(2);
+  expect(saved.productForms.flatMap(linesOfForm)).toMatchObject([{ toothNos: undefined }, {}]);
 });
 
 test("leaving the page returns the changed list", async () => {

@@ -13,7 +13,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-templates";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { copiedForms } from "../../invoice/bloc/copied-forms";
+import { copiedForms, forgetPatient } from "../../invoice/bloc/copied-forms";
 import { type ProductEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
 import { addLine } from "../../medicine-add-page/editor/editor-groups";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
@@ -114,6 +114,7 @@ export class ProductAddPageBloc extends ProductLinesBloc {
   @actionEvent(events._EventSaveTemplate)
   protected async _mapEventSaveTemplate(): Promise<void> {
     const productForms = this.createForm();
+    productForms?.forEach(forgetPatient);
     if (productForms) await pages.saveTemplate(Object.assign(new PrescriptionTemplateInfo(), { productForms }));
     else void Toast.show("未添加任何项目", { warning: true });
   }
@@ -128,6 +129,7 @@ export class ProductAddPageBloc extends ProductLinesBloc {
     try {
       const copy = await this.slowStep.run("正在加载", () => copiedForms({ productForms }, departmentId));
       if (!copy) return;
+      copy.productForms?.forEach(forgetPatient);
       const allowed = copy.productForms
         ?.flatMap(linesOfForm)
         .filter(({ goodsInfo }) => goodsInfo && !refusesAntibiotic(goodsInfo, this.options.allowAntibiotic));
