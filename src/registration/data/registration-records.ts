@@ -217,7 +217,7 @@ export class RegistrationDetail {
     ];
     return texts
       .filter((text) => text && text !== " ")
-      .map((text) => StringUtils.stringBr2N(text))
+      .map((text) => StringUtils.readable(text))
       .join(" ");
   }
 

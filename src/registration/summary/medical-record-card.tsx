@@ -37,7 +37,7 @@ export class MedicalRecordCard<P extends MedicalRecordCardProps = MedicalRecordC
     trims = true,
   ): Promise<void> {
     const { medicalRecord } = this.props;
-    const text = await edit(StringUtils.stringBr2N(medicalRecord[field] ?? ""));
+    const text = await edit(StringUtils.readable(medicalRecord[field]));
     if (text === undefined) return;
     medicalRecord[field] = StringUtils.stringN2Br(trims ? text.trim() : text);
     this.changed();
@@ -55,7 +55,7 @@ export class MedicalRecordCard<P extends MedicalRecordCardProps = MedicalRecordC
       <MedicalRecordItem
         key={title}
         title={title}
-        content={StringUtils.stringBr2N(text ?? "")}
+        content={StringUtils.readable(text)}
         onClick={editable ? () => void edit() : undefined}
       />
     );

@@ -35,7 +35,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
   const states = useMedicineStates(form.usageScopeId);
   const { diagnosis = sheet?.diagnosis, doctorName = sheet?.doctorName, comment = "" } = form.medicalRecord ?? {};
   const ownComplaint = sheet?.isSale ? undefined : form.medicalRecord?.chiefComplaint;
-  const complaint = StringUtils.stringBr2N(ownComplaint ?? sheet?.chiefComplaint ?? "");
+  const complaint = StringUtils.readable(ownComplaint ?? sheet?.chiefComplaint ?? "");
   const suggestions = useSuggestedDiagnoses(canEdit && !diagnosis ? complaint : "", sheet);
   const delivery = form.getDeliveryInfo();
   const state = states.find(({ id }) => id === form.medicineStateScopeId);

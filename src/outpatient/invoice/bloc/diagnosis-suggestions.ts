@@ -12,7 +12,7 @@ export async function suggestDiagnoses(
   sheet: OutpatientInvoiceDetail,
   isChinese: boolean,
 ): Promise<GetDiagnosisRspData[]> {
-  const q = StringUtils.stringBr2N(sheet.medicalRecord?.chiefComplaint).trim();
+  const q = StringUtils.readable(sheet.medicalRecord?.chiefComplaint).trim();
   if (!q) return [];
   const query = { q, sex: sheet.patient?.sex || "男", age: sheet.patient?.age?.AgeToPoint ?? 0 };
   const reply = isChinese ? CDSSAgent.getChineseDiagnosis(query) : CDSSAgent.getDiagnosis(query);

@@ -27,7 +27,7 @@ export class MedicalRecordCheckDialog {
           {fields.map(({ keyStr, text }) => (
             <View key={keyStr} style={{ flexDirection: "row", marginBottom: Sizes.dp12 }}>
               <KivText style={TextStyles.t14NT2}>{`${keyStr}：`}</KivText>
-              <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{StringUtils.stringBr2N(text)}</KivText>
+              <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{StringUtils.readable(text)}</KivText>
             </View>
           ))}
         </KivScrollView>

@@ -17,7 +17,7 @@ export function DoctorAdviceSection(): ReactNode {
   return (
     <SheetCard title="医嘱事项">
       <KivText style={[TextStyles.t16NT1, { paddingVertical: Sizes.dp11 }]}>
-        {StringUtils.stringBr2N(doctorAdvice)}
+        {StringUtils.readable(doctorAdvice)}
       </KivText>
     </SheetCard>
   );
