@@ -12,9 +12,10 @@ import { InventoryCheckDetail } from "../inventory-check/data/check-detail";
 import { CoCheckTaskData, type StockCheckTaskReq } from "../inventory-check/data/co-check-task-data";
 import { GetGoodsStocksCheckOrdersRsp, type GoodsCheckOrdersQuery } from "./check-orders";
 import { GetGoodsInventoryBatchInfoRsp, type GoodsBatchInfo } from "./goods-batch-info";
-import { GetGoodsInventoryInfoRsp, type GoodsInventoryQuery } from "./goods-inventory-info";
-import { allPharmacies } from "./inventory-codes";
+import { GetGoodsInventoryInfoRsp, type GoodsInventoryInfo, type GoodsInventoryQuery } from "./goods-inventory-info";
+import { allPharmacies, PriceAdjustmentItemStatus } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";
+import { InventoryGoodsAdjustInfo } from "./price-adjustment";
 import { CheckTaskDetails, StockCheckTaskInfo } from "./stock-check-task";
 
 const INVENTORY_CURRENT_PHARMACY = "inventory_current_pharmacy";
@@ -131,6 +132,17 @@ export class InventoryAgent {
   static getGoodsInventoryInfo(query: GoodsInventoryQuery): Promise<GetGoodsInventoryInfoRsp> {
     const queryParameters = { ...query };
     return KIVApiNetwork.get("goods/", { queryParameters, clearUndefined: true, clazz: GetGoodsInventoryInfoRsp });
+  }
+
+  /** The change of a goods' price that is in progress. If its details can't be loaded, the price stays locked. */
+  static async getPriceAdjustment(
+    goods: GoodsInventoryInfo | undefined,
+  ): Promise<InventoryGoodsAdjustInfo | undefined> {
+    const itemId = goods?.priceAdjustItemId;
+    const unknown = { status: PriceAdjustmentItemStatus.REVIEW, statusName: "未完成" };
+    return itemId
+      ? GoodsAgent.fetchPriceItemInfo(itemId).catch(() => Object.assign(new InventoryGoodsAdjustInfo(), unknown))
+      : undefined;
   }
 
   /** Goods with their stock in one pharmacy. */

@@ -126,10 +126,10 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
       this.loadOptions(),
     ]);
     if (!goods) throw new Error("商品不存在");
-    const { priceAdjustItemId, shebao, type: goodsType, subType: goodsSubType } = goods;
+    const { shebao, type: goodsType, subType: goodsSubType } = goods;
     [, state.adjustPriceInfo, state.sheBaoCodeSearchGoodsSelectItem] = await Promise.all([
       nameCategory(goods).catchIgnore(),
-      priceAdjustItemId ? GoodsAgent.fetchPriceItemInfo(priceAdjustItemId) : undefined,
+      InventoryAgent.getPriceAdjustment(goods),
       shebao?.nationalCode
         ? InventoryGoodsAgent.getSheBaoCodeDetail({
             code: shebao.nationalCode,

@@ -75,6 +75,13 @@ test.each(["ibuprofen", "budesonide"] as const)(
   },
 );
 
+test("a price stays locked if the service doesn't tell about its adjustment", async () => {
+  await signInAs("stockKeeper");
+  vi.spyOn(GoodsAgent, "fetchPriceItemInfo").mockRejectedValueOnce(new Error("offline"));
+  await open("ibuprofen");
+  expect(state().pendingChange).toBe("调价单未完成，暂不能改价");
+});
+
 test("where only managers set prices, a stock keeper reads them", async () => {
   await signInAs("stockKeeper");
   const { world } = await developmentService();

@@ -252,8 +252,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
       OnlinePropertyConfigProvider.instance.getClinicDataPermission().catchIgnore(),
       clinicId ? [] : ClinicAgent.getChainClinics(true).catchIgnore(),
     ]);
-    const itemId = goodsDetail?.priceAdjustItemId;
-    const adjustPriceInfo = itemId ? await GoodsAgent.fetchPriceItemInfo(itemId) : undefined;
+    const adjustPriceInfo = await InventoryAgent.getPriceAdjustment(goodsDetail);
     if (query !== this.latestQuery) return;
     const rights = employee?.employeeDataPermission?.inventory;
     const hasPriceRight = dataPermission?.canAdjustGoodsPrice ?? true;
