@@ -20,7 +20,7 @@ export const mayWriteOrders = (room: PharmacyListItem | undefined): boolean =>
   isStockKeeper() && !room?.enablePurchaseInOnlyView && !disableSubClinicStockInReturnOut();
 
 /** Whether the clinic still uses the store room, and receives goods into it with the phone. */
-export const takesDeliveries = ({ status, enablePurchaseInOnlyView }: PharmacyListItem): boolean =>
+export const takesDeliveries = ({ status = 1, enablePurchaseInOnlyView }: PharmacyListItem): boolean =>
   status === 1 && !enablePurchaseInOnlyView;
 
 /** The store rooms and virtual pharmacies to choose from; empty if the clinic has only one. */
