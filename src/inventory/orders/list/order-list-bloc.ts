@@ -173,7 +173,8 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   protected isHere(pharmacyNo: number | undefined): boolean {
     const { currentPharmacy, pharmacyInfoConfig } = this.innerState;
     const here = currentPharmacy?.no;
-    return [here, undefined].includes(pharmacyNo) || here === undefined || isGivenUp(pharmacyInfoConfig, pharmacyNo);
+    if (here === undefined || pharmacyNo === undefined || pharmacyNo === here) return true;
+    return isGivenUp(pharmacyInfoConfig, pharmacyNo);
   }
 
   /** Loads the list from the beginning, after the filters have changed. */
