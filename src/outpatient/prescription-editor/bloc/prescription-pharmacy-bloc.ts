@@ -145,8 +145,10 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     const { medicineType, isChinesePrescription, isOpenCoClinic, chineseMedicineSpecType, virtualPharmacyConfig } =
       innerState;
     const { formDetail: form } = innerState;
-    if (!form || !(isChinesePrescription || isOpenCoClinic) || this.options.ableChangePharmacyType === false) return;
+    if (!form || this.options.ableChangePharmacyType === false) return;
     const { pharmacyType, pharmacyNo, specification } = form;
+    // a prescription of a former partner can still come back to the clinic
+    if (!isChinesePrescription && !isOpenCoClinic && !pharmacyType) return;
     const { doseCount, usageScopeId, medicineStateScopeId, vendorId, vendorName, vendorUsageScopeId } =
       innerState.chineseForm ?? {};
     const chosen = await pages.pharmacy({
