@@ -8,7 +8,7 @@ import { OutpatientConst } from "./outpatient-constants";
 export class DraftEvent {}
 
 /** What others may change on the service while the doctor writes. */
-export type SharedParts = Pick<OutpatientInvoiceDetail, "registrationFee" | "medicalRecord">;
+export type SharedParts = Pick<OutpatientInvoiceDetail, "registrationFee" | "revisitStatus" | "medicalRecord">;
 
 export interface DraftSheet extends OutpatientInvoiceDetail {
   /** these parts as the doctor found them, to find out what he has changed */

@@ -301,6 +301,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     const stored = await loadStored(sheet.id!).catchIgnore();
     if (!stored?.isWaitVisit || sheet !== this.sheet || this.isBusy) return;
     takeChanges(sheet, stored, this.found);
+    if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.found = sharedParts(stored);
     this.storedBesideRecord = besideRecord(stored);
     this.recheck();

@@ -151,7 +151,7 @@ export function takePaidForms(sheet: OutpatientInvoiceDetail, stored: Outpatient
       const former = forms[index];
       if (paymentsOf(former) === paymentsOf(form)) continue;
       forms.splice(former ? index : forms.length, former ? 1 : 0, form);
-      hasUndone ||= !former || orderOf(former) !== orderOf(form);
+      hasUndone ||= amountsOf(former) !== amountsOf(form);
     }
     Object.assign(sheet, { [list]: forms });
   }
@@ -170,6 +170,12 @@ export function takeBargained(sheet: OutpatientInvoiceDetail, copy: OutpatientIn
 /** Forms of products have no ids of their own. */
 const isSameForm = (one: SheetForm, other: SheetForm): boolean =>
   linesOfForm(one).some(({ id }) => !!id && linesOfForm(other).some((line) => line.id === id));
+
+/** What is ordered, without the prices, which the cashier may have bargained. */
+function amountsOf(form: SheetForm | undefined): string {
+  const lines = form && linesOfForm(form).map(({ goodsInfo, unit, unitCount }) => [goodsInfo?.id, unit, unitCount]);
+  return JSON.stringify([form instanceof PrescriptionChineseForm && form.doseCount, lines]);
+}
 
 const paymentsOf = (form: SheetForm | undefined): string =>
   (form ? linesOfForm(form) : [])

@@ -97,8 +97,13 @@ export function resumed(
   return Object.assign(draft, { id, patientOrderId, currentTime, created });
 }
 
-export const sharedParts = ({ registrationFee, medicalRecord = new MedicalRecord() }: SharedParts): SharedParts => ({
+export const sharedParts = ({
   registrationFee,
+  revisitStatus,
+  medicalRecord = new MedicalRecord(),
+}: SharedParts): SharedParts => ({
+  registrationFee,
+  revisitStatus,
   medicalRecord: JsonMapper.copy(medicalRecord),
 });
 
@@ -108,12 +113,13 @@ export function takeChanges(
   stored: OutpatientInvoiceDetail,
   found: SharedParts = {},
 ): void {
-  const { registrationFee, patient, questionSheets } = stored;
+  const { registrationFee, revisitStatus, patient, questionSheets } = stored;
   if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
   // the service has each of them as soon as it is filled in
   Object.assign(sheet, { questionSheets });
   if (sheet.registrationFee === found.registrationFee && registrationFee !== found.registrationFee)
     Object.assign(sheet, { registrationFee, expectedTotalPrice: undefined });
+  if (sheet.revisitStatus === found.revisitStatus) Object.assign(sheet, { revisitStatus });
   const recordOf = ({ medicalRecord = new MedicalRecord() }: SharedParts) => medicalRecord;
   sheet.medicalRecord = onTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
 }
