@@ -5,6 +5,7 @@ import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import { ChargeFormItemStatus, ChargeFormStatus } from "@/charge/data/charge-codes";
 import { shortSpec } from "@/data/goods/goods-texts";
 import type {
   PrescriptionChineseForm,
@@ -113,6 +114,22 @@ function SkinTestTag({ line }: { line: PrescriptionFormItem }): ReactNode {
   return <StatusTag text={text} color={color} />;
 }
 
+const takenOutStates: Partial<Record<ChargeFormItemStatus, string>> = {
+  [ChargeFormItemStatus.refunded]: "已退费",
+  [ChargeFormItemStatus.chargeBack]: "已退单",
+  [ChargeFormItemStatus.partRefund]: "部分退费",
+};
+
+/** What the cashier took out of the bill or paid back, as a text; undefined for all other lines. */
+export const takenOutText = ({ chargeStatus }: PrescriptionFormItem): string | undefined =>
+  takenOutStates[chargeStatus ?? ChargeFormItemStatus.unCharged];
+
+/** Marks a line that isn't paid although its form is. */
+function TakenOutTag({ line, form }: { line: PrescriptionFormItem; form: PrescriptionWesternForm }): ReactNode {
+  const text = form.chargeStatus === ChargeFormStatus.charged && takenOutText(line);
+  return text ? <StatusTag text={text} color={Colors.R2} /> : null;
+}
+
 export function medicineMarks(
   line: PrescriptionFormItem,
   form: PrescriptionWesternForm,
@@ -121,6 +138,7 @@ export function medicineMarks(
   const { check, showSkinTest = true } = options;
   return (
     <>
+      <TakenOutTag line={line} form={form} />
       {showSkinTest && <SkinTestTag line={line} />}
       {check && isRepeated(line, form.prescriptionFormItems ?? []) && <StatusTag text="重复" color={Colors.Y2} />}
     </>
@@ -196,7 +214,10 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
 
 const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }): ReactNode => (
   <>
-    <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={1}>
+    <KivText
+      style={[TextStyles.t16NT1, { flexShrink: 1 }, !!takenOutText(line) && { textDecorationLine: "line-through" }]}
+      numberOfLines={1}
+    >
       {nameOf(line)}
     </KivText>
     {line.specialRequirement ? (
@@ -281,6 +302,7 @@ export function ExternalLines({ form, onClick }: { form: PrescriptionExternalFor
           isFirst={index === 0}
           note={externalUsageText(line)}
           amount={amountOf(line)}
+          marks={<TakenOutTag line={line} form={form} />}
           onClick={onClick}
         >
           <AcuPoints line={line} />

@@ -1,13 +1,21 @@
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
+import { StatusTag } from "@/base-ui/views/status-mark";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import { add } from "@/data/goods/quantities";
-import type { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
+import type { PrescriptionFormItem, PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
+import { Colors } from "@/theme/colors";
 import { isOpenLine } from "../../utils/expected-prices";
 import { amountOf, productNoteText } from "./line-texts";
-import { LineRow } from "./prescription-lines";
+import { LineRow, takenOutText } from "./prescription-lines";
 import { ChargeTag, Price } from "./prescription-sections";
 import { useSheetBloc } from "./sheet-context";
+
+function marksOf(form: PrescriptionProductForm, line: PrescriptionFormItem): ReactNode {
+  const takenOut = takenOutText(line);
+  if (takenOut) return <StatusTag text={takenOut} color={Colors.R2} />;
+  return isOpenLine(form, line) ? null : <ChargeTag form={form} />;
+}
 
 /** Treatments, examinations, materials and other goods. The service keeps a form for each kind, the doctor has one list. */
 export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] | undefined }): ReactNode {
@@ -28,7 +36,7 @@ export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] 
           isFirst={index === 0}
           note={productNoteText(line)}
           amount={amountOf(line)}
-          marks={isOpenLine(form, line) ? null : <ChargeTag form={form} />}
+          marks={marksOf(form, line)}
           onClick={canChange(form) && isOpenLine(form, line) ? (item) => bloc.requestAddProduct({ item }) : undefined}
         >
           {line.toothNos?.length ? (
