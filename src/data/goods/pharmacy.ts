@@ -26,7 +26,7 @@ export class PharmacyListItem {
   @JsonProperty({ type: ExternalPharmacyConfig })
   externalPharmacyConfig?: ExternalPharmacyConfig;
 
-  // exceptions for a pharmacy that can otherwise only be viewed
+  // set if orders of this kind can only be viewed
   enablePurchaseInOnlyView?: number;
   enableLossOutInOnlyView?: number;
   enableTransInOnlyView?: number;
