@@ -331,12 +331,14 @@ test("herbs are found, weighed and priced for all doses; as granules they are as
   expect(await priced(bloc)).toMatchObject({ totalPrice: 9, canCountAsHerbs: false });
   expect(input.focus).toHaveBeenCalledTimes(1);
 
+  Object.assign(bloc.currentState.chineseForm!, { isDecoction: true, usageType: 1, processBagUnitCount: 3 });
   bloc.requestChineseMedicineSpecType(ChineseMedicineSpecType.chineseGranule);
   await when(bloc, ({ chineseMedicineSpecType }) => chineseMedicineSpecType === ChineseMedicineSpecType.chineseGranule);
   // 15 g of the herb are 3.75 g of granules
   expect(await priced(bloc)).toMatchObject({ totalPrice: 11.63, canCountAsHerbs: true });
   expect(bloc.currentState.items).toMatchObject([{ cMSpec: "中药颗粒", eqUnitCount: 15, unitCount: 3.75 }]);
   expect(bloc.currentState.chineseForm).toMatchObject({ specification: "中药颗粒", usage: "冲服", doseCount: 5 });
+  expect(bloc.currentState.chineseForm).toMatchObject({ usageType: undefined, processBagUnitCount: undefined });
 
   options.mockResolvedValue([ChineseMedicineSpecType.chineseGranule]);
   bloc.requestSelectChineseGranuleOptions();

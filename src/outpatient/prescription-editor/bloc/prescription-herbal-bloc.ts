@@ -181,6 +181,8 @@ export abstract class PrescriptionHerbalBloc extends PrescriptionSearchBloc {
   ): void {
     if (pharmacy) this.innerState.selectPharmacyInfo = pharmacy;
     form.specification = ChineseMedicineSpecType.fullNames()[spec];
+    // granules are ready to take
+    if (spec === ChineseMedicineSpecType.chineseGranule) takeProcess(form, undefined);
     Object.assign(form, ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec));
     this.innerState.searchSpecType = spec;
   }

@@ -188,6 +188,7 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     const { innerState } = this;
     const { vendor, multiplePharmacyInfo: pharmacyInfo, prescriptFormType: spec, prescriptForms } = chosen;
     const usage = usageAfter(chosen, form);
+    const wasOfPieces = innerState.chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece;
     leaveOutsidePharmacy(form);
     // only an outside pharmacy sends a parcel of its own
     if (isPreparedOutside(form) && !vendor) form.deliveryInfo = undefined;
@@ -204,11 +205,9 @@ export abstract class PrescriptionPharmacyBloc extends PrescriptionPriceBloc {
     if (!form.pharmacyType && form.pharmacyNo === undefined)
       innerState.selectPharmacyInfo = this.usualHerbalPharmacy(innerState.chineseMedicineSpecType);
     innerState.searchSpecType = innerState.chineseMedicineSpecType;
-    // an outside pharmacy has its own ways to process herbs
-    if (vendor) {
-      takeProcess(form, undefined);
-      Object.assign(form, offeredCourse(form, vendor.businessScopeConfig));
-    }
+    // an outside pharmacy has its own ways to process herbs, and granules are ready to take
+    if (vendor || (wasOfPieces && spec === ChineseMedicineSpecType.chineseGranule)) takeProcess(form, undefined);
+    if (vendor) Object.assign(form, offeredCourse(form, vendor.businessScopeConfig));
     completeBags(form);
     if (prescriptForms) takeSupplied(form, prescriptForms);
     this.dispenseAnew(innerState.items);
