@@ -466,6 +466,19 @@ describe("drafts", () => {
     expect(errorSummary(gone.currentState.loadError)).toBe("这张草稿已不在本机");
   });
 
+  test("a sheet that a clinic switch closes leaves no draft in the other clinic", async () => {
+    const drafts = OutpatientDraftManager.clinicInstance;
+    await signInAs("travellingDoctor", "riverside");
+    const bloc = await opened({});
+    bloc.requestTakeDiagnosis("龋病");
+    await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toHaveLength(1), { timeout: 3000 });
+    await signInAs("travellingDoctor", "lakeside");
+    bloc.dispose();
+    expect(await drafts.getAllDrafts()).toEqual([]);
+    await signInAs("travellingDoctor", "riverside");
+    expect(await drafts.getAllDrafts()).toHaveLength(1);
+  });
+
   test("a draft that can't be written is told, and leaving asks", async () => {
     const save = vi.spyOn(OutpatientDraftManager.clinicInstance, "saveDraft").mockRejectedValue(new Error("full"));
     onTestFinished(() => save.mockRestore());

@@ -11,6 +11,7 @@ import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
+import { userCenter } from "@/user-center/user-center";
 import { type DraftSheet, OutpatientDraftManager, type SharedParts } from "../../data/consultation-drafts";
 import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -64,6 +65,7 @@ export interface InvoiceOptions {
 }
 
 const drafts = OutpatientDraftManager.clinicInstance;
+const workplace = (): string => `${userCenter.clinic?.clinicId} ${userCenter.employee?.id}`;
 
 /**
  * The doctor's consultation sheet, from the moment it is opened until the visit ends or the page is left. Its chain,
@@ -73,6 +75,7 @@ const drafts = OutpatientDraftManager.clinicInstance;
 export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   private readonly edits = new Subject<void>();
   private isFinishing = false;
+  private readonly workplace = workplace();
   /** what `besideRecord` gives for the service's version of the sheet */
   private storedBesideRecord = "";
   /** what others may change, as it was when the doctor began */
@@ -353,7 +356,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   }
 
   private async _saveDraft(refreshList: boolean): Promise<void> {
-    if (!this.hasChanged || !this.canBeDraft) return;
+    // a switch to another clinic closes the sheet, whose draft is in the former one
+    if (!this.hasChanged || !this.canBeDraft || this.workplace !== workplace()) return;
     this.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
     await drafts.saveDraft({ ...this.sheet, found: this.found } as DraftSheet, refreshList);
   }
