@@ -123,7 +123,7 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
 
   private async create(): Promise<GoodsInfo | undefined> {
     const created = await createGoodsOnce(this.saving, this.innerState.goodsInfo);
-    if (created) InventoryAgent.medicineRefreshPublisher.next();
+    if (created) InventoryAgent.tellGoodsChange();
     return created;
   }
 
