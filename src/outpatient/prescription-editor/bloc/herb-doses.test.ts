@@ -227,6 +227,9 @@ test.each([
   await move(bloc, air, "制丸");
   const { chineseForm } = bloc.currentState;
   expect(chineseForm).toMatchObject({ usage: "制丸", usageDays: expect.stringContaining("约服") });
+  const copy = JsonMapper.copy(chineseForm!);
+  dispenseInClinic(copy);
+  expect(copy).toMatchObject({ usage: "煎服", usageDays: undefined });
   await move(bloc, place, category);
   expect(chineseForm).toMatchObject({ usage: "煎服", dailyDosage: "1日1剂", usageDays: undefined, totalProcessCount });
 });
