@@ -38,13 +38,12 @@ export async function copiedForms(
     // the goods were looked up in the clinic, but its store rooms have nothing to do with this order
     if (isPreparedOutside(form)) for (const line of linesOfForm(form)) line.pharmacyNo = line.pharmacyType = undefined;
     readAmounts(form);
-    completeUsage(form);
   }
   return copy;
 }
 
 /** Suggested formulas, and some templates, don't say how the herbs are taken: as usual, then. */
-function completeUsage(form: PrescriptionChineseForm): void {
+export function completeUsage(form: PrescriptionChineseForm): void {
   if (form.usage) return;
   const spec = ChineseMedicineSpecType.typeFromName(form.specification || linesOfForm(form)[0]?.cMSpec);
   form.specification = ChineseMedicineSpecType.fullNames()[spec]!;

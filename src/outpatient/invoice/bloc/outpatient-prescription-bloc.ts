@@ -37,7 +37,7 @@ import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { chooseVendor } from "./air-pharmacy-vendor";
 import { takePrices } from "./calculated-prices";
-import { copiedForms, forgetPatient, nextDelivery } from "./copied-forms";
+import { completeUsage, copiedForms, forgetPatient, nextDelivery } from "./copied-forms";
 import * as events from "./invoice-events";
 import { hasChargedForm } from "./invoice-state";
 import { OutpatientRecordBloc } from "./outpatient-record-bloc";
@@ -391,6 +391,7 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
       );
       if (!copy) return;
       if (isTemplate) formsOf(copy).forEach(forgetPatient);
+      copy.prescriptionChineseForms?.forEach(completeUsage);
       const allowed = await this.allowedAntibiotics();
       keepLines(copy, ({ goodsInfo }) => !goodsInfo || !refusesAntibiotic(goodsInfo, allowed));
       changeOrders(this.sheet, () => addForms(this.sheet, copy, isTemplate));
