@@ -577,6 +577,13 @@ describe("locks", () => {
     await vi.waitFor(() => expect(page).toHaveBeenCalledTimes(1));
   });
 
+  test("a sheet that lies open shows that the visit was finished on another phone", async () => {
+    const bloc = await sheetOf("worker");
+    await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
+    await OutpatientAgent.updateOutpatientInvoice(JsonMapper.copy(sheet(bloc)));
+    await when(bloc, ({ isEditing, detailData }) => !isEditing && detailData!.isVisited);
+  });
+
   test("what the same doctor has stored on another phone isn't overwritten", async () => {
     const phones = [await sheetOf("hypertensive"), await sheetOf("hypertensive")] as const;
     for (const [index, phone] of phones.entries()) {

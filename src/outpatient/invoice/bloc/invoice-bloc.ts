@@ -302,7 +302,12 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   private async followFrontDesk(): Promise<void> {
     const { sheet } = this;
     const stored = await loadStored(sheet.id!).catchIgnore();
-    if (!stored?.isWaitVisit || sheet !== this.sheet || this.isBusy) return;
+    if (!stored || sheet !== this.sheet || this.isBusy) return;
+    if (!stored.isWaitVisit) {
+      // finished on another device; if the doctor has written here too, he is asked when he submits it
+      if (!this.hasChanged && !sheet.draftId) this.show(stored);
+      return this.update();
+    }
     takeChanges(sheet, stored, this.found);
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.found = sharedParts(stored);
