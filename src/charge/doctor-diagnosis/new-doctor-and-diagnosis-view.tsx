@@ -4,6 +4,7 @@ import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { EmployeeSearchPage } from "../employee-search/employee-search-page";
 import type { DoctorAndDiagnosis } from "../sheet/bloc/sheet-pages";
@@ -46,10 +47,7 @@ export class NewDoctorAndDiagnosisView extends BasePage<Props, DoctorAndDiagnosi
   };
 
   private readonly _onClickDiagnosis = async (): Promise<void> => {
-    const { OutpatientDiagnosisInputPage } = await import(
-      "@/outpatient/medical-record-page/outpatient-diagnosis-input-page"
-    );
-    const diagnosis = await OutpatientDiagnosisInputPage.show({ diagnosis: this.state.diagnosis });
+    const diagnosis = await recordPages.diagnosis(this.state.diagnosis);
     if (diagnosis !== undefined) this.setState({ diagnosis });
   };
 

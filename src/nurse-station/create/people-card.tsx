@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
+import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
 import { userCenter } from "@/user-center/user-center";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { PatientCardContent } from "@/views/patient/patient-card";
@@ -20,8 +21,7 @@ export function PeopleCard({ bloc }: { bloc: ExecuteCreateSheetBloc }): ReactNod
     if (doctor) await bloc.requestUpdateDoctor(doctor);
   };
   const enterDiagnosis = async () => {
-    const page = await import("@/outpatient/medical-record-page/outpatient-diagnosis-input-page");
-    const text = await page.OutpatientDiagnosisInputPage.show({ diagnosis });
+    const text = await recordPages.diagnosis(diagnosis);
     if (text !== undefined) await bloc.requestUpdateDiagnosis(text);
   };
 

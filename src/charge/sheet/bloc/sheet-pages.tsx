@@ -1,3 +1,4 @@
+import { openedOnce } from "@/base-ui/navigator/opened-once";
 import type { ChargePayData } from "@/charge/data/payment/payment-records";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsType } from "@/data/goods/goods-types";
@@ -48,7 +49,7 @@ export interface TransactionOptions {
  * The pages and dialogs that the charge sheet opens. Each answers nothing when it is closed. They load with their first use.
  * The sheet's page holds the lock on the visit's bill for as long as one that moves money is open.
  */
-export const sheetPages = {
+export const sheetPages = openedOnce({
   /** Answers with the chosen goods. Their amount is entered on the sheet. */
   addItem: async (options: AddItemOptions): Promise<GoodsInfo | undefined> => {
     const { ChargeAddMedicinePage } = await import("../../add-item/charge-add-medicine-page");
@@ -140,4 +141,4 @@ export const sheetPages = {
     const { ChargeInvoiceChargeActionDetailDialog } = await import("../charge-action-detail-dialog");
     return ChargeInvoiceChargeActionDetailDialog.show(options);
   },
-};
+});

@@ -11,6 +11,7 @@ import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { smallestOrderText } from "@/outpatient/air-pharmacy/smallest-order";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
+import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
 import { ChinesePrescriptionInfoFooter } from "@/outpatient/prescription-editor/page/finished-rate";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
@@ -171,15 +172,13 @@ async function chooseDoctor(bloc: ChargeInvoicePageBloc, form: ChargeForm) {
 }
 
 async function editComplaint(bloc: ChargeInvoicePageBloc, form: ChargeForm, chiefComplaint: string) {
-  const page = await import("@/outpatient/medical-record-page/chief-complaint-input-page");
-  const text = await page.ChiefComplaintInputPage.showGeneral({ chiefComplaint });
+  const text = await recordPages.generalChiefComplaint(chiefComplaint);
   if (text !== undefined)
     bloc.requestUpdateMedicalRecord(form, { chiefComplaint: StringUtils.stringN2Br(text).trim() });
 }
 
 async function editDiagnosis(bloc: ChargeInvoicePageBloc, form: ChargeForm, before: string | undefined) {
-  const page = await import("@/outpatient/medical-record-page/outpatient-diagnosis-input-page");
-  const diagnosis = await page.OutpatientDiagnosisInputPage.show({ diagnosis: before });
+  const diagnosis = await recordPages.diagnosis(before);
   if (diagnosis !== undefined) bloc.requestUpdateMedicalRecord(form, { diagnosis });
 }
 

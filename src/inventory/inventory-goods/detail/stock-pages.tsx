@@ -1,10 +1,11 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { openedOnce } from "@/base-ui/navigator/opened-once";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryOutType } from "@/inventory/inventory-out/data/stock-out-codes";
 
 /** Opens the orders that can be created from a goods' page. The promises end when the user leaves the order. */
-export const stockPages = {
+export const stockPages = openedOnce({
   check: async (goodsInfo: GoodsInfo, pharmacy: PharmacyListItem | undefined): Promise<unknown> => {
     const { InventoryCheckCreatePage } = await import("@/inventory/inventory-check/sheet/inventory-check-create-page");
     return InventoryCheckCreatePage.show({ goodsInfo, pharmacy });
@@ -15,4 +16,4 @@ export const stockPages = {
       <InventoryOutSheetPage type={InventoryOutType.frmLoss} goodsInfo={goodsInfo} pharmacy={pharmacy} />,
     );
   },
-};
+});

@@ -1,3 +1,4 @@
+import { openedOnce } from "@/base-ui/navigator/opened-once";
 import type {
   DentistryMedicalRecordItem,
   DiagnosisInfo,
@@ -14,7 +15,7 @@ type Row<Value = string> = DentistryMedicalRecordItem<Value>;
  * The input pages of the record's sections. Each gets the present value and answers the new one, or nothing when it is
  * closed. They load with their first use.
  */
-export const recordPages = {
+export const recordPages = openedOnce({
   async text(title: string, text: string): Text {
     return (await import("../../medical-record-page/record-text-input-page")).RecordTextInputPage.show({ title, text });
   },
@@ -33,7 +34,7 @@ export const recordPages = {
     );
     return OutpatientPastHistoryInputPage.show({ text });
   },
-  async diagnosis(diagnosis: string): Text {
+  async diagnosis(diagnosis: string | undefined): Text {
     const { OutpatientDiagnosisInputPage } = await import("../../medical-record-page/outpatient-diagnosis-input-page");
     return OutpatientDiagnosisInputPage.show({ diagnosis });
   },
@@ -116,4 +117,4 @@ export const recordPages = {
     const isDentistry = userCenter.clinic?.isDentistryClinic;
     return (isDentistry ? pages.DentistryDisposalInputPage : pages.OutpatientDisposalInputPage).show({ value });
   },
-};
+});

@@ -103,7 +103,7 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [events._EventSaveTreatmentPlansInfo, rowSection("treatmentPlans", pages.treatmentPlan)],
   [events._EventSaveDisposalsInfo, rowSection("disposals", pages.disposal)],
 
-  [events._EventSaveDiagnosisInfo, section(({ diagnosis = "" }) => pages.diagnosis(diagnosis), writeDiagnosis)],
+  [events._EventSaveDiagnosisInfo, section(({ diagnosis }) => pages.diagnosis(diagnosis), writeDiagnosis)],
   [
     events._EventChangeOnsetTimeInfo,
     section(

@@ -1,5 +1,6 @@
 import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { openedOnce } from "@/base-ui/navigator/opened-once";
 import { latePage } from "@/base-ui/pages/late-page";
 import type { Patient } from "@/data/patient/patient";
 import type { MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
@@ -102,7 +103,7 @@ export interface AppointmentOptions {
  * The pages and dialogs that the consultation sheet opens beside those of the medical record. Each answers nothing when
  * it is closed. They load with their first use.
  */
-export const sheetPages = {
+export const sheetPages = openedOnce({
   /** Answers the edited form. */
   prescription: async <Form extends PrescriptionWesternForm>(
     options: PrescriptionEditorOptions<Form>,
@@ -153,4 +154,4 @@ export const sheetPages = {
   /** Answers the sheet with the bargained prices. */
   chargePreview: async (options: FeePreviewOptions): Promise<OutpatientInvoiceDetail | undefined> =>
     (await import("../dialogs/outpatient-single-bargain-dialog")).createOutpatientSingleBargainDialog(options),
-};
+});

@@ -1,3 +1,4 @@
+import { openedOnce } from "@/base-ui/navigator/opened-once";
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import type {
@@ -24,7 +25,7 @@ import type { ItemDialogOptions } from "../usage-dialogs/item-dialogs";
  * The dialogs that the editor opens. Each gets copies that it may change, and answers nothing when it is closed. They load
  * with their first use.
  */
-export const editorPages = {
+export const editorPages = openedOnce({
   /** Leads through the usage of a western medicine, or of one in an infusion. */
   itemUsage: async (type: MedicineAddType, options: ItemDialogOptions): Promise<MedicineUsage | undefined> =>
     (await import("../usage-dialogs/item-dialogs")).PrescriptionEditPage.show({ type, ...options }),
@@ -59,4 +60,4 @@ export const editorPages = {
     (await import("../dialogs/template-add-type-dialog")).askTemplateAddType(),
   saveTemplate: async (template: PrescriptionTemplateInfo): Promise<void> =>
     (await import("../../prescription-editor/page/save-template-dialog")).SaveTemplateDialog.show(template),
-};
+});

@@ -1,3 +1,4 @@
+import { openedOnce } from "@/base-ui/navigator/opened-once";
 import type { AcuPointsItem } from "@/outpatient/data/prescription/prescription-forms";
 import {
   OutpatientTemplateType,
@@ -7,7 +8,7 @@ import type { AcupunctureNode } from "@/outpatient/data/reference/cdss-records";
 import type { ExecutorOptions, Executors } from "../executors/product-add-executor-dialog";
 
 /** The dialogs that only this editor opens. Each answers nothing when it is closed, and loads with its first use. */
-export const productPages = {
+export const productPages = openedOnce({
   acupoints: async (points: readonly AcuPointsItem[]): Promise<AcupunctureNode[] | undefined> =>
     (await import("../../acupoints/acupuncture-dialog")).AcupunctureDialog.show(points),
   executors: async (options: ExecutorOptions): Promise<Executors | undefined> =>
@@ -17,4 +18,4 @@ export const productPages = {
       template,
       OutpatientTemplateType.diagnosisTreatment,
     ),
-};
+});

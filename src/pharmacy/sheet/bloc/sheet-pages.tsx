@@ -1,4 +1,5 @@
 import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
+import { openedOnce } from "@/base-ui/navigator/opened-once";
 import type { Employee } from "@/data/employee";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
@@ -24,7 +25,7 @@ export interface StepChoice {
 const stepDialogs = async () => (await import("../../dialogs/pharmacy-dialog")).PharmacyDialog;
 
 /** The pages and dialogs that the dispensing sheet opens. Each answers nothing when it is closed. */
-export const sheetPages = {
+export const sheetPages = openedOnce({
   /** Takes medicines back. Answers undefined if none were returned. */
   refund: async (options: DrugRefundOptions): Promise<unknown> =>
     (await import("../../dialogs/drug-refund-dialog")).createDrugRefundNewDialog(options),
@@ -43,4 +44,4 @@ export const sheetPages = {
     dispensingCheckDetail: ReDispenseCheckDetail;
   }): Promise<ReDispenseCheckDetail | undefined> =>
     (await import("../../dialogs/dispensing-re-send-dialog")).DispensingReSendDialog.show(options),
-};
+});
