@@ -56,14 +56,19 @@ export class JsonMapper {
 }
 
 /**
- * The same JSON value without members that are null, at any depth, so that defaults apply to them. Only for data that
- * is read: a record that is sent back must keep its nulls.
+ * The same JSON value without members that are null, at any depth, so that defaults apply to them. Copies only what has
+ * some.
  */
 export function withoutNulls<T>(json: T): T {
-  if (Array.isArray(json)) return json.map(withoutNulls) as T;
-  if (json === null || typeof json !== "object" || json instanceof Date) return json;
-  const present = Object.entries(json).filter(([, value]) => value !== null);
-  return Object.fromEntries(present.map(([name, value]) => [name, withoutNulls(value)])) as T;
+  if (json === null || typeof json !== "object") return json;
+  if (Array.isArray(json)) {
+    const items = json.map(withoutNulls);
+    return (items.some((item, index) => item !== json[index]) ? items : json) as T;
+  }
+  const members = Object.entries(json);
+  const present = members.filter(([, value]) => value !== null).map(([name, value]) => [name, withoutNulls(value)]);
+  const isSame = present.length === members.length && present.every(([, value], index) => value === members[index]![1]);
+  return isSame ? json : Object.fromEntries(present);
 }
 
 type Rules = Map<string, Converter | "skip">;

@@ -95,10 +95,10 @@ test("failed requests carry the texts for the user and for error reports", async
   await expect(KIVApiNetwork.get("rows")).rejects.toBeInstanceOf(KIVNetworkTimeoutError);
 });
 
-test("clearNulls leaves null members out of a reply, so that defaults apply", async () => {
+test("null members of a reply are absent, so that defaults apply", async () => {
   const data = { rows: null, total: { count: null, data: [null, 7] }, name: "x" };
   answerHttp(() => ({ text: JSON.stringify({ data }) }));
-  expect(await KIVApiNetwork.get("rows", { clearNulls: true })).toEqual({ total: { data: [null, 7] }, name: "x" });
+  expect(await KIVApiNetwork.get("rows")).toEqual({ total: { data: [null, 7] }, name: "x" });
 });
 
 test("requests that start together after a clinic switch sign the device in once and wait for it", async () => {

@@ -12,8 +12,6 @@ export interface ApiRequestOptions<T = unknown> {
   clazz?: new () => T;
   /** leaves out null and undefined, in the query and in the top level of the body */
   clearUndefined?: boolean;
-  /** leaves null members out of the result, at any depth. Not for records that are sent back. */
-  clearNulls?: boolean;
   /** the result is the whole reply body instead of its `data` */
   useBody?: boolean;
   /** the result is the raw reply (`ApiRsp`); a status that isn't OK rejects all the same */
@@ -27,7 +25,7 @@ export type ApiRsp = HostHttpReply;
 
 /**
  * The only way to the service. `T` is the type that the caller expects. A reply without data resolves to `undefined`:
- * where the service may send none, write the type as `X | undefined`.
+ * where the service may send none, write the type as `X | undefined`. Members that are null are absent from the result.
  */
 export class KIVApiNetwork {
   static delegate = kivNetDelegate;
@@ -85,15 +83,12 @@ function bodyText({ body, clearUndefined }: ApiRequestOptions<any>): string | un
   return JSON.stringify(Object.fromEntries(Object.entries(body).filter(([, value]) => value !== null)));
 }
 
-function result(
-  { rsp, json, parseError }: ApiReply,
-  { useRsp, useBody, clazz, clearNulls }: ApiRequestOptions<any>,
-): unknown {
+function result({ rsp, json, parseError }: ApiReply, { useRsp, useBody, clazz }: ApiRequestOptions<any>): unknown {
   // HTML in place of JSON usually comes from a public network that wants the user to sign in to it first
   if (parseError && (!useRsp || rsp.text.trimStart().startsWith("<"))) throw parseError;
   if (useRsp) return rsp;
   const data = useBody ? json : (json as { data?: unknown } | null)?.data;
-  const value = clearNulls ? withoutNulls(data) : data;
+  const value = withoutNulls(data);
   if (value === undefined || value === null) return undefined;
   return clazz ? JsonMapper.deserialize(clazz, value) : value;
 }

@@ -164,7 +164,7 @@ export class ClinicAgent extends ClinicSettingsAgent {
   static async getInventoryChainConfig(): Promise<InventoryClinicConfig | undefined> {
     // imported late, because this record uses the user center, which itself imports this file
     const { InventoryClinicConfig } = await import("@/inventory/data/inventory-clinic-config");
-    return KIVApiNetwork.get("goods/config", { clazz: InventoryClinicConfig, clearNulls: true });
+    return KIVApiNetwork.get("goods/config", { clazz: InventoryClinicConfig });
   }
 
   static async sendSMS(mobile: string, action = "", countryCode = "86"): Promise<boolean> {

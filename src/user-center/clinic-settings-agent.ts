@@ -47,9 +47,7 @@ export class ClinicSettingsAgent {
 
   /** The ways in which patients find the clinic, each with the people or options that belong to it. */
   static getPatientRelativeAdvise(cache = true): Promise<PatientSourceNode[] | undefined> {
-    return keptForClinic("patientRelativeAdvise", cache, () =>
-      KIVApiNetwork.get("crm/patients/source/types/", { clearNulls: true }),
-    );
+    return keptForClinic("patientRelativeAdvise", cache, () => KIVApiNetwork.get("crm/patients/source/types/"));
   }
 
   // ------------------------------------------------------------ online consultations

@@ -112,7 +112,6 @@ export class ChargeAgent extends ChargeLockAgent {
     const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, chargeData);
     ChargeAgent.processWithdrawalTimeToChange(sheet.chargeForms);
     return KIVApiNetwork.post<ProcessFees>("charge/calculate/process", {
-      clearNulls: true,
       body: {
         isRenew: sheet.reCharge__ ? 1 : 0,
         chargeSheetId: sheet.id,
@@ -160,7 +159,7 @@ export class ChargeAgent extends ChargeLockAgent {
 
   static getProcessRules(canUseCache = true): Promise<ProcessRule[]> {
     return keptForClinic(ChargeAgent.key, canUseCache, () =>
-      KIVApiNetwork.get<ProcessRule[]>("charge/rule/process/usages/available", { clearNulls: true }),
+      KIVApiNetwork.get<ProcessRule[]>("charge/rule/process/usages/available"),
     );
   }
 

@@ -271,7 +271,7 @@ function goodsBody(goods: GoodsInfo): object {
 async function classification(key: string, path: string, useCache: boolean): Promise<GoodsTypesItem[]> {
   const types = await keptForClinic(key, useCache, async () => {
     const queryParameters = { needCustomType: 1 };
-    const options = { queryParameters, clearNulls: true };
+    const options = { queryParameters };
     const { list = [] } = await KIVApiNetwork.get<{ list?: GoodsTypesItem[] }>(path, options);
     // don't cache an empty list, so that the next call asks again
     return list.length > 0 ? GoodsAgent.updateGoodsClassificationNames(list) : undefined;

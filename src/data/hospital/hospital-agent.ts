@@ -40,7 +40,7 @@ export class HospitalAgent {
     outpatientOrderId?: string | undefined;
   }): Promise<HospitalDoctorDiagnosisDetail[]> {
     const { patientOrderId, outpatientOrderId } = options;
-    const query = { queryParameters: { patientOrderId, outpatientOrderId }, clearUndefined: true, clearNulls: true };
+    const query = { queryParameters: { patientOrderId, outpatientOrderId }, clearUndefined: true };
     return KIVApiNetwork.get("emr/diagnosis/list-patient-diagnosis", query);
   }
 
@@ -56,7 +56,6 @@ export class HospitalAgent {
     const rsp = await KIVApiNetwork.get<{ rows?: HospitalAdvice[] } | undefined>(path, {
       queryParameters,
       clearUndefined: true,
-      clearNulls: true,
     });
     return rsp?.rows ?? [];
   }

@@ -83,7 +83,7 @@ test("missing settings have their default meaning", async () => {
   expect(await settings.getClinicDispensingConfig()).toBeUndefined();
   expect(await settings.getChainBasicOutpatientSetting()).toBeUndefined();
   answerHttp(() => ({ text: '{"data":{"outpatient":null}}' }));
-  expect(await settings.getChainBasicOutpatientSetting()).toEqual({ outpatient: null });
+  expect(await settings.getChainBasicOutpatientSetting()).toEqual({});
   answerHttp(() => ({ text: '{"data":{"crm":{"modifySn":{"type":2,"employees":null}}}}' }));
   expect((await settings.getClinicDataPermission())?.can("modifySn")).toBe(false);
 });

@@ -96,7 +96,6 @@ export class OnlinePropertyConfigProvider {
   /** Undefined if it can't be loaded. */
   getClinicDataPermission(): Promise<DataPermission | undefined> {
     return KIVApiNetwork.get<DataPermission | undefined>("clinics/data-permission", {
-      clearNulls: true,
       clazz: DataPermission,
     }).catchIgnore();
   }

@@ -4,12 +4,10 @@ import type { GoodsTagTypesItemListItem, MedicineCategoryItem, PharmacologicSour
 /** Loads the options for filling in a goods' record, such as categories. */
 export class GoodsOptionsAgent {
   static async getMedicineCategories(type: PharmacologicSourceTypeEnum): Promise<MedicineCategoryItem[]> {
-    return (
-      (await KIVApiNetwork.get("goods/medicine-categories", { queryParameters: { type }, clearNulls: true })) ?? []
-    );
+    return (await KIVApiNetwork.get("goods/medicine-categories", { queryParameters: { type } })) ?? [];
   }
 
   static async getGoodsTagTypes(): Promise<GoodsTagTypesItemListItem[]> {
-    return (await KIVApiNetwork.get("goods/tag-types", { clearNulls: true })) ?? [];
+    return (await KIVApiNetwork.get("goods/tag-types")) ?? [];
   }
 }

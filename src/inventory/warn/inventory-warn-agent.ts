@@ -51,7 +51,7 @@ export class InventoryWarnAgent {
   ): Promise<MallInventoryWarnRsp | undefined> {
     const url = `https://${environment.mallHostname}/api/mall/goods/sku/recommend/goods-warn/${warnType}`;
     const queryParameters = { ...request };
-    const options = { queryParameters, clearUndefined: true, clearNulls: true, clazz: MallInventoryWarnRsp };
+    const options = { queryParameters, clearUndefined: true, clazz: MallInventoryWarnRsp };
     return KIVApiNetwork.get(url, options);
   }
 }

@@ -174,8 +174,7 @@ export class PatientOrderDataAgent {
 
   static async getExecuteEffectTreatmentStaticOptions(): Promise<TreatmentSiteGroup[] | undefined> {
     const path = "charge/execute-effect-templates/treatment-site/static-options";
-    const options = { clearNulls: true };
-    return (await KIVApiNetwork.get<{ treatmentSiteOption?: TreatmentSiteGroup[] } | undefined>(path, options))
+    return (await KIVApiNetwork.get<{ treatmentSiteOption?: TreatmentSiteGroup[] } | undefined>(path))
       ?.treatmentSiteOption;
   }
 

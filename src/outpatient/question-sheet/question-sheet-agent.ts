@@ -12,7 +12,7 @@ const path = "outpatients/question-sheets";
 export class QuestionSheetAgent {
   /** The questionnaires that can be filled in. */
   static getForms(offset = 0, limit = 50): Promise<SelectConsultationSheet> {
-    return KIVApiNetwork.get(`${path}/forms`, { queryParameters: { offset, limit }, clearNulls: true });
+    return KIVApiNetwork.get(`${path}/forms`, { queryParameters: { offset, limit } });
   }
 
   static getForm(id: string): Promise<AddQuestionnaireSheet> {
@@ -20,7 +20,7 @@ export class QuestionSheetAgent {
   }
 
   static getQuestionSheet(id: string): Promise<CheckQuestionSheet> {
-    return KIVApiNetwork.get(`${path}/${id}`, { clearNulls: true });
+    return KIVApiNetwork.get(`${path}/${id}`);
   }
 
   /** Stores a questionnaire with its answers. With an id, it replaces the stored one. */

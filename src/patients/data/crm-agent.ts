@@ -23,9 +23,7 @@ export interface PatientMemberTypeList {
 /** The requests for patients' files. */
 export class CrmAgent {
   static async getPatientTagsTypeList(): Promise<PatientTagsTypeList[]> {
-    return (
-      (await KIVApiNetwork.get<PatientTagsTypeList[] | undefined>("crm/patients/tags/type", { clearNulls: true })) ?? []
-    );
+    return (await KIVApiNetwork.get<PatientTagsTypeList[] | undefined>("crm/patients/tags/type")) ?? [];
   }
 
   static async getPatientMemberTypeList({
@@ -38,7 +36,6 @@ export class CrmAgent {
       (
         await KIVApiNetwork.get<{ rows?: PatientMemberTypeList[] } | undefined>("crm/patients/member/type/list", {
           queryParameters,
-          clearNulls: true,
         })
       )?.rows ?? []
     );
@@ -55,7 +52,7 @@ export class CrmAgent {
   }
 
   static async getPatientSourceTypes(): Promise<PatientSource[]> {
-    const sources = await KIVApiNetwork.get<object[] | undefined>("crm/sources/type", { clearNulls: true });
+    const sources = await KIVApiNetwork.get<object[] | undefined>("crm/sources/type");
     return (sources ?? []).map((source) => JsonMapper.deserialize(PatientSource, source));
   }
 

@@ -1,4 +1,4 @@
-import { fromJsonToDate, JsonProperty, withoutNulls } from "@/common-base-module/json-mapper";
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 
 /**
  * The details of an entry that are known without loading its sheet. Which ones there are depends on the type of entry.
@@ -26,7 +26,6 @@ export interface PatientTraceActionAbstract {
 /** An entry in a patient's history. */
 export class PatientTrace {
   id?: string;
-  @JsonProperty({ fromJson: withoutNulls })
   actionAbstract?: PatientTraceActionAbstract;
   @JsonProperty({ fromJson: fromJsonToDate })
   recordHappened?: Date;

@@ -33,7 +33,7 @@ import {
 
 /** Loads a report. Its rows are plain objects; members that are null are left out. */
 export const read = <T>(path: string, options?: ApiRequestOptions<T>): Promise<T> =>
-  KIVApiNetwork.get(path, { ...options, clearNulls: true });
+  KIVApiNetwork.get(path, { ...options });
 
 interface Period {
   /** absent: today */
@@ -207,7 +207,6 @@ export class StatisticsAgent {
     const moment = (date: Date) => TimeUtils.formatDate(date, "yyyy-MM-dd HH:mm:ss");
     return KIVApiNetwork.post("stat/achievement/charge/transaction", {
       body: { ...others, beginDate: moment(beginDate), endDate: moment(endDate) },
-      clearNulls: true,
       clazz: GetChargeGoodsAchievementRsp,
     });
   }

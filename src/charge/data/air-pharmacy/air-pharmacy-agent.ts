@@ -37,7 +37,7 @@ export class AirPharmacyAgent extends PatientCardAgent {
   static async getUsageScopes(withCache = false): Promise<UsageScopesItem[]> {
     if (withCache && AirPharmacyAgent._usageScopeRsp) return AirPharmacyAgent._usageScopeRsp;
     const path = "charge/air-pharmacy/vendors/business-scopes";
-    const { rows } = await KIVApiNetwork.get<{ rows: UsageScopesItem[] }>(path, { clearNulls: true });
+    const { rows } = await KIVApiNetwork.get<{ rows: UsageScopesItem[] }>(path);
     AirPharmacyAgent._usageScopeRsp = rows;
     return rows;
   }
@@ -45,7 +45,7 @@ export class AirPharmacyAgent extends PatientCardAgent {
   /** The couriers that a pharmacy offers for an address. */
   static async getAirPharmacyAvailableCompany(params: object): Promise<AirPharmacyDeliveryRule[]> {
     const path = "charge/air-pharmacy/available-company";
-    const options = { body: params, clearNulls: true };
+    const options = { body: params };
     return (await KIVApiNetwork.post<{ companies: AirPharmacyDeliveryRule[] }>(path, options)).companies;
   }
 
@@ -81,6 +81,6 @@ export class AirPharmacyAgent extends PatientCardAgent {
   }
 
   static getAirPharmacyOrders(payOrderId: string): Promise<{ orders?: AirPharmacyOrderDetail[] }> {
-    return KIVApiNetwork.get(`charge/air-pharmacy/pay-orders/${payOrderId}/orders`, { clearNulls: true });
+    return KIVApiNetwork.get(`charge/air-pharmacy/pay-orders/${payOrderId}/orders`);
   }
 }

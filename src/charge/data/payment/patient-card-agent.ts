@@ -17,24 +17,24 @@ export class PatientCardAgent extends ChargePayAgent {
 
   static async getChargePatientCardList(chainId: string, patientId: string): Promise<PatientCardRow[]> {
     const path = `promotions/card/patient/${patientId}/list`;
-    const options = { queryParameters: { chainId }, clearNulls: true };
+    const options = { queryParameters: { chainId } };
     return (await KIVApiNetwork.get<Rows<PatientCardRow> | undefined>(path, options))?.rows ?? [];
   }
 
   /** Finds cards by the holder's complete mobile number. */
   static async getOtherPatientCardListByMobile(mobile: string): Promise<PatientCardRow[]> {
     const path = "promotions/card/patients/list-by-mobile";
-    const options = { queryParameters: { mobile }, clearNulls: true };
+    const options = { queryParameters: { mobile } };
     return (await KIVApiNetwork.get<Rows<PatientCardRow> | undefined>(path, options))?.rows ?? [];
   }
 
   static queryPatientCardDetailById(id: string): Promise<PatientCardDetail | undefined> {
-    return KIVApiNetwork.get(`promotions/card/patients/${id}`, { clearNulls: true });
+    return KIVApiNetwork.get(`promotions/card/patients/${id}`);
   }
 
   /** Finds members by the complete number or its last four digits. */
   static async searchClinicMembersByPhone(phoneNum: string): Promise<ClinicMemberRow[]> {
-    const options = { queryParameters: { key: phoneNum }, clearNulls: true };
+    const options = { queryParameters: { key: phoneNum } };
     const path = "patients/query/bymobilelast4";
     return (await KIVApiNetwork.get<Rows<ClinicMemberRow> | undefined>(path, options))?.rows ?? [];
   }

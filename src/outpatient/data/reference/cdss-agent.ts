@@ -34,7 +34,7 @@ export class CDSSAgent {
   static getMedicineUsage(query: MedicineUsageQuery): Promise<CDSSMedicineSuggestUsage> {
     const { medicineCadn = "", goodsId = "", type = "", weight = "", sex = "", age = "", usageFrom = 0 } = query;
     const queryParameters = { medicineCadn, goodsId, type, weight, sex, age, usageFrom };
-    return KIVApiNetwork.get("cdss/medicine/usage", { queryParameters, useBody: true, clearNulls: true });
+    return KIVApiNetwork.get("cdss/medicine/usage", { queryParameters, useBody: true });
   }
 
   /** Possible diagnoses for the complaint `q`. */
@@ -70,7 +70,7 @@ export class CDSSAgent {
 
   /** The points of the meridians, then those by school, then those by region of the body. */
   static async getAcupuncture(): Promise<AcupunctureNode[]> {
-    const { data } = await KIVApiNetwork.get<AcupunctureData>("cdss/acupuncture", { useBody: true, clearNulls: true });
+    const { data } = await KIVApiNetwork.get<AcupunctureData>("cdss/acupuncture", { useBody: true });
     const { acupuncture = [], schoolAcupuncture, bodyPosition } = data ?? {};
     const nodes = [...acupuncture];
     if (schoolAcupuncture) {

@@ -61,7 +61,7 @@ export class OutpatientReferenceAgent extends OnlineConsultationAgent {
   }
 
   static queryExaminations(examinationSheetId: string): Promise<ExaminationInfo | undefined> {
-    return KIVApiNetwork.get(`examinations/${examinationSheetId}`, { clazz: ExaminationInfo, clearNulls: true });
+    return KIVApiNetwork.get(`examinations/${examinationSheetId}`, { clazz: ExaminationInfo });
   }
 
   /** The version of a report, which tells which of its members to read. */
