@@ -6,6 +6,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
@@ -16,10 +17,12 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { smallestOrderText } from "../../air-pharmacy/smallest-order";
 import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
 import type { State } from "../bloc/invoice-state";
 import { externalCaption, extraFeeTexts, formTitle, herbalCaption } from "./line-texts";
 import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
+import { TextWithErrorHint } from "./record-cells";
 import { useSheetBloc } from "./sheet-context";
 
 const chargeStates: Partial<Record<ChargeFormStatus, { text: string; color?: () => string }>> = {
@@ -167,19 +170,30 @@ export function PrescriptionChineseFormViews({
           signature={<HandSign />}
           onClick={editable ? (line) => bloc.requestModifyChineseMedicine(form, line) : undefined}
         />
-        {form.isAirPharmacy && <Delivery form={form} />}
+        {form.isAirPharmacy && <Delivery form={form} editable={editable} />}
       </FormCard>
     );
   });
 }
 
-/** Where an outside pharmacy sends the medicine. */
-function Delivery({ form }: { form: PrescriptionChineseForm }): ReactNode {
+/** The outside pharmacy, whether the order is too small for it, and where it sends the medicine. */
+function Delivery({ form, editable }: { form: PrescriptionChineseForm; editable: boolean }): ReactNode {
   const bloc = useSheetBloc();
-  const { id, vendorName, deliveryInfo, chargeStatus } = form;
+  const { id, vendor, vendorName, deliveryInfo, chargeStatus, isAirPharmacy, medicineStateScopeId, doseCount } = form;
+  const warning = smallestOrderText({
+    isAirPharmacy,
+    medicineStateScopeId,
+    doseCount,
+    chineseSpecType: ChineseMedicineSpecType.typeFromName(form.specification),
+    dosageWeight: form.computePrescriptionDosageWeight(),
+    minimum: vendor?.minimum,
+  });
   return (
     <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, ...KIVStyles.topLine, minHeight: Sizes.dp36 }}>
-      <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{vendorName}</KivText>
+      <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>
+        {vendorName}
+        {editable && warning ? <TextWithErrorHint text={`，${warning}`} error /> : null}
+      </KivText>
       {id && chargeStatus === ChargeFormStatus.charged ? (
         <KivText
           style={[TextStyles.t14NM, { paddingVertical: Sizes.dp8 }]}
