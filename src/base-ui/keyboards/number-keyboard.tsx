@@ -31,7 +31,7 @@ export class NumberKeyboardBuilder implements KeyboardBuilder {
   constructor(private readonly options: NumberKeyboardOptions = {}) {}
 
   build(textInput: KivTextInput): ReactNode {
-    return <NumberKeyboard {...this.options} textInput={textInput} />;
+    return <KeptNumberKeyboard {...this.options} textInput={textInput} />;
   }
 
   keyboardHeight(): number {
@@ -39,7 +39,7 @@ export class NumberKeyboardBuilder implements KeyboardBuilder {
   }
 }
 
-/** The keyboard is drawn again with each key that is pressed on it, and these never change. */
+/** The keyboard is drawn again when the unit changes, but not its keys. */
 const NumberKeys = memo(({ textInput }: { textInput: KivTextInput }) => (
   <GridView
     style={{ flex: 1 }}
@@ -125,6 +125,9 @@ export class NumberKeyboard extends BaseComponent<NumberKeyboardOptions & { text
     );
   }
 }
+
+/** A key changes nothing on the keyboard itself. */
+const KeptNumberKeyboard = memo(NumberKeyboard);
 
 const fillsCell = { flex: 1 };
 const unitKey = { height: keyHeight };
