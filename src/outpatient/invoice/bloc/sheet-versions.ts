@@ -7,6 +7,7 @@ import { KIVApiError } from "@/net/api-errors";
 import { type DraftSheet, OutpatientDraftManager, type SharedParts } from "../../data/consultation-drafts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { clearSheetExpected } from "../../utils/expected-prices";
 import { formsOf } from "../../utils/sheet-forms";
 import { writtenOrders } from "./written-orders";
 import { isWritten } from "./written-record";
@@ -117,8 +118,10 @@ export function takeChanges(
   if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
   // the service has each of them as soon as it is filled in
   Object.assign(sheet, { questionSheets });
-  if (sheet.registrationFee === found.registrationFee && registrationFee !== found.registrationFee)
-    Object.assign(sheet, { registrationFee, expectedTotalPrice: undefined });
+  if (sheet.registrationFee === found.registrationFee && registrationFee !== found.registrationFee) {
+    clearSheetExpected(sheet);
+    Object.assign(sheet, { registrationFee });
+  }
   if (sheet.revisitStatus === found.revisitStatus) Object.assign(sheet, { revisitStatus });
   const recordOf = ({ medicalRecord = new MedicalRecord() }: SharedParts) => medicalRecord;
   sheet.medicalRecord = onTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
