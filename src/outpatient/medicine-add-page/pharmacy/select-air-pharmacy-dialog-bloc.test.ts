@@ -143,6 +143,11 @@ test("a herb that comes as two becomes two lines, one that is missing keeps its 
   expect(lines).toMatchObject([{ displayName: "当归" }, { goodsId: "7", keyId: "黄芪" }, { goodsId: "8" }]);
   expect(lines[0]!.goodsInfo).toBeUndefined();
   expect(new Set(lines.map(({ keyId }) => keyId)).size).toBe(3);
+
+  const twice = [line("黄芪"), Object.assign(line("黄芪"), { keyId: "granules" })];
+  const ids = (vendors: AirPharmacyVendor) => linesFromVendor(twice, vendors).map(({ goodsId }) => goodsId);
+  expect(ids(vendor)).toEqual(["7", "8"]);
+  expect(ids(Object.assign(new AirPharmacyVendor(), { orderItems: [order("7")] }))).toEqual(["7", "7"]);
 });
 
 test("herbs of the clinic on an outside pharmacy's order become its own, at its prices", async () => {

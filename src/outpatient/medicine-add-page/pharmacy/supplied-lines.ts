@@ -15,7 +15,13 @@ export function linesFromVendor(
   { orderItems = [] }: AirPharmacyVendor,
 ): PrescriptionFormItem[] {
   return lines.flatMap((line) => {
-    const supplied = orderItems.filter(({ displayName }) => displayName === line.displayName);
+    const isNamedAlike = ({ displayName }: { displayName?: string }) => displayName === line.displayName;
+    // the same herb may be in several lines, as pieces and as granules: each takes one item, the last all that are left
+    const alike = lines.filter(isNamedAlike);
+    const offered = orderItems.filter(isNamedAlike);
+    const place = alike.indexOf(line);
+    const first = Math.min(place, offered.length - 1);
+    const supplied = offered.slice(first, place === alike.length - 1 ? undefined : first + 1);
     return supplied.length > 0 ? supplied.map((item, index) => lineOf(line, item, index > 0)) : [withoutGoods(line)];
   });
 }
