@@ -33,7 +33,8 @@ export interface SheetOptions {
   backgroundColor?: RouteOptions["backgroundColor"];
   justifyContent?: RouteOptions["justifyContent"];
   enableBackgroundAnimation?: boolean | undefined;
-  dismissWhenTouchOutside?: boolean | undefined;
+  dismissWhenTouchOutside?: RouteOptions["dismissWhenTouchOutside"];
+  ohosWillPop?: boolean | undefined;
   _innerKey?: string | undefined;
 }
 
@@ -141,6 +142,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       enableBackgroundAnimation: options.enableBackgroundAnimation ?? true,
       justifyContent: options.justifyContent ?? "flex-end",
       dismissWhenTouchOutside: options.dismissWhenTouchOutside ?? true,
+      ohosWillPop: options.ohosWillPop,
       _innerKey: options._innerKey,
     });
   }
@@ -302,7 +304,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   };
 
   private renderRoute(record: RouteRecord, active: boolean, wayOut: WayOut | undefined): ReactNode {
-    const { justifyContent = "flex-start", alignItems = "stretch" } = record;
+    const { justifyContent = "flex-start", alignItems = "stretch", dismissWhenTouchOutside: touchOutside } = record;
     // close this route only: a second tap may come while the first one waits for the keyboard
     const leave = () => KIVNavigator.removeRoute(record._innerKey);
     return (
@@ -316,7 +318,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
         ohosWillPop={record.ohosWillPop ?? false}
         passThrough={record.passThrough}
         onBack={this.onSystemBack}
-        onTouchOutside={record.dismissWhenTouchOutside ? leave : undefined}
+        onTouchOutside={touchOutside === true ? leave : touchOutside || undefined}
         onClosed={() => this.forget(record)}
         style={{
           justifyContent,

@@ -19,7 +19,8 @@ export interface RouteOptions {
   enableBackgroundAnimation?: boolean | undefined;
   justifyContent?: Style["justifyContent"] | undefined;
   alignItems?: Style["alignItems"] | undefined;
-  dismissWhenTouchOutside?: boolean | undefined;
+  /** what a tap beside the content does: close the route, nothing, or something else */
+  dismissWhenTouchOutside?: boolean | (() => void) | undefined;
   /** false: leaving the route doesn't wait for the keyboard to close */
   autoBlurText?: boolean | undefined;
   routeName?: string | undefined;

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactElement } from "react";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { KIVNavigator } from "../navigator/kiv-navigator";
+import type { RouteOptions } from "../navigator/route";
 import { Const } from "../utils/const";
 import { pxToDp } from "../utils/ui-utils";
 
@@ -9,8 +10,10 @@ export interface BottomPanelOptions<T> {
   /** height of the strip above the panel where the page stays visible, in layout units */
   topMaskHeight?: number | undefined;
   showMask?: boolean | undefined;
-  /** false for a panel where an accidental tap outside would lose much work */
-  dismissWhenTouchOutside?: boolean | undefined;
+  /** false or a function of its own for a panel where an accidental tap outside would lose much work */
+  dismissWhenTouchOutside?: RouteOptions["dismissWhenTouchOutside"];
+  /** Set it if the view handles the system's back itself. */
+  ohosWillPop?: boolean | undefined;
   /** answers what the panel is closed with when the user cancels */
   onCancel?: (() => T | undefined) | undefined;
   /** A `UniqueKey` that the opener has made. With it, a panel can close itself by `removeRoute` after a slow step. */

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import { createElement, createRef, type ReactNode } from "react";
 import { keyboardListener } from "@/base-business/native/keyboard-listener";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
@@ -42,7 +43,12 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
     this: (new (props: P) => BaseMedicalRecordPage<P>) & { topMaskHeight(): number },
     options: NoInfer<P>,
   ): Promise<any> {
-    return showBottomPanel(createElement(this, options), { topMaskHeight: this.topMaskHeight() });
+    const page = createRef<BaseMedicalRecordPage<P>>();
+    return showBottomPanel(createElement(this, { ...options, ref: page }), {
+      topMaskHeight: this.topMaskHeight(),
+      dismissWhenTouchOutside: () => page.current?.onBackClick(),
+      ohosWillPop: true,
+    });
   }
 
   pageDisplayName = "";
@@ -52,7 +58,8 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
   /** for pages on which one can only type */
   protected readonly autoFocus: boolean = false;
   protected readonly _textInputRef = createRef<KivTextInput>();
-  private hasChanged = false;
+  /** Set it with every change that the user makes. */
+  protected hasChanged = false;
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -77,6 +84,18 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
 
   override hasUnsavedWork(): boolean {
     return this.hasChanged;
+  }
+
+  override onBackClick(): void {
+    void this.leave();
+  }
+
+  private async leave(): Promise<void> {
+    if (this.hasChanged) {
+      const answer = await showQueryDialog("放弃修改？", "填写的内容还没有保存", "放弃");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
   }
 
   /** The user has typed. */

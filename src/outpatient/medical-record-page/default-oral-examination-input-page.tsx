@@ -55,6 +55,7 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
 
   /** The chart keeps showing the teeth of all entries. */
   private change(edit: () => void): void {
+    this.hasChanged = true;
     edit();
     this.toothPanel.current?.asyncToothList(this.examination.allToothNos);
     this.setState({}, () => this.findings.current?.scrollChildToVisible("current"));

@@ -54,6 +54,7 @@ export class DentistryDiagnosisInputPage extends DiagnosesInputPage<DentistryDia
   }
 
   private readonly chooseTeeth = (toothNos: number[]): void => {
+    this.hasChanged = true;
     this.toothNos = toothNos;
     this.requestRender();
   };

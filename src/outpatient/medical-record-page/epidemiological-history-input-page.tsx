@@ -32,6 +32,7 @@ export class EpidemiologicalHistoryInputPage extends BaseMedicalRecordPage<Epide
   }
 
   private change(edit: () => void): void {
+    this.hasChanged = true;
     edit();
     this.requestRender();
   }

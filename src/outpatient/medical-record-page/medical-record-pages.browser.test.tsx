@@ -1,6 +1,6 @@
 import { Text } from "@host";
 import { draw, finger, labelled } from "@testing/draw";
-import { tap } from "@testing/user";
+import { goBack, tap, tapAt } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -13,6 +13,7 @@ import { DentistryDiagnosisInputPage } from "./dentistry-diagnosis-input-page";
 import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
 import { OutpatientObstetricalHistoryInputPage } from "./outpatient-obstetrical-history-input-page";
 import { PrescriptionInputPage } from "./prescription-input-page";
+import { RecordTextInputPage } from "./record-text-input-page";
 
 beforeEach(() => {
   draw(<KIVNavigator initialRoute={{ page: <Text>page</Text> }} />);
@@ -33,6 +34,23 @@ test("diagnoses are found by what is typed, and the next can be typed at once", 
   await userEvent.keyboard("{Enter}上火。");
   await tap("确定");
   expect(await diagnosis).toBe("高血压病、支气管炎、上火");
+});
+
+test("a tap above the panel or the way back doesn't throw away what was typed", async () => {
+  const text = RecordTextInputPage.show({ title: "现病史", text: "咳嗽" });
+  await expect.element(page.getByPlaceholder("请输入现病史")).toHaveFocus();
+  await userEvent.keyboard("{End}三天");
+  await tapAt(195, 40);
+  await tap("取消");
+  await goBack();
+  await tap("取消");
+  await tap("确定");
+  expect(await text).toBe("咳嗽三天");
+
+  const untouched = RecordTextInputPage.show({ title: "现病史", text: "咳嗽" });
+  await expect.element(page.getByPlaceholder("请输入现病史")).toHaveFocus();
+  await tapAt(195, 40);
+  expect(await untouched).toBeUndefined();
 });
 
 test("teeth are chosen on the chart, findings by chips", async () => {

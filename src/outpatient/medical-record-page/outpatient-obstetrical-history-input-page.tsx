@@ -55,6 +55,7 @@ export class OutpatientObstetricalHistoryInputPage extends BaseMedicalRecordPage
   }
 
   private change(type: "pregnant" | "menstruation", change: Partial<ObstetricalHistory>): void {
+    this.hasChanged = true;
     this.entries = changeEntry(this.entries, type, change);
     this.setInputValue(joinPieces(splitPieces(MedicalRecordUtils.transObstetricalHistory(this.entries))));
     this.requestRender();

@@ -52,6 +52,7 @@ export abstract class ToothRowInputPage extends BaseMedicalRecordPage<ToothRowPr
   }
 
   private readonly chooseTeeth = (toothNos: number[]): void => {
+    this.hasChanged = true;
     this.toothNos = toothNos;
     this.requestRender();
   };
