@@ -32,7 +32,8 @@ export function statusTag({ order, waitsForClinic }: Standpoint): OrderStatusTag
 export function roomName(order: InventoryTransOrderDetail, side: PharmacySide): string | undefined {
   const { no, name } = order[side] ?? {};
   const { clinic, inventoryClinicConfig } = userCenter;
-  const isOurs = (side === "outPharmacy" ? order.fromOrgan : order.toOrgan)?.id === clinic?.clinicId;
+  const organ = side === "outPharmacy" ? order.fromOrgan : order.toOrgan;
+  const isOurs = organ ? organ.id === clinic?.clinicId : order.isInStore;
   return name ?? (isOurs ? inventoryClinicConfig?.pharmacyList?.find((room) => room.no === no)?.name : undefined);
 }
 

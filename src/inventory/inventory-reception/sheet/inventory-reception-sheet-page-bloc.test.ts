@@ -281,6 +281,7 @@ test("a draft keeps every batch of a goods on its way through the service, and g
   await begun.requestBackPage();
   const [draft] = await Agent.onlineDrafts.list();
   const bloc = await open({ ...sourceOf(draft!), pharmacy: western });
+  expect(bloc.currentState.detail).toMatchObject({ kindCount: 1, count: 3 });
   await bloc.requestFinishInventoryOut();
   expect(toast).toHaveBeenLastCalledWith("请选择领用人", { warning: true });
   await choosePicker(bloc);

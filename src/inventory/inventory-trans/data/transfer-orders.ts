@@ -5,6 +5,7 @@ import { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { PackagesAndPieces } from "@/data/goods/quantities";
 import type { Organ } from "@/inventory/orders/data/organ-name";
 import { SheetOrder } from "@/inventory/orders/data/sheet-order";
+import { InventoryTransUtils } from "./inventory-trans-utils";
 import { InventoryTransMode, type InventoryTransStatusType, InventoryTransType } from "./transfer-codes";
 
 /** What a line takes from one batch. */
@@ -112,6 +113,10 @@ export class InventoryTransOrderDetail extends SheetOrder {
   kindCount?: number;
   /** in packages, herbs in pieces */
   count?: number;
+
+  override countSummary(): void {
+    Object.assign(this, InventoryTransUtils.calculationTransDetail(this));
+  }
 
   get isInStore(): boolean {
     return this.transType === InventoryTransMode.inStoreTransfer;

@@ -7,8 +7,8 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
+import { InventoryTransUtils } from "../data/inventory-trans-utils";
 import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
-import { InventoryTransUtils } from "../inventory-trans-utils";
 import { exceedsStock, firstRows, hasQuantity, nextBatch, piecesIn, rowOf, stockIdOf } from "./batch-rules";
 
 export interface LineEditorProps {

@@ -39,7 +39,6 @@ class _EventDecide extends BlocEvent {
 export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   protected override readonly localDrafts = InventoryDraftManage.clinicInstance;
   protected override readonly onlineDrafts = InventoryTransAgent.onlineDrafts;
-  protected override readonly loadOrder = InventoryTransAgent.getTransOrderDetail;
   protected override readonly draftRequest = orderRequest;
   protected override readonly orderChanges = InventoryTransAgent.InventoryTransPublisher;
   protected override readonly endStates = {
@@ -61,6 +60,12 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   /** Approves or refuses the step that the order is waiting for. */
   requestDecide(pass: boolean): Promise<void> {
     return this.dispatch(new _EventDecide(pass));
+  }
+
+  protected override async loadOrder(id: string): Promise<InventoryTransOrderDetail> {
+    const order = await InventoryTransAgent.getTransOrderDetail(id);
+    if (order.count === undefined) order.countSummary();
+    return order;
   }
 
   protected override newOrder(): InventoryTransOrderDetail {

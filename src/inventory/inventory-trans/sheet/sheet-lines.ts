@@ -1,11 +1,11 @@
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { allPharmacies } from "@/inventory/data/inventory-codes";
+import { InventoryTransUtils } from "../data/inventory-trans-utils";
 import {
   InventoryTransBatch,
   type InventoryTransMedicineDetail,
   type InventoryTransOrderDetail,
 } from "../data/transfer-orders";
-import { InventoryTransUtils } from "../inventory-trans-utils";
 
 /**
  * Replaces the line with the same goods, or adds a new one. A line without batches is removed, unless the other side
@@ -24,7 +24,7 @@ export function putLine(order: InventoryTransOrderDetail, edited: InventoryTrans
   Object.assign(line, { fromOrganStock, toOrganStock });
   list[index < 0 ? list.length : index] = line;
   order.list = order.id ? list : list.filter(({ batchs }) => batchs?.length);
-  Object.assign(order, InventoryTransUtils.calculationTransDetail(order));
+  order.countSummary();
 }
 
 /**

@@ -9,12 +9,12 @@ import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { OrderSheetBloc } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { otherRooms, roomsToWriteFor } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
+import { InventoryTransUtils } from "../data/inventory-trans-utils";
 import {
   InventoryTransMedicineDetail,
   type InventoryTransOrderDetail,
   type PharmacySide,
 } from "../data/transfer-orders";
-import { InventoryTransUtils } from "../inventory-trans-utils";
 import { withBatches } from "../line-editor/batch-rules";
 import { InventoryTransMedicineModifyDialog } from "../line-editor/inventory-trans-medicine-modify-dialog";
 import { InventoryTransMedicineModifyPage } from "../line-editor/inventory-trans-medicine-modify-page";

@@ -31,4 +31,7 @@ export class SheetOrder {
   touch(): void {
     this.lastModifiedDate = new Date();
   }
+
+  /** Brings the sums up to date with the lines. */
+  countSummary(): void {}
 }

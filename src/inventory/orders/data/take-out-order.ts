@@ -97,8 +97,7 @@ export class TakeOutOrder extends SheetOrder {
   /** at cost */
   amount?: number;
 
-  /** Brings the sums up to date with the lines. */
-  countSummary(): void {
+  override countSummary(): void {
     const lines = (this.list ?? []).filter(({ goods }) => goods?.id);
     this.kindCount = new Set(lines.map(({ goods }) => goods?.id)).size;
     this.count = add(...lines.map((line) => line.outCountWithPackage));

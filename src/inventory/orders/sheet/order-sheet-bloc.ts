@@ -334,6 +334,8 @@ export abstract class OrderSheetBloc<
       return JsonMapper.copy(this.openedDraft);
     }
     const order = onlineDraftId ? await this.onlineDrafts.load(onlineDraftId) : this.newOrder();
+    // the service keeps the lines of a draft, but may not add them up
+    order.countSummary();
     order.__draftId = OrderDraftStore.generateDraftId();
     return order;
   }

@@ -1,11 +1,7 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, multiply, toPieces } from "@/data/goods/quantities";
-import type {
-  InventoryTransBatch,
-  InventoryTransMedicineDetail,
-  InventoryTransOrderDetail,
-} from "./data/transfer-orders";
+import type { InventoryTransBatch, InventoryTransMedicineDetail, InventoryTransOrderDetail } from "./transfer-orders";
 
 /** Calculates the totals of transfers. The methods return copies and don't change the order. */
 export class InventoryTransUtils {
