@@ -258,3 +258,12 @@ test("examinations are ordered with the sheet and reported later; employees have
   ]);
   expect(await OutpatientAgent.getSupervisionSccaDoctorCaInfo(doctor!.id!)).toMatchObject({ isAlreadyBound: true });
 });
+
+test("a herbal prescription has the same key each time its sheet is loaded", async () => {
+  answerHttp(() => ({ text: '{"data":{"prescriptionChineseForms":[{"id":"herbs"}]}}' }));
+  const load = async () =>
+    (await OutpatientAgent.getOutpatientInvoiceDetail("sheet")).prescriptionChineseForms![0]!.keyId;
+  const key = await load();
+  expect(key).toBeTruthy();
+  expect(await load()).toBe(key);
+});

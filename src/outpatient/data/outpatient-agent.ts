@@ -66,7 +66,8 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
   static async getOutpatientInvoiceDetail(outpatientId: string): Promise<OutpatientInvoiceDetail> {
     const sheet = await KIVApiNetwork.get(`outpatients/${outpatientId}`, { clazz: OutpatientInvoiceDetail });
     sheet.registrationFee ??= 0;
-    for (const form of sheet.prescriptionChineseForms ?? []) form.keyId ||= UUIDGen.generate();
+    // an editor must find its form again although the sheet was loaded anew meanwhile
+    for (const form of sheet.prescriptionChineseForms ?? []) form.keyId ||= form.id || UUIDGen.generate();
     return sheet;
   }
 

@@ -516,6 +516,19 @@ describe("drafts", () => {
     const { pastHistory } = examplePatients.allergic;
     await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === pastHistory);
     expect(sheet(bloc).medicalRecord?.chiefComplaint).toBeUndefined();
+    bloc.dispose();
+    expect(await drafts()).toEqual([]);
+  });
+
+  test("a sheet that is left while its visit is being deleted closes no other page", async () => {
+    const { id } = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
+    const bloc = await opened({ outpatientId: id });
+    const deleted = vi.spyOn(OutpatientAgent, "deleteOnlineDraft").mockImplementation(async () => bloc.dispose());
+    onTestFinished(() => deleted.mockRestore());
+    bloc.requestDeleteOutpatient();
+    await vi.waitFor(() => expect(deleted).toHaveBeenCalled());
+    await deleted.mock.results[0]!.value;
+    expect(navigator.pop).not.toHaveBeenCalled();
   });
 
   test("a visit without registration that is left with nothing in it leaves the queue", async () => {

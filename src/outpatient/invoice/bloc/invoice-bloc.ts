@@ -401,20 +401,30 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     const { id } = this.sheet;
     this.hasChanged = false;
     untouchedVisits.delete(id ?? "");
-    await this.removeDraft();
-    if (id) await OutpatientAgent.deleteOnlineDraft(id, 0);
-    KIVNavigator.pop();
+    await this.slowStep.run("正在删除", async () => {
+      await this.removeDraft();
+      if (id) await OutpatientAgent.deleteOnlineDraft(id, 0);
+    });
+    this.leave();
   }
 
   @actionEvent(events._EventDeleteDraft)
   protected async _mapEventDeleteDraft(): Promise<void> {
     this.hasChanged = false;
     await this.removeDraft();
-    KIVNavigator.pop();
+    this.leave();
   }
 
   private async removeDraft(): Promise<void> {
-    if (this.sheet.draftId) await drafts.removeDraft(this.sheet.draftId).catchIgnore();
+    const { sheet } = this;
+    if (!sheet.draftId) return;
+    await drafts.removeDraft(sheet.draftId).catchIgnore();
+    sheet.draftId = undefined;
+  }
+
+  /** Closes the page, unless the doctor has left it while a step was running. */
+  private leave(result?: true): void {
+    if (!this.isDisposed) KIVNavigator.pop(result);
   }
 
   // ------------------------------------------------------------ ending the visit
@@ -461,7 +471,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
           ));
       if (!finished) return;
       if (!sent.id) await stored();
-      KIVNavigator.pop(true);
+      this.leave(true);
       void Toast.show(isVisited ? "修改成功" : "接诊完成", { success: true });
       if (!sent.id && JSON.stringify(sent) !== this.sentVisit)
         await showConfirmDialog("提示", "此前提交的接诊单已保存，之后的修改未包含在内，请打开该接诊单补充");
@@ -561,7 +571,6 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   @actionEvent(events._EventSaveMedical)
   protected async _mapEventSaveMedical(): Promise<void> {
     if (!(await this.saveRecord())) return;
-    this.hasChanged = this.isChangedBesideRecord;
     this.innerState.isMedicalChanged = false;
     this.update();
     void Toast.show("病历已保存", { success: true });
@@ -570,12 +579,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   @actionEvent(events._EventPreOutpatient)
   protected async _mapEventPreOutpatient(): Promise<void> {
     if (!(await this.saveRecord())) return;
-    // other changes stay in the draft until the visit ends
-    if (!this.isChangedBesideRecord) {
-      this.hasChanged = false;
-      await this.removeDraft();
-    }
-    KIVNavigator.pop();
+    this.leave();
     void Toast.show("预诊已完成", { success: true });
   }
 
@@ -591,7 +595,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     }
     this.innerState.hasPreDiagnosis = false;
     this._getAIDiagnosisTrigger.next();
-    this.changed();
+    this.update();
     void this.takePastHistory();
     void Toast.show("预诊已取消", { success: true });
   }
@@ -600,7 +604,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     return besideRecord(this.sheet) !== this.storedBesideRecord;
   }
 
-  /** Saves only the medical record, of a visit that the service knows. */
+  /** Saves only the medical record, of a visit that the service knows. Other changes stay in the draft. */
   private async saveRecord(): Promise<boolean> {
     const { medicalRecord } = this;
     const { id } = this.sheet;
@@ -615,7 +619,10 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
         }
         return true;
       });
-      return !!saved;
+      if (!saved) return false;
+      this.hasChanged = this.isChangedBesideRecord;
+      if (!this.hasChanged) await this.removeDraft();
+      return true;
     } catch (error) {
       await this.tellFailure("保存失败", error);
       return false;
