@@ -9,6 +9,7 @@ export function stockOutReturnRoad(): ReturnRoad {
   const type = InventoryOutType.revert;
   return {
     orders: {
+      type,
       latest: (query) => InventoryOutAgent.getInventoryOutList({ ...query, type }),
       load: InventoryOutAgent.getInventoryOutSheetOrderDetails,
       changes: InventoryOutAgent.inventoryOutStatusPublisher,

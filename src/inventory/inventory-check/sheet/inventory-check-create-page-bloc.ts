@@ -9,7 +9,7 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode, InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
-import { findSent, type LatestQuery, type SentOrder, sentNow } from "@/inventory/orders/data/sent-order";
+import { findSent, type LatestQuery, noteMade, type SentOrder, sentNow } from "@/inventory/orders/data/sent-order";
 import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
@@ -202,6 +202,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
           () => this.findMade(sent),
         );
       if (!(await this.request.complete("正在提交", post))) return;
+      noteMade(sent, { changes: this.orderChanges });
       if (detail.__onlineDraft) await this.onlineDrafts.remove(detail.__onlineDraft.id).catchIgnore();
       await this.finish("提交成功");
     } catch (error) {
@@ -258,7 +259,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
   /** Finds the order that was created from a submitted check, in case the answer was lost. */
   private async findMade(sent: SentOrder): Promise<InventoryCheckDetail | undefined> {
     const latest = (query: LatestQuery) => InventoryAgent.getGoodsStocksCheckOrders(query);
-    const made = await findSent(sent, { latest, load: (id) => this.loadOrder(id) });
+    const made = await findSent(sent, { latest, load: (id) => this.loadOrder(id), changes: this.orderChanges });
     return made && checkChanged(Promise.resolve(made));
   }
 

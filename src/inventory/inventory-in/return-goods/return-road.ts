@@ -41,6 +41,7 @@ export function stockInReturnRoad(): ReturnRoad {
   const type = InventoryInAndOutType.RETURN_OUT;
   return {
     orders: {
+      type,
       latest: (query) => InventoryInAgent.getInventoryIn({ ...query, type }),
       load: (id) => InventoryInAgent.getInventoryInSheetDetails({ id }),
       changes: InventoryInAgent.InventoryInPublisher,

@@ -131,6 +131,17 @@ test("an order whose answer was lost isn't made again, also from its draft and b
   expect([await stockOf("ibuprofen"), pop.mock.calls.length]).toEqual([before - 60, 3]);
 });
 
+test("an order that never arrived isn't taken for an equal one that was made before", async () => {
+  const post = vi.spyOn(InventoryOutAgent, "postInventoryOutSheet");
+  for (const arrives of [true, false]) {
+    if (!arrives) post.mockRejectedValueOnce(new Error("away"));
+    const bloc = await open({ type: frmLoss });
+    await addGoods(bloc, "ibuprofen", 1);
+    await bloc.requestFinishInventoryOut();
+  }
+  expect([pop.mock.calls.length, (await localDrafts.getAllDrafts()).length]).toEqual([1, 1]);
+});
+
 test.each([
   ["arrived", true],
   ["got lost", false],

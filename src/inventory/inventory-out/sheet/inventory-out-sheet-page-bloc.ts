@@ -176,9 +176,11 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     const request = { ...orderRequest(order), localDraftId: order.__draftId };
     const send = (forceSubmit?: 1) =>
       InventoryOutAgent.postInventoryOutSheet({ ...request, outOrderDraftId: order.__onlineDraft?.id, forceSubmit });
-    await this.submit(innerState.isReturn ? () => this.sendReturn() : send, (query) =>
-      InventoryOutAgent.getInventoryOutList({ ...query, type: order.type }),
-    );
+    const { type } = order;
+    await this.submit(innerState.isReturn ? () => this.sendReturn() : send, {
+      type,
+      latest: (query) => InventoryOutAgent.getInventoryOutList({ ...query, type }),
+    });
     // the service doesn't know the draft from which a return was made
     if (this.isClosed && innerState.isReturn && order.__onlineDraft)
       await onlineDrafts.remove(order.__onlineDraft.id).catchIgnore();

@@ -27,7 +27,6 @@ import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { BatchCountRow } from "../batch-count-row";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
-import type { InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
 import type { Here } from "../reception-rules";
 import { pickerText } from "../reception-texts";
@@ -40,8 +39,9 @@ interface Props {
   canViewPrice: boolean;
 }
 
-const returnsOf = (type: InventoryReceptionOrderType | undefined): OrdersOfKind => ({
-  latest: (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type: String(type) }),
+const returnsOf = (type: string): OrdersOfKind => ({
+  type,
+  latest: (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type }),
   load: InventoryReceptionAgent.getInventoryReceptionDetail,
   changes: InventoryOutAgent.inventoryOutStatusPublisher,
 });
@@ -77,7 +77,7 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
     const body = { ...choice.request(this.props.pharmacy), localDraftId };
     try {
       const send = () => InventoryReceptionAgent.postInventoryReceptionDetail(body);
-      if (!(await this.request.make(choice.returned, returnsOf(body.type), send))) return;
+      if (!(await this.request.make(choice.returned, returnsOf(String(body.type)), send))) return;
       KIVNavigator.pop(true);
       void Toast.show("创建成功", { success: true });
     } catch (error) {

@@ -203,6 +203,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     const missing = !order.inPharmacy && !order.toUserId ? "请选择领用人" : !order.list?.length && "请添加领用药品";
     if (missing) return this.tellMissing(missing, pickingUserRow);
     const request = { ...orderRequest(order), localDraftId: order.__draftId };
+    const type = String(order.type);
     await this.submit(
       (forceSubmit) =>
         InventoryReceptionAgent.postInventoryReceptionDetail({
@@ -210,7 +211,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
           receptionOrderDraftId: order.__onlineDraft?.id,
           forceSubmit,
         }),
-      (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type: String(order.type) }),
+      { type, latest: (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type }) },
     );
   }
 

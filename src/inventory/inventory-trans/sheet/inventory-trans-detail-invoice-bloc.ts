@@ -127,7 +127,10 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
     await this.submit(
       (forceSubmit = insists) =>
         InventoryTransAgent.postTransOrder({ ...request, transOrderDraftId: order.__onlineDraft?.id, forceSubmit }),
-      (query) => InventoryTransAgent.getTransOrderList({ ...query, transType: order.transType! }),
+      {
+        type: order.transType,
+        latest: (query) => InventoryTransAgent.getTransOrderList({ ...query, transType: order.transType! }),
+      },
     );
   }
 

@@ -1,4 +1,5 @@
 import type { Subject } from "rxjs";
+import { session } from "@/base-business/session";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, toPieces } from "@/data/goods/quantities";
 
@@ -35,16 +36,17 @@ export interface LatestQuery {
   limit: number;
 }
 
-/** Where an order is looked for that may have arrived. */
-interface Source<Order extends FoundOrder> {
+/** The orders of one kind, or their drafts, among which one is looked for that may have arrived. */
+export interface OrdersOfKind<Order extends FoundOrder = FoundOrder> {
   latest(query: LatestQuery): Promise<{ rows?: FoundOrder[] | undefined } | undefined>;
   load(id: string): Promise<Order>;
-}
-
-export interface OrdersOfKind extends Source<FoundOrder> {
   /** is told of one that is found */
   changes: Subject<void>;
+  /** tells kinds apart that share `changes` */
+  type?: string | number | undefined;
 }
+
+type Kind = Pick<OrdersOfKind, "changes" | "type">;
 
 /** By how much the clocks of device and service may differ, in milliseconds. */
 export const clockError = 5 * 60_000;
@@ -59,21 +61,35 @@ function contentOf(lines: readonly OrderLine[] = []): SentOrder["content"] {
   return content;
 }
 
-export function hasContent({ content }: SentOrder, lines: readonly OrderLine[] | undefined): boolean {
-  const found = contentOf(lines);
-  const ids = Object.keys(content);
-  return ids.length === Object.keys(found).length && ids.every((id) => found[id] === content[id]);
-}
+const isSameContent = (one: SentOrder["content"], other: SentOrder["content"]): boolean => {
+  const ids = Object.keys(one);
+  return ids.length === Object.keys(other).length && ids.every((id) => one[id] === other[id]);
+};
+
+export const hasContent = ({ content }: SentOrder, lines: readonly OrderLine[] | undefined): boolean =>
+  isSameContent(content, contentOf(lines));
 
 export const sentNow = (lines: readonly OrderLine[] | undefined): SentOrder => ({
   at: Date.now(),
   content: contentOf(lines),
 });
 
+interface MadeOrder extends SentOrder, Kind {
+  /** the employee's stay in a clinic in which it was made */
+  stay: object;
+}
+
+/** the orders that were made since the client was started */
+const made: MadeOrder[] = [];
+
+/** Notes an order that was made, so that it isn't taken for a later one with the same content. */
+export const noteMade = (sent: SentOrder, { changes, type }: Kind) =>
+  void made.push({ ...sent, changes, type, stay: session.stay });
+
 /** An order that has arrived although its answer was lost. Drafts are looked for among drafts only. */
 export async function findSent<Order extends FoundOrder>(
   sent: SentOrder,
-  { latest, load }: Source<Order>,
+  { latest, load, changes, type }: OrdersOfKind<Order>,
   isDraft = false,
 ): Promise<Order | undefined> {
   const since = sent.at - clockError;
@@ -81,10 +97,19 @@ export async function findSent<Order extends FoundOrder>(
     (order.createdDate ?? order.created ?? order.lastModifiedDate ?? order.lastModified)?.getTime();
   const period = { begDate: new Date(since), endDate: new Date(Date.now() + clockError) };
   const { rows = [] } = (await latest({ ...period, offset: 0, limit: 50 })) ?? {};
+  const isTwin = (other: MadeOrder) =>
+    other.changes === changes &&
+    other.type === type &&
+    other.stay === session.stay &&
+    other.at >= since &&
+    isSameContent(other.content, sent.content);
+  const twins = made.filter(isTwin).length;
+  const found: Order[] = [];
   for (const row of rows) {
     if (!row.id || !!row.isOnlineDraft !== isDraft || (madeAt(row) ?? since) < since) continue;
     const order = await load(row.id);
-    if ((madeAt(order) ?? 0) >= since && hasContent(sent, order.list)) return order;
+    if ((madeAt(order) ?? 0) >= since && hasContent(sent, order.list)) found.push(order);
+    if (found.length > twins) return found[0];
   }
   return undefined;
 }

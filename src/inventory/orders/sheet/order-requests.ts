@@ -4,7 +4,15 @@ import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { KIVApiError } from "@/net/api-errors";
 import { announced, refusalCode } from "../data/order-calls";
-import { findSent, hasContent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
+import {
+  findSent,
+  hasContent,
+  noteMade,
+  type OrderLine,
+  type OrdersOfKind,
+  type SentOrder,
+  sentNow,
+} from "../data/sent-order";
 
 export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;
@@ -68,6 +76,7 @@ export class OrderRequest extends SureRequest {
     };
     try {
       const outcome = await this.once("正在提交", write, find);
+      if (outcome) noteMade(sent, orders);
       if (outcome === "found" && !hasContent(sent, lines))
         await showConfirmDialog("提示", "此前提交的单据已创建成功，之后的修改未包含在内");
       return !!outcome;

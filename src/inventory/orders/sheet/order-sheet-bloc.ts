@@ -18,7 +18,15 @@ import { InventoryApiErrorCode } from "../../data/inventory-codes";
 import type { OnlineDrafts } from "../data/online-drafts";
 import { announced, refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
-import { findSent, hasContent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
+import {
+  findSent,
+  hasContent,
+  noteMade,
+  type OrderLine,
+  type OrdersOfKind,
+  type SentOrder,
+  sentNow,
+} from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
 import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
 import { insisting, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
@@ -194,11 +202,14 @@ export abstract class OrderSheetBloc<
    * Creates the order. If the service warns, or a colleague has deleted or submitted the draft, asks the user whether
    * to continue. `send` must read the draft's id from the order each time, because it may change.
    */
-  protected async submit(send: (forceSubmit?: 1) => Promise<unknown>, latest: OrdersOfKind["latest"]): Promise<void> {
+  protected async submit(
+    send: (forceSubmit?: 1) => Promise<unknown>,
+    { type, latest }: Pick<OrdersOfKind, "type" | "latest">,
+  ): Promise<void> {
     if (this.isClosed) return;
     this.keeper.flush();
     const { order, request, orderChanges: changes } = this;
-    const orders = { latest, load: (id: string) => this.loadOrder(id), changes };
+    const orders = { type, latest, load: (id: string) => this.loadOrder(id), changes };
     request.sent ??= order.__sent;
     try {
       const attempt = (forceSubmit?: 1) => request.make(order.list, orders, () => send(forceSubmit));
@@ -206,7 +217,7 @@ export abstract class OrderSheetBloc<
     } catch (error) {
       await this.rememberTry();
       if (this.lacksDraft(error)) {
-        if (await this.agreesToGoOn(error, "是否仍要提交？")) await this.submit(send, latest);
+        if (await this.agreesToGoOn(error, "是否仍要提交？")) await this.submit(send, { type, latest });
         return;
       }
       await showRefusal(error);
@@ -355,8 +366,9 @@ export abstract class OrderSheetBloc<
     };
     try {
       if (!(await sendInsisting(this.request, save, InventoryApiErrorCode.saved, insists))) return;
-      if (isKept) await this.finish();
-      else this.close();
+      if (!isKept) return this.close();
+      if (!order.__onlineDraft) noteMade(sent, this.onlineDrafts);
+      await this.finish();
     } catch (error) {
       if (this.lacksDraft(error) && (await this.agreesToGoOn(error, "是否另存为新草稿？")))
         return this.saveOnlineDraft(order);
@@ -383,7 +395,9 @@ export abstract class OrderSheetBloc<
     const { onlineDrafts } = this;
     const load = (id: string) => onlineDrafts.load(id);
     const latest = async () => ({ rows: await onlineDrafts.list() });
-    const draft = await (earlier ? load(earlier.id) : findSent(sent, { latest, load }, true));
+    const draft = await (earlier
+      ? load(earlier.id)
+      : findSent(sent, { latest, load, changes: onlineDrafts.changes }, true));
     const isSaved = draft?.__onlineDraft?.lastModifiedDate !== earlier?.lastModifiedDate;
     if (!draft || !isSaved || !hasContent(sent, draft.list)) return undefined;
     onlineDrafts.changes.next();
