@@ -6,6 +6,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { NumberKeyboardBuilder } from "../keyboards/number-keyboard";
 import { CustomInput, type CustomInputProps } from "../text-input/custom-input";
+import { typedNumber } from "../text-input/typed-number";
 import { pxToDp } from "../utils/ui-utils";
 import { KivText } from "../views/kiv-text";
 import { ListSettingItem, type ListSettingItemProps } from "./list-setting-item";
@@ -56,7 +57,7 @@ export function ListSettingNumberItem(props: ListSettingNumberItemProps): ReactN
             formatter={formatter}
             customKeyboardBuilder={new NumberKeyboardBuilder({ selectUnit: unit, unitList, onChangeUnit })}
             style={{ width: pxToDp(112) }}
-            onChange={(text) => onChanged(text === "" || text === "." ? undefined : Number(text))}
+            onChange={(text) => onChanged(typedNumber(text))}
             onBlur={onEndEditing}
           />
         </View>

@@ -9,6 +9,7 @@ import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -153,7 +154,7 @@ export class ChargePayPage extends BaseSheetPage<ChargePayPageBloc, { bill: Bill
           selectTextOnFocus
           customKeyboardBuilder={new NumberKeyboardBuilder()}
           style={{ width: pxToDp(112) }}
-          onChange={(text) => bloc.requestUpdateCashPrice(text === "" || text === "." ? undefined : Number(text))}
+          onChange={(text) => bloc.requestUpdateCashPrice(typedNumber(text))}
         />
       </MoneyRow>
     );

@@ -8,6 +8,7 @@ import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { Toast } from "@/base-ui/toast/toast";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -209,9 +210,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
               selectTextOnFocus
               customKeyboardBuilder={new NumberKeyboardBuilder()}
               style={{ width: pxToDp(112) }}
-              onChange={(text) =>
-                bloc.requestUpdateRealRefundFee(text === "" || text === "." ? undefined : Number(text))
-              }
+              onChange={(text) => bloc.requestUpdateRealRefundFee(typedNumber(text))}
             />
           </MoneyRow>
         )}

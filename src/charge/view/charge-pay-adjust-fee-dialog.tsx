@@ -8,6 +8,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { Colors } from "@/theme/colors";
@@ -28,7 +29,6 @@ export interface ChargePayAdjustFeeOptions {
 }
 
 const twoDecimals = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
-const numberOf = (text: string) => (text === "" || text === "." ? undefined : Number(text));
 
 function signed(amount: number | undefined): string {
   if (amount === undefined) return "-";
@@ -80,7 +80,7 @@ export class ChargePayAdjustFeeDialog extends BaseBlocComponent<
             formatter={twoDecimals}
             autoFocus={this.props.inputAutoFocus}
             style={{ flex: 1 }}
-            onChange={(text) => this.bloc.requestUpdateFee(numberOf(text))}
+            onChange={(text) => this.bloc.requestUpdateFee(typedNumber(text))}
           />,
         )}
         {this._renderDiscountFeePanel()}
@@ -126,7 +126,7 @@ export class ChargePayAdjustFeeDialog extends BaseBlocComponent<
         textStyle={discount === undefined && { fontSize: FontSizes.size14 }}
         formatter={twoDecimals}
         style={{ flex: 1 }}
-        onChange={(text) => this.bloc.requestUpdateDiscount(numberOf(text))}
+        onChange={(text) => this.bloc.requestUpdateDiscount(typedNumber(text))}
       />,
       "%",
     );

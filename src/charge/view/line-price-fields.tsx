@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -56,7 +57,8 @@ const NumberField = ({ title, value, unit, onChanged }: NumberFieldProps): React
       formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2)]}
       style={{ width: pxToDp(88), marginRight: Sizes.dp12 }}
       onBlur={(text) => {
-        if (text !== "" && Number(text) !== Number(value)) onChanged(Number(text));
+        const typed = typedNumber(text);
+        if (typed !== undefined && typed !== Number(value)) onChanged(typed);
       }}
     />
   </>

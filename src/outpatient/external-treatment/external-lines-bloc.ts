@@ -1,3 +1,4 @@
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { actionEvent } from "@/bloc/bloc";
 import type { ExternalGoodsItem } from "@/charge/data/external-goods-item";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -22,11 +23,11 @@ export abstract class ExternalLinesBloc extends ExternalSearchBloc {
   /** With `calculation`, `count` is how often the treatment is given; otherwise it is the total amount. */
   requestChangeGoodsInfoUnitCount(formItem: PrescriptionFormItem, count: string, calculation: boolean): void {
     if (calculation) this.edit(formItem, { dosage: count || undefined });
-    else this.edit(formItem, { unitCount: count === "" ? undefined : Number(count) });
+    else this.edit(formItem, { unitCount: typedNumber(count) });
   }
   /** Changes the amount for one point and one time. */
   requestChangeGoodsExternalUnitCount(formItem: PrescriptionFormItem, count: string): void {
-    this.edit(formItem, { externalUnitCount: count === "" ? undefined : Number(count) });
+    this.edit(formItem, { externalUnitCount: typedNumber(count) });
   }
   requestChangeGoodsExternalUnit(formItem: PrescriptionFormItem, unit: string): void {
     this.edit(formItem, { unit });
@@ -136,7 +137,7 @@ export abstract class ExternalLinesBloc extends ExternalSearchBloc {
 
   @actionEvent(events._EventModifyMedicineUnitCount)
   protected _mapEventModifyMedicineUnitCount(event: events._EventModifyMedicineUnitCount): void {
-    event.externalGoodsItem.unitCount = event.count === "" ? undefined : Number(event.count);
+    event.externalGoodsItem.unitCount = typedNumber(event.count);
     this.changed();
   }
 }

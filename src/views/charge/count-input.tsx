@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { MinMaxLimitFormat } from "@/base-ui/text-input/formatters";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { countFormat } from "@/data/goods/quantities";
@@ -26,6 +27,6 @@ export const CountInput = ({ count, most, unit, goods, onChange }: Props): React
     customKeyboardBuilder={new NumberKeyboardBuilder()}
     formatter={[countFormat({ goods, unit, held: most }), MinMaxLimitFormat(0, most)]}
     style={{ width: pxToDp(88) }}
-    onChange={(text) => onChange(Number(text))}
+    onChange={(text) => onChange(typedNumber(text) ?? 0)}
   />
 );

@@ -5,6 +5,7 @@ import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { InventoryConst } from "@/inventory/data/inventory-codes";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -63,7 +64,7 @@ export class CountInputs extends BaseComponent<Props> {
     const input = field === "packageCount" ? this.packages : this.pieces;
     const change = (text: string) => {
       const { packageCount, pieceCount } = this.props.line;
-      onChange({ packageCount, pieceCount, [field]: /\d/.test(text) ? Number(text) : undefined });
+      onChange({ packageCount, pieceCount, [field]: typedNumber(text) });
     };
     return (
       <View accessibilityLabel={`实盘${unit ?? ""}数`} style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4 }}>

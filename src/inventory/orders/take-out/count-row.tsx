@@ -4,6 +4,7 @@ import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { ListSettingItem, type ListSettingItemProps } from "@/base-ui/settings/list-setting-item";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { LengthLimitingTextInputFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -38,7 +39,7 @@ export function CountRow({ goods, counts, error, inputRef, onChanged, ...row }: 
         formatter={[PrecisionLimitFormatter(goods.isChineseMedicine ? 2 : 0), LengthLimitingTextInputFormatter(8)]}
         customKeyboardBuilder={new NumberKeyboardBuilder()}
         style={{ width: pxToDp(112) }}
-        onChange={(text) => onChanged({ [member]: text === "" || text === "." ? undefined : Number(text) })}
+        onChange={(text) => onChanged({ [member]: typedNumber(text) })}
       />
     );
   });

@@ -119,7 +119,7 @@ test("western medicines: the amount follows the usage, and the price the amount"
 
   bloc.requestUpdateWesternMedicineUsage(ibuprofen, "口服");
   bloc.requestUpdateWesternMedicineFreq(ibuprofen, "每天2次");
-  bloc.requestUpdateWesternDosageCount(ibuprofen, "0.3");
+  bloc.requestUpdateWesternDosageCount(ibuprofen, ".3");
   bloc.requestUpdateDosageUnit(ibuprofen, "g");
   bloc.requestUpdateWesternAmountUnit(ibuprofen, "粒");
   bloc.requestUpdateWesternMedicineDays(ibuprofen, "5");
@@ -127,7 +127,8 @@ test("western medicines: the amount follows the usage, and the price the amount"
   // calculated on this device at once, then by the service
   expect(bloc.currentState).toMatchObject({ calculating: true, totalPrice: 9.3 });
   expect(await priced(bloc)).toMatchObject({ totalPrice: 9.3 });
-  expect(ibuprofen).toMatchObject({ unitCount: 10, unit: "粒", useDismounting: 1, freq: "bid", totalPrice: 9.3 });
+  const amount = { dosage: "0.3", unitCount: 10, unit: "粒", useDismounting: 1 };
+  expect(ibuprofen).toMatchObject({ ...amount, freq: "bid", totalPrice: 9.3 });
 
   for (const [unit, unitPrice] of Object.entries({ 盒: 18.6, 粒: 0.93 })) {
     bloc.requestUpdateWesternAmountUnit(ibuprofen, unit);
@@ -339,6 +340,13 @@ test("herbs are found, weighed and priced for all doses; as granules they are as
   expect(bloc.currentState.items).toMatchObject([{ cMSpec: "中药颗粒", eqUnitCount: 15, unitCount: 3.75 }]);
   expect(bloc.currentState.chineseForm).toMatchObject({ specification: "中药颗粒", usage: "冲服", doseCount: 5 });
   expect(bloc.currentState.chineseForm).toMatchObject({ usageType: undefined, processBagUnitCount: undefined });
+
+  // the first key of ".5"
+  bloc.requestUpdateChineseMedicineAmount(bloc.currentState.items[0]!, ".");
+  await settled();
+  expect(bloc.currentState.totalPrice).toBe(0);
+  bloc.requestUpdateChineseMedicineAmount(bloc.currentState.items[0]!, "15");
+  await priced(bloc);
 
   options.mockResolvedValue([ChineseMedicineSpecType.chineseGranule]);
   bloc.requestSelectChineseGranuleOptions();

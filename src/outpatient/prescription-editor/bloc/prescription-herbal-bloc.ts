@@ -1,6 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
 import { actionEvent } from "@/bloc/bloc";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
@@ -26,7 +27,6 @@ import {
   takeProcess,
 } from "./herbal-form";
 import { PrescriptionSearchBloc } from "./prescription-search-bloc";
-import { numberOf } from "./prescription-usage-bloc";
 
 /** The part of the editor that changes the herbs, and how they are prepared and taken. */
 export abstract class PrescriptionHerbalBloc extends PrescriptionSearchBloc {
@@ -69,7 +69,7 @@ export abstract class PrescriptionHerbalBloc extends PrescriptionSearchBloc {
   protected _mapEventUpdateChineseMedicineAmount(event: events._EventUpdateChineseMedicineAmount): void {
     const { chineseForm: form } = this.innerState;
     if (!form) return;
-    const grams = numberOf(event.value);
+    const grams = typedNumber(event.value);
     this.edit([event.formItem], (item) => {
       const measure = measureIn(form, item);
       writeAmount(item, measure, grams === undefined ? undefined : { grams, measure });

@@ -1,3 +1,4 @@
+import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -106,8 +107,9 @@ export abstract class PrescriptionUsageBloc extends PrescriptionPharmacyBloc {
   protected _mapEventUpdateWesternDosageCount({ formItem, value }: events._EventUpdateWesternDosageCount): void {
     const { dosageUnit, goodsInfo } = formItem;
     const isUnmeasured = dosageUnit === OutpatientConst.dosageUsageProperty;
-    const measure = value && isUnmeasured && goodsInfo ? { dosageUnit: doseUnitOf(goodsInfo, false) } : {};
-    this.editCourse([formItem], { dosage: value || undefined, ...measure });
+    const dosage = doseText(value);
+    const measure = dosage && isUnmeasured && goodsInfo ? { dosageUnit: doseUnitOf(goodsInfo, false) } : {};
+    this.editCourse([formItem], { dosage, ...measure });
   }
 
   @actionEvent(events._EventUpdateDosageUnit)
@@ -119,12 +121,12 @@ export abstract class PrescriptionUsageBloc extends PrescriptionPharmacyBloc {
 
   @actionEvent(events._EventUpdateWesternMedicineDays)
   protected _mapEventUpdateWesternMedicineDays({ formItem, value }: events._EventUpdateWesternMedicineDays): void {
-    this.editCourse([formItem], { days: numberOf(value) || undefined });
+    this.editCourse([formItem], { days: typedNumber(value) || undefined });
   }
 
   @actionEvent(events._EventUpdateWesternAmountUnitCount)
   protected _mapEventUpdateWesternAmountUnitCount(event: events._EventUpdateWesternAmountUnitCount): void {
-    this.edit([event.formItem], (item) => Object.assign(item, { unitCount: numberOf(event.value) }));
+    this.edit([event.formItem], (item) => Object.assign(item, { unitCount: typedNumber(event.value) }));
   }
 
   @actionEvent(events._EventUpdateWesternAmountUnit)
@@ -207,5 +209,6 @@ export abstract class PrescriptionUsageBloc extends PrescriptionPharmacyBloc {
   }
 }
 
-/** An empty field is undefined. */
-export const numberOf = (text: string): number | undefined => (text === "" ? undefined : Number(text));
+/** A typed dose as it stands on the prescription, where ".5" could be read as 5. */
+const doseText = (typed: string): string | undefined =>
+  typedNumber(typed) === undefined ? undefined : typed.replace(/^\./, "0.").replace(/\.$/, "");
