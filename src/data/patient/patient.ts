@@ -161,6 +161,13 @@ for (const part of addressParts) {
   });
 }
 
+/** The id that the service may give where nobody is registered. */
+export const noPatientId = "0".repeat(32);
+
+/** Whether a sheet has no patient yet. */
+export const isNobody = (patient: Patient | undefined): boolean =>
+  !patient?.name && (!patient?.id || patient.id === noPatientId);
+
 /** The person who collects a controlled medicine for the patient. */
 export class PsychotropicNarcoticEmployee extends Patient {
   @JsonProperty({ type: Patient })

@@ -4,6 +4,7 @@ import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { noPatientId } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { type Attachment, OutpatientInvoiceDetail } from "./consultation-sheet";
 import type { OutpatientInvoiceStatus, OutpatientTabId } from "./outpatient-codes";
@@ -42,9 +43,6 @@ export interface VisitStatusChange {
   reserveTime?: { start?: string; end?: string } | undefined;
   revisitStatus?: number | undefined;
 }
-
-/** The id that is sent for a patient who isn't registered. */
-const noPatientId = "0".repeat(32);
 
 /** The requests about consultation sheets. */
 export class OutpatientAgent extends OutpatientReferenceAgent {

@@ -29,7 +29,10 @@ export class OralExaminationInputPage extends ToothRowInputPage {
               key={row.label}
               label={row.label}
               columns={row.columns}
-              onPick={(picked) => this.setInputValue(joinPieces(addFinding(splitPieces(this.inputValue), row, picked)))}
+              onPick={(picked) => {
+                this.hasChanged = true;
+                this.setInputValue(joinPieces(addFinding(splitPieces(this.inputValue), row, picked)));
+              }}
             />
           ))}
         </View>

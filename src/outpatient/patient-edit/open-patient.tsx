@@ -3,7 +3,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { mergePresent } from "@/common-base-module/merge";
-import type { Patient } from "@/data/patient/patient";
+import { isNobody, type Patient } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { PatientDetailEditPage } from "./patient-detail-edit-page";
 import type { PatientEditOptions } from "./patient-edit-page-bloc";
@@ -19,7 +19,7 @@ export async function openPatient(
   patient: Patient | undefined,
   options: Omit<PatientEditOptions, "patient">,
 ): Promise<Patient | undefined> {
-  if (!patient?.id && !patient?.name) return PatientSearchPage.show(options);
+  if (!patient || isNobody(patient)) return PatientSearchPage.show(options);
   const current = await latest(patient);
   return current && KIVNavigator.navigateToPage(<PatientDetailEditPage {...options} patient={current} />);
 }

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { Patient, type PatientSource } from "@/data/patient/patient";
+import { noPatientId, Patient, type PatientSource } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -24,7 +24,8 @@ afterEach(() => vi.restoreAllMocks());
 test("who isn't found is filled in, stored, and handed to the sheet", async () => {
   const create = vi.spyOn(PatientAgent, "createPatient");
   create.mockImplementation(async (details) => JsonMapper.deserialize(Patient, { ...details, id: "new" }));
-  const chosen = openPatient(undefined, { patientSwitchable: true, hiddenDetails: ["IdCard"] });
+  const nobody = JsonMapper.deserialize(Patient, { id: noPatientId });
+  const chosen = openPatient(nobody, { patientSwitchable: true, hiddenDetails: ["IdCard"] });
   await page.getByPlaceholder("姓名、手机号、档案号").fill("周小白");
   await expect.element(page.getByText("没有找到患者")).toBeInTheDocument();
   await tap("新建患者");

@@ -7,7 +7,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
-import type { Patient } from "@/data/patient/patient";
+import { isNobody, type Patient } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { CrmAgent, type PatientTagsTypeList } from "@/patients/data/crm-agent";
 import { Colors } from "@/theme/colors";
@@ -56,7 +56,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
   override componentDidMount(): void {
     super.componentDidMount();
     const { patient, type, onChange } = this.props;
-    const isNew = onChange && !patient?.id && !patient?.name;
+    const isNew = onChange && isNobody(patient);
     // dentists begin a new sheet with the patient
     if (isNew && type === HistoryPermissionModuleType.outpatient && userCenter.clinic?.isDentistryClinic)
       void this.open();
