@@ -1,10 +1,11 @@
 import { signInAs } from "@testing/sign-in";
 import { answerCall, developmentService, hostCalls, resetHost } from "@testing/toolkit";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { PermissionEvent, PermissionPurposeType } from "@/base-business/native/permission";
 import { OssSignAgent } from "@/base-business/oss/oss-agents";
 import { OssUpdateModules } from "@/base-business/oss-folders";
 import { session } from "@/base-business/session";
+import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { files } from "../../../host/modules/files/files";
 import { ImagePicker, ImagePickerSource } from "./image-picker";
@@ -19,6 +20,7 @@ async function read(url: string) {
 }
 
 test("each picture is stored under an address of its own, from which it can be read", async () => {
+  const covered = vi.spyOn(LoadingDialog.prototype, "show");
   await signInAs("doctor");
   const path = "/temporary/IMG_0001.JPG";
   const folder = `${session.clinic!.clinicId}/${OssUpdateModules.MEDICAL_RECORD}`;
@@ -29,6 +31,7 @@ test("each picture is stored under an address of its own, from which it can be r
   };
   const tongue = await upload("tongue");
   const pulse = await upload("pulse");
+  expect(covered).toHaveBeenCalledTimes(2);
   expect(tongue).toMatchObject({ filePath: path, size: { width: 1440, height: 1920 } });
   expect(tongue.url).toMatch(new RegExp(`/${folder}/\\w+\\.jpg$`));
   expect(await read(tongue.url)).toEqual({ status: 200, type: "image/jpeg", text: "tongue" });

@@ -5,6 +5,7 @@ import { uploadFile } from "@/base-business/oss/oss-upload";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -64,7 +65,8 @@ export class ImagePicker {
 
   /**
    * Returns undefined if the employee cancels. Without `source` he can choose it. `folder`: the clinic's id, "/" and a
-   * value of `OssUpdateModules`. `onPicked` is called before the upload.
+   * value of `OssUpdateModules`. A dialog covers the page during the upload, since who leaves the page loses the
+   * picture. With `onPicked`, which is called before the upload, the page shows it itself.
    */
   static async pickImageAndUpload(
     source: ImagePickerSource | undefined,
@@ -74,9 +76,11 @@ export class ImagePicker {
     const chosen = source ?? (await chooseSource());
     const picture = chosen && (await ImagePicker.pickImage({ source: chosen }));
     if (!picture) return undefined;
-    onPicked?.();
     const { path, width, height } = picture;
-    return { url: await uploadFile(path, folder), filePath: path, size: { width, height } };
+    const upload = () => uploadFile(path, folder);
+    onPicked?.();
+    const url = await (onPicked ? upload() : new OneRequest().run("正在上传", upload));
+    return url ? { url, filePath: path, size: { width, height } } : undefined;
   }
 }
 
