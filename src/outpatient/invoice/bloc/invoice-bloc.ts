@@ -218,6 +218,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     if (sheet.isWaitVisit) void this.takePastHistory();
     this._getAIDiagnosisTrigger.next();
     void this.loadCategories();
+    // in advance, so that the first editor opens at once
+    if (isEditing) void this.allowedAntibiotics();
   }
 
   private releaseLocks(): void {

@@ -11,6 +11,7 @@ import type { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
 import {
   type OutpatientInvoiceVerifyRsp,
@@ -81,6 +82,7 @@ export class State extends BaseLoadingState {
   virtualPharmacyConfig?: ClinicVirtualPharmacyConfig | undefined;
   employeesMeConfig?: EmployeesMeConfig | undefined;
   clinicBasicSetting?: GetClinicBasicSetting | undefined;
+  antimicrobialDrugConfig?: AntimicrobialDrugConfig | undefined;
   /** the bill can be sent to the patient's phone */
   canSendToPatient = false;
 

@@ -8,7 +8,6 @@ import { latestOnly } from "@/bloc/latest-only";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { Patient } from "@/data/patient/patient";
-import { isOn } from "@/data/settings/switches";
 import type { PharmacyQuery } from "@/outpatient/data/medicine/default-pharmacy";
 import { MedicineAddGroup, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
@@ -27,6 +26,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-templates";
 import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { ClinicEmployeesInfo } from "../../data/employee-profile";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType, OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { dispenseInClinic } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
@@ -61,6 +61,8 @@ type Kind = typeof western | typeof infusion | typeof herbal;
 /** Prescriptions and products: what is ordered and will be charged. */
 export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   private readonly orderChanges = new Subject<void>();
+  /** the sheet's doctor, kept because each editor needs his title */
+  private prescriber: ClinicEmployeesInfo | undefined;
 
   constructor() {
     super();
@@ -268,12 +270,13 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   }
 
   /** The levels of antibiotics that the sheet's doctor may prescribe; nothing where the clinic sets no limits. */
-  private async allowedAntibiotics(): Promise<number[] | undefined> {
-    const config = await OutpatientAgent.getAntimicrobialDrugConfig();
+  protected async allowedAntibiotics(): Promise<number[] | undefined> {
+    const config = this.innerState.antimicrobialDrugConfig;
     const { doctorId } = this.sheet;
-    if (!isOn(config?.enable) || !doctorId) return undefined;
-    const doctor = await OutpatientAgent.getClinicEmployeesList(doctorId).catchIgnore();
-    return config?.checkDoctorUseAntimicrobialTypes(doctor?.chainInfo?.practiceInfo);
+    if (!config?.isOpenAntimicrobialDrug || !doctorId) return undefined;
+    if (this.prescriber?.id !== doctorId)
+      this.prescriber = await OutpatientAgent.getClinicEmployeesList(doctorId).catchIgnore();
+    return config.checkDoctorUseAntimicrobialTypes(this.prescriber?.chainInfo?.practiceInfo);
   }
 
   private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {

@@ -3,6 +3,7 @@ import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-co
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
+import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { State } from "./invoice-state";
 
 /**
@@ -29,6 +30,7 @@ export async function loadPageConfig(state: State): Promise<void> {
     load("virtualPharmacyConfig", () => ClinicAgent.getVirtualPharmacyConfig(true)),
     load("employeesMeConfig", () => ClinicAgent.getEmployeesMeConfig(true)),
     load("clinicBasicSetting", () => provider.getClinicBasicSetting()),
+    load("antimicrobialDrugConfig", () => OutpatientAgent.getAntimicrobialDrugConfig()),
     load("clinicRegistrationCategories", () => RegistrationAgent.getRegistrationDoctorEnableCategories()),
     load("canSendToPatient", () => ChargeAgent.canShowChargePush()),
     load("canUseDoctorList", async () => {
