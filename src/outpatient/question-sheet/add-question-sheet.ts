@@ -15,7 +15,10 @@ const loading = new OneRequest();
 export async function addQuestionSheet(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> {
   try {
     const { rows: forms = [] } = (await loading.run("正在加载", () => QuestionSheetAgent.getForms())) ?? {};
-    if (forms.length === 0) return undefined;
+    if (forms.length === 0) {
+      void Toast.show("没有可用的问诊单", { warning: true });
+      return undefined;
+    }
     const chosen = await showOptionsBottomSheet({ title: "选择问诊单", options: forms.map(({ name }) => name) });
     const form = chosen && forms[chosen[0]!];
     return form && OutpatientQuestionSheetDetailPage.show({ id: form.id, outpatientSheetDetail: sheet });

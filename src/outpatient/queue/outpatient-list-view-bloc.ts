@@ -2,6 +2,7 @@ import { filter, merge } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -49,6 +50,8 @@ class _EventModifyStatus extends BlocEvent {
 
 /** The rows of a queue or a search. They follow changes on the service. */
 export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, State> {
+  private readonly changing = new OneRequest();
+
   constructor(private readonly options: OutpatientListOptions) {
     super(State, options.searchContent);
   }
@@ -80,7 +83,7 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
   @actionEvent(_EventModifyStatus)
   protected async _mapEventModifyStatus({ data }: _EventModifyStatus): Promise<void> {
     try {
-      const changed = await OutpatientAgent.putOutpatientInvoiceStatus(data);
+      const changed = await this.changing.run("正在提交", () => OutpatientAgent.putOutpatientInvoiceStatus(data));
       const row = this.innerState.list.rows.find(({ id }) => id === changed?.id);
       if (!row || !changed) return;
       const { status, statusName, statusLastModified } = changed;

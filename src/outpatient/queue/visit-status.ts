@@ -1,4 +1,5 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { ClinicDoctorInfo } from "@/data/employee";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
@@ -9,6 +10,8 @@ import { ConfirmDoctorConstantDialog } from "../doctor-picker/confirm-doctor-con
 
 // Actions for a waiting patient that don't need the sheet. They answer undefined if the employee cancels.
 
+const loading = new OneRequest();
+
 export async function finishVisit({ id = "", patient }: OutpatientListItem): Promise<VisitStatusChange | undefined> {
   const answer = await showQueryDialog(`${patient?.name ?? "患者"}已完成接诊？`, "完成后不能恢复为待诊", "完成接诊");
   return answer === DialogIndex.positive ? { formId: id, status: OutpatientInvoiceStatus.visited } : undefined;
@@ -18,7 +21,7 @@ export async function chooseDoctor(row: OutpatientListItem): Promise<VisitStatus
   const { id = "", patient, patientOrderId } = row;
   const { registrationSheetId } = row.registration ?? {};
   const registration = registrationSheetId
-    ? await RegistrationAgent.getRegistrationDetail(registrationSheetId).catchIgnore()
+    ? await loading.run("正在加载", () => RegistrationAgent.getRegistrationDetail(registrationSheetId)).catchIgnore()
     : undefined;
   const visit = await ConfirmDoctorConstantDialog.show({
     patientId: patient?.id,
