@@ -8,7 +8,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
-import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
+import { MemberPriceDiscountType, SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import { InventoryAgent } from "../../data/inventory-agent";
 import { type BaseInfoOptions, InventoryMedicineBaseInfoPageBloc } from "./inventory-medicine-base-info-page-bloc";
 import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";
@@ -109,6 +109,25 @@ test("switching the sale of pieces drops a typed piece price, switching the sale
   expect(detail.piecePrice).toBe(0.5);
   await form.requestEdit({ isSell: 0 });
   expect(detail).toMatchObject({ dismounting: 0, packagePrice: undefined, piecePrice: undefined });
+});
+
+test("a new price takes along what follows from it", async () => {
+  const multiPriceList = [
+    { memberTypeId: "gold", discountType: MemberPriceDiscountType.Discount, discountValue: 0.8, packagePrice: 10.24 },
+    { memberTypeId: "silver", discountType: MemberPriceDiscountType.SpecialPrice, discountValue: 12, packagePrice: 12 },
+  ];
+  vi.spyOn(GoodsAgent, "getGoodsInfo").mockResolvedValueOnce(
+    Object.assign(await stored("amoxicillin"), { multiPriceList }),
+  );
+  const pills = await open("amoxicillin");
+  await pills.requestEdit({ packagePrice: 15 });
+  expect(pills.currentState.detail.multiPriceList?.map(({ packagePrice }) => packagePrice)).toEqual([12, 12]);
+
+  const herb = Object.assign(await stored("astragalus"), { packagePrice: 0.3, piecePrice: 0.3 });
+  vi.spyOn(GoodsAgent, "getGoodsInfo").mockResolvedValueOnce(herb);
+  const herbs = await open("astragalus");
+  await herbs.requestEdit({ piecePrice: 0.35 });
+  expect(herbs.currentState.detail).toMatchObject({ packagePrice: 0.35, piecePrice: 0.35 });
 });
 
 test("a markup prices the goods from what its stock has cost", async () => {

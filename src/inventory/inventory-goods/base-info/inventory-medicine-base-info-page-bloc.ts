@@ -16,6 +16,7 @@ import { InventoryGoodsAgent } from "../archive/data/inventory-goods-agent";
 import { CreateDirectoryTypeEnum, SheBaoCodeTypeEnum } from "../archive/data/inventory-goods-bean";
 import { ArchiveBloc } from "../archive/form/archive-bloc";
 import { defaultFeeType, type GoodsChanges } from "../archive/form/archive-rules";
+import { pricesWithPiece } from "../price/goods-price-utils";
 import { State } from "./base-info-state";
 import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";
 
@@ -89,6 +90,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
     // the chain's price of a piece, which limits a branch's price, has to be calculated for the new package too
     if (changes.pieceNum && detail.chainPackagePrice !== undefined)
       detail.chainPiecePrice = Number(KIVUtils.formatPrice(detail.chainPackagePrice / changes.pieceNum));
+    if ("piecePrice" in changes) this.set(pricesWithPiece(state._detail ?? detail, detail.piecePrice));
     if ("packagePrice" in changes || "pieceNum" in changes)
       detail.piecePrice = state.priceRules.derivedPiecePrice() ?? detail.piecePrice;
     if ("dismounting" in changes && detail.piecePrice !== undefined) detail.piecePrice = this.untypedPiecePrice();

@@ -2,6 +2,7 @@ import Big from "big.js";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { multiply } from "@/data/goods/quantities";
 import config from "@/language/config";
 import { userCenter } from "@/user-center/user-center";
 
@@ -30,6 +31,12 @@ export const isPricedByMarkup = (goods: GoodsInfo): boolean =>
 
 /** Herbs need more decimals, because a gram may cost less than a cent. */
 export const priceDecimals = (goods: GoodsInfo): number => (goods.isChineseMedicine ? 4 : 2);
+
+/** The prices when that of a piece is changed: some herbs also have one for a package, which must follow. */
+export function pricesWithPiece(opened: GoodsInfo, piecePrice: number | undefined): Partial<GoodsInfo> {
+  const hasPackagePrice = opened.isChineseMedicine && opened.packagePrice != null;
+  return { piecePrice, ...(hasPackagePrice && { packagePrice: multiply(piecePrice, opened.pieceNum || 1) }) };
+}
 
 /** Checks and formats sale prices. Checks only return a result and show nothing. */
 export class GoodsPriceUtils {

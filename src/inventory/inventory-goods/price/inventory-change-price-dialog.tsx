@@ -19,12 +19,19 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { multiply } from "@/data/goods/quantities";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { GoodsPriceUtils, isPricedByMarkup, type MaxCostInfo, priceDecimals, pricesText } from "./goods-price-utils";
+import {
+  GoodsPriceUtils,
+  isPricedByMarkup,
+  type MaxCostInfo,
+  priceDecimals,
+  pricesText,
+  pricesWithPiece,
+} from "./goods-price-utils";
 import { KivFlexInputPrice } from "./kiv-flex-input-price";
+import { followRetailPrice, retailPriceOf } from "./member-prices";
 import { SalePriceRules } from "./sale-price-rules";
 
 interface Props {
@@ -118,17 +125,14 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
   };
 
   private readonly _modifyPiecePrice = (text: string): void => {
-    const piecePrice = GoodsPriceUtils.readPrice(text);
-    const { isChineseMedicine, pieceNum } = this.goodsInfo;
-    // some herbs also have a price for a package, which must follow
-    const hasPackagePrice = isChineseMedicine && this.props.goodsInfo.packagePrice != null;
-    this.change({ piecePrice, ...(hasPackagePrice && { packagePrice: multiply(piecePrice, pieceNum || 1) }) });
+    this.change(pricesWithPiece(this.props.goodsInfo, GoodsPriceUtils.readPrice(text)));
   };
 
   private readonly _saveGoodsInfo = (): void => {
     const { validate, message = "" } = this.rules.validate(this.maxCostInfo);
-    if (validate) KIVNavigator.pop(this.goodsInfo);
-    else void Toast.show(message, { warning: true });
+    if (!validate) return void Toast.show(message, { warning: true });
+    followRetailPrice(this.goodsInfo, retailPriceOf(this.props.goodsInfo));
+    KIVNavigator.pop(this.goodsInfo);
   };
 
   override render(): ReactNode {

@@ -27,6 +27,7 @@ import {
   faultOf,
   memberEntries,
   priceForLevel,
+  retailPriceOf,
   specialMethodList,
   takeTypedValue,
   typedValueOf,
@@ -80,10 +81,8 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
     return !!(clinic?.isChainAdminClinic || clinic?.isNormalClinic);
   }
 
-  /** The normal price. Herbs have no packages, so it is per gram. */
   private get retailPrice(): number | undefined {
-    const { packagePrice, piecePrice, isChineseMedicine } = this.props.goodsInfo;
-    return isChineseMedicine ? (piecePrice ?? packagePrice) : packagePrice;
+    return retailPriceOf(this.props.goodsInfo);
   }
 
   /** The reason why nothing can be changed; empty if everything can. */

@@ -1,5 +1,6 @@
 import Big from "big.js";
 import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
+import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsMultiPriceView } from "@/data/goods/goods-records";
 import { multiply } from "@/data/goods/quantities";
 import type { PatientMemberTypeList } from "@/patients/data/crm-agent";
@@ -53,6 +54,21 @@ export function typedValueOf({ discountType, discountValue }: GoodsMultiPriceVie
 
 export const discounted = (price: number | undefined, discount: number | undefined, decimals = 2): number =>
   new Big(multiply(price, discount)).round(decimals).toNumber();
+
+/** The price that members get a discount on. Herbs have no packages, so theirs is per gram. */
+export const retailPriceOf = ({ packagePrice, piecePrice, isChineseMedicine }: GoodsInfo): number | undefined =>
+  isChineseMedicine ? (piecePrice ?? packagePrice) : packagePrice;
+
+/** Updates what members pay with a discount of the goods' own, if its retail price is no longer `former`. */
+export function followRetailPrice(goods: GoodsInfo, former: number | undefined): void {
+  const retailPrice = retailPriceOf(goods);
+  if (retailPrice === former) return;
+  for (const price of goods.multiPriceList ?? []) {
+    const isOfHeadOffice = price.ownType === 1 && userCenter.clinic?.isChainSubClinic;
+    if (price.discountType === Discount && !isOfHeadOffice)
+      price.packagePrice = discounted(retailPrice, price.discountValue);
+  }
+}
 
 /** The reason why an entry can't be saved, if there is one. */
 export function faultOf(

@@ -6,6 +6,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { SheBaoPayModeEnum } from "@/data/goods/goods-codes";
 import { GoodsInfoShebao } from "@/data/goods/goods-records";
 import { userCenter } from "@/user-center/user-center";
+import { followRetailPrice, retailPriceOf } from "../../price/member-prices";
 import { InventoryGoodsAgent } from "../data/inventory-goods-agent";
 import { SheBaoSearchNationalCodeSearchPage } from "../search/shebao-national-code-search-page";
 import { faultsOf, markupFault } from "./archive-checks";
@@ -106,6 +107,7 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
   protected edit(changes: GoodsChanges): void {
     const state = this.innerState;
     if (!state.canEdit) return;
+    const formerPrice = retailPriceOf(state.goodsInfo);
     this.set(changes);
     if (changes.isSell === 0) this.set({ dismounting: 0 });
     if (changes.specType === SpecType.dose)
@@ -113,6 +115,7 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
     if ("antibiotic" in changes && changes.antibiotic === undefined) this.set({ dddOfAntibiotic: undefined });
     if ("defaultInOutTax" in changes) this.set(defaultTaxRates(state.goodsInfo, state.inOutTaxList));
     this.follow(changes);
+    followRetailPrice(state.goodsInfo, formerPrice);
     this.update();
   }
 

@@ -75,8 +75,9 @@ function priceRow(
   hint: string,
 ): ReactNode {
   const { goods, state, bloc } = fields;
-  // a missing price is shown as 0 until the user changes it
-  const price = goods[member] ?? (state.hasNewPrices ? undefined : 0);
+  // a missing price is shown as 0 until the user changes it; some herbs have theirs in `packagePrice`
+  const missing = state.hasNewPrices ? undefined : (goods.isChineseMedicine && goods.packagePrice) || 0;
+  const price = goods[member] ?? missing;
   const error = fields.errorOf(title);
   const text =
     price == null ? "" : GoodsPriceUtils.inventoryMedicineBaseInfoPriceWithRMB({ price, showSymbols: false });
