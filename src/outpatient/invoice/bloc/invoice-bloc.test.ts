@@ -28,6 +28,7 @@ import {
   PrescriptionFormItem,
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
@@ -265,6 +266,23 @@ test("a patient without registration pays the doctor's regular fee, also where d
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { id, name }), sheet(bloc).patient);
   await when(bloc, ({ detailData }) => detailData!.registrationFee === 15);
   expect(await OutpatientAgent.createOutpatientInvoice(sheet(bloc))).toMatchObject({ registrationFee: 15 });
+});
+
+test("a regular fee that a weak connection has kept back is on the bill all the same", async () => {
+  const bloc = await opened({});
+  const fee = vi.spyOn(RegistrationAgent, "getRegistrationReturnVisitFee").mockRejectedValueOnce(new Error("offline"));
+  onTestFinished(() => fee.mockRestore());
+  bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }));
+  await vi.waitFor(() => expect(fee).toHaveBeenCalled());
+  doctor("chiefComplaint", () => "牙痛");
+  doctor("diagnosis", () => "牙髓炎");
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+  const { id } = (await queue()).find(({ patient }) => patient?.name === "周小白")!;
+  expect(await OutpatientAgent.getOutpatientInvoiceDetail(id!)).toMatchObject({ registrationFee: 15 });
 });
 
 test("a patient who is named for a controlled medicine comes with his fee and his history", async () => {

@@ -439,7 +439,9 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       return this._mapEventSaveMedical();
     this.isFinishing = true;
     try {
-      if (this._validateForm() && (await this.hasNarcoticPeople()) && (await this.isConfirmed())) await this.finish();
+      if (!this._validateForm() || !(await this.hasNarcoticPeople())) return;
+      await this.completeFee();
+      if (await this.isConfirmed()) await this.finish();
     } finally {
       this.isFinishing = false;
     }

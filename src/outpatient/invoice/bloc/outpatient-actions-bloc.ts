@@ -42,6 +42,8 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
   private clearedPatient: Patient | undefined;
   /** counts the questions for the regular fee: only the last answer holds */
   private feeTurn = 0;
+  /** Whether the regular fee hasn't come, or couldn't be asked for. */
+  private isFeeOpen = false;
 
   requestEditPatientInfo(patient: Patient, oldPatient?: Patient): void {
     this.editSheet(new events._EventEditPatientInfo(patient, oldPatient));
@@ -256,6 +258,7 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     const { doctorId, departmentId, revisitStatus, patient, created: day } = this.sheet;
     if (!this.innerState.isWalkIn || !doctorId || !patient?.name) return;
     const turn = ++this.feeTurn;
+    this.isFeeOpen = true;
     const [history] = await Promise.all([
       patient.id
         ? RegistrationAgent.getOutpatientRevisitStatus({ patientId: patient.id, doctorId }).catchIgnore()
@@ -265,7 +268,15 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     const { registrationCategory, doctorRegistrationCategories } = this.innerState;
     const visit = { doctorId, departmentId, revisitStatus, registrationCategory, day, history };
     const fee = await visitFee(visit, doctorRegistrationCategories);
-    if (turn === this.feeTurn && fee !== undefined) this.requestUpdateRegistrationFee(fee);
+    if (turn !== this.feeTurn || fee === undefined) return;
+    this.isFeeOpen = false;
+    this.requestUpdateRegistrationFee(fee);
+  }
+
+  /** Call it before the visit ends: without the fee, the patient would pay none. An agreed total includes it. */
+  protected async completeFee(): Promise<void> {
+    if (this.isFeeOpen && this.sheet.expectedTotalPrice == null)
+      await this.slowStep.run("正在核算费用", () => this.takeRegularFee());
   }
 
   /** A dentist's record has other fields for a first visit. */
@@ -276,6 +287,7 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
 
   @actionEvent(events._EventUpdateRegistrationFee)
   protected async _mapEventUpdateRegistrationFee({ fee }: events._EventUpdateRegistrationFee): Promise<void> {
+    this.isFeeOpen = false;
     this.sheet.registrationFee = fee ?? 0;
     clearSheetExpected(this.sheet);
     this.lockPatientOrder();
@@ -417,7 +429,10 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     if (!priced) return;
     if (!isEditing) return this.storePrices(priced);
     // the patient's history and his regular fee may have come in meanwhile
-    if (priced.registrationFee !== registrationFee) this.sheet.registrationFee = priced.registrationFee;
+    if (priced.registrationFee !== registrationFee) {
+      this.isFeeOpen = false;
+      this.sheet.registrationFee = priced.registrationFee;
+    }
     const { expectedTotalPrice, adjustmentFee } = priced;
     Object.assign(this.sheet, { expectedTotalPrice, adjustmentFee });
     takeBargained(this.sheet, priced);
