@@ -1,6 +1,6 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { StockInfo } from "@/data/goods/goods-stock";
-import { GoodsType, PharmacyType } from "@/data/goods/goods-types";
+import { GoodsType, PharmacyType, stockedTypes } from "@/data/goods/goods-types";
 import { add, multiply } from "@/data/goods/quantities";
 import { WesternMedicine } from "@/data/medicine/usage-tables";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
@@ -112,6 +112,17 @@ export function canRefund(item: ChargeFormItem): boolean {
   const isPaid = item.status === ChargeFormItemStatus.charged || item.status === ChargeFormItemStatus.partRefund;
   const refundable = item.isShowDeductTag ? item.canRefundDeductCount : item.canRefundUnitCount;
   return isPaid && !item.isSelfProvided && isAbove(refundable) && isAbove(item.canRefundDoseCount);
+}
+
+/**
+ * The ordered units without refunded ones, which `unitCount` still contains. Only known for services: of goods, the
+ * pharmacy may have handed out a part, which can't be refunded either.
+ */
+export function unitsKept({ status, productType, unitCount = 0, ...item }: Partial<ChargeFormItem>): number {
+  if (status === ChargeFormItemStatus.refunded) return 0;
+  if (status !== ChargeFormItemStatus.partRefund || stockedTypes.includes(productType!)) return unitCount;
+  const refundable = item.isShowDeductTag ? item.canRefundDeductCount : item.canRefundUnitCount;
+  return Math.min(unitCount, refundable ?? unitCount);
 }
 
 export const acuPointsCount = (item: ChargeFormItem): number => countOf(item.acupoints);

@@ -176,7 +176,9 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     const doseCount = Math.min(Math.max(1, value), chargeForm.currentCanRefundDoseCount);
     if (chargeForm.usageInfo) chargeForm.usageInfo.doseCount__ = doseCount;
     for (const item of billedItems(chargeForm)) {
-      if (item.canRefund) Object.assign(item, { doseCount, canRefundDoseCount: doseCount });
+      // the patient may have returned fewer doses of this herb than of others
+      const doses = Math.min(doseCount, item.__allCanRefundDoseCount ?? doseCount);
+      if (item.canRefund) Object.assign(item, { doseCount: doses, canRefundDoseCount: doses });
     }
     this.recalculate();
   }

@@ -9,6 +9,8 @@ test("what was carried out isn't proposed for a refund", () => {
   const guess = (canRefundUnitCount: number, executedUnitCount?: number) =>
     guessRefundUnitCount({ unitCount: 10, canRefundUnitCount, ...(executedUnitCount && { executedUnitCount }) });
   expect([guess(10, 3), guess(5, 3), guess(10, 12), guess(4)]).toEqual([7, 5, 0, 4]);
+  const partly = { status: ChargeFormItemStatus.partRefund, unitCount: 4, canRefundUnitCount: 2, executedUnitCount: 1 };
+  expect(guessRefundUnitCount(partly)).toBe(1);
   // the cashier can still enter that it is refunded
   const single = { unitCount: 1, canRefundUnitCount: 1 };
   expect([isCounted(single), isCounted({ ...single, executedUnitCount: 1 })]).toEqual([false, true]);

@@ -2,6 +2,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { subtract } from "@/data/goods/quantities";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { unitsKept } from "../data/charge-rules";
 import { ChargeRefundFormItem, type ChargeRefundRequest } from "../data/payment/payment-requests";
 import { restrictionHint } from "../data/payment/refund-restrictions";
 
@@ -18,7 +19,7 @@ export const mostOf = ({
 
 /** The suggested quantity: what was already carried out isn't included. */
 export function guessRefundUnitCount(item: Partial<ChargeFormItem>): number {
-  return Math.min(mostOf(item), Math.max(0, subtract(item.unitCount, item.executedUnitCount)));
+  return Math.min(mostOf(item), Math.max(0, subtract(unitsKept(item), item.executedUnitCount)));
 }
 
 /** Whether the cashier can enter a quantity. A single item needs none, unless it was already carried out. */

@@ -82,6 +82,8 @@ async function refundPage(bloc: ChargeInvoiceRefundDialogBloc): Promise<ChargeRe
 
 test("herbs come back by the dose, and the opener's sheet stays as it is", async () => {
   const sheet = await paidSheet("member");
+  // the patient has kept some doses of the second herb
+  sheet.chargeForms!.find((form) => form.isChinesePrescription)!.chargeFormItems![1]!.canRefundDoseCount = 2;
   const { bloc } = choice(sheet);
   const herbs = bloc.currentState.detailData.chargeForms!.find((form) => form.isChinesePrescription)!;
   await soon(() => expect(herbs.currentCanRefundDoseCount).toBe(7));
@@ -96,7 +98,11 @@ test("herbs come back by the dose, and the opener's sheet stays as it is", async
   expect(sheet.chargeForms!.find((form) => form.isChinesePrescription)!.doseCount).toBe(7);
 
   await refundPage(bloc);
-  expect(opened.mock.lastCall![0].chargePayData.selects[0]).toMatchObject({ doseCount: 3 });
+  expect(opened.mock.lastCall![0].chargePayData.selects.slice(0, 3)).toMatchObject([
+    { doseCount: 3 },
+    { doseCount: 2 },
+    { doseCount: 3 },
+  ]);
 });
 
 test("a prescription that is begun is dropped as a whole, and an emptied amount refunds nothing", async () => {

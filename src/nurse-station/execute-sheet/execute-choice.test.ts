@@ -30,6 +30,13 @@ test("the suggested count is one, or one for each acupuncture point, but not mor
   expect(remainingCount(line(western))).toBe(0);
 });
 
+test("what was refunded isn't carried out any more", () => {
+  const { partRefund, refunded } = ChargeFormItemStatus;
+  const partly = line({ status: partRefund, unitCount: 4, canRefundUnitCount: 2, executedUnitCount: 1 });
+  expect([needExecutive(partly), remainingCount(partly)]).toEqual([true, 1]);
+  expect(needExecutive(line({ status: refunded, unitCount: 4 }))).toBe(false);
+});
+
 test("where the clinic wants the money first, only what is paid can be executed", () => {
   const unpaid = line({ unitCount: 1 });
   expect([needExecutive(unpaid), needExecutive(unpaid, true)]).toEqual([true, false]);

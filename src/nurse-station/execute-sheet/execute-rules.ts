@@ -7,7 +7,7 @@ import {
 } from "@/charge/data/charge-codes";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
-import { needsExecution } from "@/charge/data/charge-rules";
+import { needsExecution, unitsKept } from "@/charge/data/charge-rules";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { ChargeExecuteStatus } from "../data/nurse-codes";
 
@@ -22,7 +22,7 @@ export const isPrescribedMedicine = ({ sourceFormType__ }: ChargeFormItem): bool
 
 /** How often the item has to be carried out in total. For medicines that isn't the number of boxes. */
 export const totalCount = (item: ChargeFormItem): number =>
-  (isPrescribedMedicine(item) ? item.usageInfo?.executedTotalCount : item.unitCount) ?? 0;
+  isPrescribedMedicine(item) ? (item.usageInfo?.executedTotalCount ?? 0) : unitsKept(item);
 
 export const remainingCount = (item: ChargeFormItem): number =>
   Math.round(totalCount(item) - (item.executedUnitCount ?? 0));
@@ -48,7 +48,9 @@ export const openParts = (item: ChargeFormItem): ChargeFormItem[] =>
   executableParts(item).filter((part) => part.drugsCanExecutive && remainingCount(part) > 0);
 
 export function needExecutive(item: ChargeFormItem, onlyExecuteAfterPaid = false): boolean {
-  const isPaid = (item.status ?? ChargeFormItemStatus.unCharged) !== ChargeFormItemStatus.unCharged;
+  const { status = ChargeFormItemStatus.unCharged } = item;
+  if (status === ChargeFormItemStatus.refunded) return false;
+  const isPaid = status !== ChargeFormItemStatus.unCharged;
   return (isPaid || !onlyExecuteAfterPaid) && openParts(item).length > 0;
 }
 
