@@ -1,5 +1,6 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
+import { diagnosisNames } from "@/data/medical-record/diagnosis-names";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 import { traceKinds } from "../history/trace-kinds";
 
@@ -22,7 +23,9 @@ export async function loadOrigin(record: RevisitRecordDetail): Promise<RevisitOr
   }
   if (!outpatientId) return undefined;
   const visit = await HospitalAgent.getOutpatientControllerInformation(outpatientId);
-  const diagnosis = StringUtils.readable(visit?.medicalRecord?.diagnosis);
+  const { diagnosis, diagnosisInfos = [] } = visit?.medicalRecord ?? {};
+  // dentists diagnose tooth by tooth
+  const found = StringUtils.readable(diagnosis || diagnosisNames(diagnosisInfos));
   const open = () => traceKinds.outpatientId.open({ outpatientId });
-  return { title: "门诊记录", content: lineOf(visit?.diagnosedDate, diagnosis), open };
+  return { title: "门诊记录", content: lineOf(visit?.diagnosedDate, found), open };
 }
