@@ -26,7 +26,7 @@ export class EmployeeDataPermissionConfig {
   outpatient?: Flags<"isCanSeePatientMobile"> & {
     /** when absent, he sees totals but no prices of single items */
     goodsPrice?: OutpatientDataPermissionGoodsPriceType;
-    /** which prescriptions of past visits he sees; when absent, none */
+    /** which prescriptions of past visits he sees; when absent, the clinic's setting holds */
     historyPrescription?: OutpatientDataPermissionHistoryPrescriptionType;
   };
   pharmacy?: Flags<"isCanSeePatientHistory" | "isCanSeePatientMobile">;

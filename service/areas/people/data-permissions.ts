@@ -116,7 +116,6 @@ export function permissionsOf(member: Member) {
     nurse: { historySheet: allows(nurse.historySheet), medicalHistory: 1, isCanSeePatientMobile: 1 },
     outpatient: {
       goodsPrice: outpatient.goodsPrice,
-      historyPrescription: outpatient.historyPrescription,
       isCanSeePatientMobile: 1,
     },
     pharmacy: { isCanSeePatientHistory: 1, isCanSeePatientMobile: 1 },

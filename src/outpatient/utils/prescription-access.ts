@@ -1,21 +1,22 @@
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
 
-interface PastVisit {
-  doctorId?: string | undefined;
-}
-
-const isOwn = ({ doctorId }: PastVisit): boolean => !!doctorId && doctorId === userCenter.employee?.id;
-
-/** Whether the employee may see what was prescribed in a past visit: a doctor always sees his own prescriptions. */
-export function allowsPrescriptions(employee: EmployeesMeConfig | undefined, visit: PastVisit): boolean {
-  const allowed = employee?.employeeDataPermission?.outpatient?.historyPrescription;
-  return isOwn(visit) || allowed === OutpatientDataPermissionHistoryPrescriptionType.allowedAll;
-}
-
-/** The same, but loads the clinic's current rule first. */
-export async function isCanCheckPrescription(visit: PastVisit): Promise<boolean> {
-  return isOwn(visit) || allowsPrescriptions(await ClinicAgent.getEmployeesMeConfig().catchIgnore(), visit);
+/**
+ * Whether the employee may see what was prescribed in a past visit. A doctor always sees his own prescriptions; for
+ * others the clinic's setting decides, unless the service tells the employee's own right.
+ */
+export async function isCanCheckPrescription(
+  { doctorId }: { doctorId?: string | undefined },
+  employee?: EmployeesMeConfig,
+): Promise<boolean> {
+  if (doctorId && doctorId === userCenter.employee?.id) return true;
+  const [me, clinic] = await Promise.all([
+    employee ?? ClinicAgent.getEmployeesMeConfig().catchIgnore(),
+    OnlinePropertyConfigProvider.instance.getClinicDataPermission(),
+  ]);
+  const { historyPrescription } = { ...clinic?.outpatient, ...me?.employeeDataPermission?.outpatient };
+  return historyPrescription === OutpatientDataPermissionHistoryPrescriptionType.allowedAll;
 }

@@ -18,7 +18,6 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
@@ -32,7 +31,7 @@ import {
   ProductsPreview,
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
-import { allowsPrescriptions, isCanCheckPrescription } from "../utils/prescription-access";
+import { isCanCheckPrescription } from "../utils/prescription-access";
 import { historyTitle, OutpatientHistoryPagType } from "./history-kind";
 import { visitTime } from "./outpatient-history-item-view";
 import { PastMedicalRecord } from "./past-medical-record";
@@ -44,8 +43,6 @@ interface HistoryDialogOptions {
   viewOnly?: boolean | undefined;
   hideCopyHistory?: boolean | undefined;
   isCanCheckPrescription?: boolean | undefined;
-  /** the reader's rights, which decide whether prescriptions are shown */
-  dataPermission?: EmployeesMeConfig | undefined;
   disableAddPrescription?: boolean | undefined;
   disableUpdateMedicalRecord?: boolean | undefined;
 }
@@ -79,6 +76,7 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
       OutpatientAgent.getOutpatientInvoiceDetail(outpatientId).catchIgnore(),
     ]);
     if (!dataPermission || !outpatientSheet) return loading.fail("加载失败");
+    const isShown = await isCanCheckPrescription(outpatientSheet, dataPermission);
     await loading.hide();
     const barType = OutpatientHistoryPagType.visitHistory;
     await OutpatientHistoryDialog.show({
@@ -86,8 +84,7 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
       outpatientSheet,
       viewOnly: true,
       hideCopyHistory: true,
-      dataPermission,
-      isCanCheckPrescription: false,
+      isCanCheckPrescription: isShown,
     });
   }
 
@@ -146,8 +143,7 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   };
 
   override render(): ReactNode {
-    const { barType, outpatientSheet, isCanCheckPrescription: isAllowed, dataPermission } = this.props;
-    const isShown = isAllowed || (!!dataPermission && allowsPrescriptions(dataPermission, outpatientSheet));
+    const { barType, outpatientSheet, isCanCheckPrescription: isShown } = this.props;
     const { hospitalDetail } = this.state;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>

@@ -6,6 +6,8 @@ import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
+import { DataPermission } from "@/data/settings/data-permission";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
@@ -68,14 +70,17 @@ test("a record that is closed can't be written over, and what may only be read o
     Object.assign(visit(), { isHospitalizationSheet: true, doctorId: "doctor" }),
   );
   const registration = vi.spyOn(HospitalAgent, "getHospitalRegDetail").mockRejectedValue(new Error("no network"));
-  const me = vi.spyOn(ClinicAgent, "getEmployeesMeConfig").mockResolvedValue({ id: "cashier" });
+  vi.spyOn(ClinicAgent, "getEmployeesMeConfig").mockResolvedValue({ id: "cashier" });
+  const clinic = vi.spyOn(OnlinePropertyConfigProvider.instance, "getClinicDataPermission");
+  const settle = (historyPrescription: OutpatientDataPermissionHistoryPrescriptionType) =>
+    clinic.mockResolvedValue(JsonMapper.deserialize(DataPermission, { outpatient: { historyPrescription } }));
+  settle(OutpatientDataPermissionHistoryPrescriptionType.onlyMyself);
   void OutpatientHistoryDialog.viewOnly("visit");
   await expect.element(page.getByText("暂不可查看该次就诊的处方").last()).toBeVisible();
   await vi.waitFor(() => expect(registration).toHaveBeenCalledWith(""));
   await vi.waitFor(() => expect(page.getByText("复制病历").elements()).toEqual([]));
 
-  const historyPrescription = OutpatientDataPermissionHistoryPrescriptionType.allowedAll;
-  me.mockResolvedValue({ employeeDataPermission: { outpatient: { historyPrescription } } });
+  settle(OutpatientDataPermissionHistoryPrescriptionType.allowedAll);
   void OutpatientHistoryDialog.viewOnly("visit");
   await expect.element(page.getByText("布洛芬缓释胶囊")).toBeVisible();
 });
