@@ -2,6 +2,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { OssUpdateModules } from "@/base-business/oss-folders";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { Toast } from "@/base-ui/toast/toast";
 import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
 import { actionEvent } from "@/bloc/bloc";
 import { AttachmentItem } from "@/data/attachment-item";
@@ -31,6 +32,7 @@ import { forgetPatient } from "./copied-forms";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { OutpatientPrescriptionBloc } from "./outpatient-prescription-bloc";
+import { loadDoctors } from "./page-config";
 import { writeDiagnosis } from "./record-sections";
 import { takeBargained } from "./sheet-orders";
 import { sheetPages as pages } from "./sheet-pages";
@@ -186,6 +188,7 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
 
   @actionEvent(events._EventSelectDoctor)
   protected async _mapEventSelectDoctor(): Promise<void> {
+    if (!(await this.hasDoctors())) return;
     const chosen = await DoctorDepartmentSelectDialog.show({
       allDoctorsInfo: this.innerState.canUseDoctorList,
       selectDoctorInfo: this.sheet,
@@ -195,6 +198,18 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     Object.assign(this.sheet, { doctorId, doctorName, departmentId, departmentName });
     this.changed();
     await Promise.all([this.takeRegularFee(), OutpatientPreference.saveRecentSelectDoctor(chosen).catchIgnore()]);
+  }
+
+  /** Loads the doctors again if that has failed when the sheet was opened. */
+  private async hasDoctors(): Promise<boolean> {
+    const { innerState } = this;
+    if (innerState.canUseDoctorList.length > 0) return true;
+    try {
+      innerState.canUseDoctorList = (await this.slowStep.run("正在加载", loadDoctors)) ?? [];
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
+    return innerState.canUseDoctorList.length > 0;
   }
 
   @actionEvent(events._EventModifyRevisitStatus)
@@ -418,6 +433,8 @@ export abstract class OutpatientActionsBloc extends OutpatientPrescriptionBloc {
     const { isEditing, outpatientLocking, orderIsLocking, disableAddPrescription, hospitalDetail } = this.innerState;
     const { sheet } = this;
     const { registrationFee } = sheet;
+    // the total that was tapped may be marked as out of date
+    if (this.innerState.calculateFailed) this.requestPrices();
     const isFree = !outpatientLocking && !orderIsLocking;
     const priced = await pages.chargePreview({
       detailData: sheet,

@@ -4,7 +4,7 @@ import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import type { State } from "./invoice-state";
+import type { SheetDoctor, State } from "./invoice-state";
 
 /**
  * Loads the settings on which the sheet depends. A setting that can't be loaded keeps its value, so that the visit can
@@ -33,13 +33,16 @@ export async function loadPageConfig(state: State): Promise<void> {
     load("antimicrobialDrugConfig", () => OutpatientAgent.getAntimicrobialDrugConfig()),
     load("clinicRegistrationCategories", () => RegistrationAgent.getRegistrationDoctorEnableCategories()),
     load("canSendToPatient", () => ChargeAgent.canShowChargePush()),
-    load("canUseDoctorList", async () => {
-      const [doctors, details] = await Promise.all([
-        ClinicAgent.getClinicAllDoctorsRegfee(),
-        ClinicAgent.getCurrentDoctors(true).catchIgnore(),
-      ]);
-      const signatures = new Map(details?.map(({ id, handSign }) => [id, handSign]));
-      return doctors.map((doctor) => ({ ...doctor, handSign: signatures.get(doctor.doctorId) }));
-    }),
+    load("canUseDoctorList", loadDoctors),
   ]);
+}
+
+/** The doctors who can be chosen for a sheet, with the pictures of their signatures. */
+export async function loadDoctors(): Promise<SheetDoctor[]> {
+  const [doctors, details] = await Promise.all([
+    ClinicAgent.getClinicAllDoctorsRegfee(),
+    ClinicAgent.getCurrentDoctors(true).catchIgnore(),
+  ]);
+  const signatures = new Map(details?.map(({ id, handSign }) => [id, handSign]));
+  return doctors.map((doctor) => ({ ...doctor, handSign: signatures.get(doctor.doctorId) }));
 }
