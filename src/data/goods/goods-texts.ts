@@ -86,6 +86,10 @@ export function shortSpec(goods: GoodsInfo): string {
   return goods.packageSpec.replace(/\/[^/]*$/, "").replaceAll("*", "×");
 }
 
+/** What tells goods with the same name apart: of herbs the type and the grade, such as "中药饮片，统货". */
+export const kindText = (goods: GoodsInfo): string =>
+  goods.isChineseMedicine ? [displayTypeName(goods), goods.extendSpec].filter(Boolean).join("，") : shortSpec(goods);
+
 /** The contents of a package deal, such as "血常规(1次)、棉签(2包)". */
 export function packageChildrenDisplay(goods: GoodsInfo): string {
   const parts = (goods.children ?? []).map((child) => {

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import type { GoodsInfo } from "@/data/goods/goods-info";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import type { InventoryMedicineItem } from "./data/stock-in-drafts";
 import { costOf } from "./data/stock-in-orders";
@@ -15,11 +14,6 @@ export const batchFacts = (batchNo: string | undefined, expiry: Date | undefined
   !!batchNo && `批号${batchNo}`,
   expiry && `效期${TimeUtils.formatDate(expiry)}`,
 ];
-
-/** The specification. For herbs it is the type (pieces or granules) and the grade. */
-function specOf({ isChineseMedicine, displayTypeName, extendSpec, packageSpec }: GoodsInfo): string {
-  return isChineseMedicine ? [displayTypeName, extendSpec].filter(Boolean).join("，") : packageSpec;
-}
 
 interface Props {
   line: InventoryMedicineItem;
@@ -41,7 +35,7 @@ export function StockInLineView({ line, count, changes, ...others }: Props): Rea
     <OrderLineView
       {...others}
       goods={goodsInfo}
-      spec={goodsInfo && specOf(goodsInfo)}
+      spec={goodsInfo?.isChineseMedicine ? undefined : goodsInfo?.packageSpec}
       count={count || `${useCount}${useUnit}`}
       amount={costText(costOf([line]))}
       facts={[[price, batch, changes && `已修改：${changes}`].filter(Boolean).join("\n")]}

@@ -6,7 +6,7 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { shortSpec } from "@/data/goods/goods-texts";
+import { kindText } from "@/data/goods/goods-texts";
 import { OptionPanel } from "@/inventory/inventory-goods/options/option-panel";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -24,7 +24,7 @@ interface FrameProps {
 }
 
 export function CountPanel({ goods, onConfirm, children }: FrameProps): ReactNode {
-  const kind = goods && (goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods));
+  const kind = goods && kindText(goods);
   return (
     <OptionPanel title={goods?.displayName ?? ""}>
       <KivScrollView style={{ flex: 1 }}>

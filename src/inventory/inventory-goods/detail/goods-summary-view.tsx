@@ -71,7 +71,7 @@ function _renderStatisticInfo({ title, content, errorInfo }: Statistic): ReactNo
 }
 
 function renderHead(goods: GoodsInfo): ReactNode {
-  const spec = !goods.isChineseMedicine && goods.packageSpec;
+  const spec = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
   return (
     <View style={{ gap: Sizes.dp4, paddingVertical: Sizes.dp12 }}>
       <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>

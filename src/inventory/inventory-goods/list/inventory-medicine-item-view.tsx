@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { shortSpec } from "@/data/goods/goods-texts";
+import { kindText } from "@/data/goods/goods-texts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -41,8 +41,7 @@ interface Props {
 
 /** A goods, how much of it there is, and what it sells for. */
 export function InventoryMedicineItemView({ goodsInfo, showsProfit, onClick }: Props): ReactNode {
-  const kind = goodsInfo.isChineseMedicine ? goodsInfo.displayTypeName : shortSpec(goodsInfo);
-  const maker = [kind, goodsInfo.manufacturer].filter(Boolean).join("，");
+  const maker = [kindText(goodsInfo), goodsInfo.manufacturer].filter(Boolean).join("，");
   const facts = factsOf(goodsInfo, showsProfit);
   const isDisabled = !!goodsInfo.v2DisableStatus;
   return (

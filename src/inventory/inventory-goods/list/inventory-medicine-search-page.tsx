@@ -10,7 +10,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
-import { shortSpec } from "@/data/goods/goods-texts";
+import { kindText } from "@/data/goods/goods-texts";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -90,10 +90,8 @@ export class InventoryMedicineSearchPage extends BaseBlocNetworkPage<InventoryMe
   }
 }
 
-/** A line of details. For herbs it contains the type, because pieces and granules have the same name. */
 function factsOf(goods: GoodsInfo, displayStock = false): string {
-  const kind = goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods);
-  return [kind, displayStock && `库存${goods.displayStockInfo(true, true)}`, goods.manufacturer]
+  return [kindText(goods), displayStock && `库存${goods.displayStockInfo(true, true)}`, goods.manufacturer]
     .filter(Boolean)
     .join("，");
 }

@@ -6,6 +6,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { kindText } from "@/data/goods/goods-texts";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -64,9 +65,7 @@ const GoodsHead = ({ goods }: { goods: GoodsInfo }): ReactNode => (
   <View style={{ padding: Sizes.listHorizontalMargin, marginBottom: Sizes.dp8, backgroundColor: Colors.white }}>
     <KivText style={TextStyles.t18MT1}>{goods.displayName}</KivText>
     <KivText style={TextStyles.t14NT3}>
-      {[goods.isChineseMedicine ? goods.displayTypeName : goods.packageSpec, goods.manufacturer]
-        .filter(Boolean)
-        .join("，")}
+      {[goods.isChineseMedicine ? kindText(goods) : goods.packageSpec, goods.manufacturer].filter(Boolean).join("，")}
     </KivText>
   </View>
 );

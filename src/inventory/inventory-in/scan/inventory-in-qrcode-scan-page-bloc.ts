@@ -5,7 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { shortSpec } from "@/data/goods/goods-texts";
+import { kindText } from "@/data/goods/goods-texts";
 import { InventoryInMedicineCreateViewBloc } from "@/inventory/inventory-goods/archive/create/inventory-in-medicine-create-view-bloc";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { ModuleIds } from "@/user-center/clinic";
@@ -195,6 +195,8 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
 }
 
 async function chooseGoods(found: readonly GoodsInfo[]): Promise<GoodsInfo | undefined> {
-  const entries = found.map((goods) => ({ goods, name: `${goods.displayName} ${shortSpec(goods)}` }));
+  const nameOf = (goods: GoodsInfo) =>
+    [goods.displayName, kindText(goods), goods.manufacturer].filter(Boolean).join(" ");
+  const entries = found.map((goods) => ({ goods, name: nameOf(goods) }));
   return (await chooseOne("药品", entries, () => false))?.goods;
 }

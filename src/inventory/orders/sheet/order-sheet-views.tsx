@@ -8,7 +8,7 @@ import { StatusTag } from "@/base-ui/views/status-mark";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { shortSpec } from "@/data/goods/goods-texts";
+import { kindText } from "@/data/goods/goods-texts";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -60,7 +60,7 @@ export function OrderLineView({
   scrollName,
   onClick,
 }: OrderLineProps): ReactNode {
-  const kind = spec || (goods && (goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods)));
+  const kind = spec || (goods && kindText(goods));
   const notes = [[kind, goods?.manufacturer], facts].map((texts) => texts.filter(Boolean).join("，")).filter(Boolean);
   return (
     <KivView
