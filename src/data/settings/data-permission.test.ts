@@ -18,7 +18,7 @@ test("only employees whom the clinic permits it can change a patient's name and 
   expect(await allowed("doctor")).toEqual([true, true, true]);
   expect(await allowed("manager", "lakeside")).toEqual([true, true, false]);
   expect(await allowed("travellingDoctor", "lakeside")).toEqual([true, false, true]);
-  expect(new DataPermission().can("modifyName")).toBe(false);
+  expect(new DataPermission().can("modifyName")).toBeUndefined();
 });
 
 test("employees are told why they can't see accounts or change a payment method", () => {

@@ -34,10 +34,10 @@ export class DataPermission implements Partial<DataPermissionSettings> {
   dashboard?: DashboardDataPermission;
   outpatient?: OutpatientDataPermission;
 
-  /** Whether the signed-in employee may see or change this detail of a patient. Without a setting he may not. */
-  can(permission: PatientPermission): boolean {
-    const setting = this.crm?.[permission];
-    return !!setting && isPermitted(setting.type, signedInEmployee(), setting.employees);
+  /** Whether the signed-in employee may see or change this detail of a patient. Undefined if there is no such setting. */
+  can(permission: PatientPermission): boolean | undefined {
+    const { type, employees } = this.crm?.[permission] ?? {};
+    return type === undefined ? undefined : isPermitted(type, signedInEmployee(), employees);
   }
 
   /**

@@ -1,6 +1,7 @@
 import type { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { Patient } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
+import type { DataPermission } from "@/data/settings/data-permission";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { HiddenDetail } from "@/user-center/reg-and-therapy-config";
@@ -39,11 +40,13 @@ export async function loadRights(patient: Patient, view: PatientView): Promise<P
     ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
   ]);
   const rights = initialRights(patient, view);
+  // without a setting he may try, since the service checks it again
+  const mayChange = (detail: Parameters<DataPermission["can"]>[0]) => permission?.can(detail) ?? true;
   return {
-    name: rights.name || !!permission?.can("modifyName"),
+    name: rights.name || mayChange("modifyName"),
     mobile: rights.mobile || !patient.mobile || (!view.type && !!permission?.can("patientMobile")),
-    idCard: rights.idCard || !!permission?.can("modifyIdCard"),
-    sn: !!isFileNumberFree && (rights.sn || !!permission?.can("modifySn")),
-    source: rights.source || !!permission?.can("modifyFirstFromAway"),
+    idCard: rights.idCard || mayChange("modifyIdCard"),
+    sn: !!isFileNumberFree && (rights.sn || mayChange("modifySn")),
+    source: rights.source || mayChange("modifyFirstFromAway"),
   };
 }
