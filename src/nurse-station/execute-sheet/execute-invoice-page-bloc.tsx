@@ -137,9 +137,9 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   private async _mapEventInit(): Promise<void> {
     const state = this._innerState;
     // others may charge the sheet or execute its items meanwhile
-    const news = onlineMessageManager.chargeMsgObserver.pipe(
-      filter(({ chargeSheetId }) => !!chargeSheetId && chargeSheetId === state.detailData?.id),
-    );
+    const news = onlineMessageManager
+      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === state.detailData?.id)
+      .pipe(filter(() => !!state.detailData?.id));
     merge(this._executorTrigger.pipe(map(() => false)), news.pipe(map(() => true)))
       .pipe(
         switchMap((isQuiet) => {

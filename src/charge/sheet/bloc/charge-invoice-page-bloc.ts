@@ -37,9 +37,10 @@ export class ChargeInvoicePageBloc extends ChargeMoneyBloc {
   /** `chargeId`: empty as long as the service doesn't know the sheet */
   constructor(protected chargeId: string) {
     super();
-    onlineMessageManager.chargeMsgObserver
+    onlineMessageManager
+      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === this.chargeId)
       .pipe(
-        filter(({ chargeSheetId }) => chargeSheetId === this.chargeId && !!this.innerState.detailData),
+        filter(() => !!this.chargeId && !!this.innerState.detailData),
         switchMap(() =>
           ChargeAgent.getChargeInvoiceDetail(this.chargeId)
             .toObservable()

@@ -10,6 +10,7 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { PayMethod } from "@/charge/data/charge-codes";
@@ -428,7 +429,12 @@ describe("drafts", () => {
     const visit = visits.registered.find((one) => one.id === id)!;
     const change = (registrationFee: number, written = {}) =>
       visits.change(visit, { registrationFee, medicalRecord: { ...visit.sheet.medicalRecord, ...written } });
+    // the phone sleeps, and misses the message
+    const missed = vi.spyOn(onlineMessageManager.outpatientMsgObserver, "next").mockImplementation(() => {});
     change(30, { chiefComplaint: "发热", allergicHistory: "青霉素过敏" });
+    await vi.waitFor(() => expect(missed).toHaveBeenCalled());
+    missed.mockRestore();
+    onlineMessageManager.reconnectedObserver.next();
     await when(bloc, ({ detailData }) => detailData!.registrationFee === 30);
     expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "牙痛", allergicHistory: "青霉素过敏" });
     bloc.requestTakeDiagnosis("龋病");

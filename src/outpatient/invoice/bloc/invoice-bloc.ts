@@ -89,8 +89,9 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       .pipe(debounceTime(500))
       .subscribe(() => void this.keepDraft())
       .addToDisposableBag(this);
-    onlineMessageManager.outpatientMsgObserver
-      .pipe(filter(({ id }) => !!id && id === this.innerState.detailData?.id))
+    onlineMessageManager
+      .follow(onlineMessageManager.outpatientMsgObserver, ({ id }) => id === this.innerState.detailData?.id)
+      .pipe(filter(() => !!this.innerState.detailData?.id))
       .subscribe(() => void this.followOthers())
       .addToDisposableBag(this);
     this.requestLoad();
