@@ -452,6 +452,23 @@ describe("drafts", () => {
     expect(sheet(await opened({ outpatientId: id })).registrationFee).toBe(80);
   });
 
+  test("a visit that ends before its phone has heard of the front desk's changes keeps them", async () => {
+    const visits = (await developmentService()).world.store(Consultations);
+    const bloc = await begun();
+    bloc.requestTakeDiagnosis("龋病");
+    const { id } = sheet(bloc);
+    const visit = visits.registered.find((one) => one.id === id)!;
+    const deaf = vi.spyOn(onlineMessageManager.outpatientMsgObserver, "next").mockImplementation(() => {});
+    onTestFinished(() => deaf.mockRestore());
+    const medicalRecord = { ...visit.sheet.medicalRecord, allergicHistory: "青霉素过敏" };
+    visits.change(visit, { registrationFee: 30, medicalRecord });
+    bloc.submitChanges();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+    const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
+    const written = { chiefComplaint: "牙痛", diagnosis: "龋病", allergicHistory: "青霉素过敏" };
+    expect(stored).toMatchObject({ isVisited: true, registrationFee: 30, medicalRecord: written });
+  });
+
   test("a draft knows what the clinic doesn't sell any more, and which pharmacy it has left", async () => {
     const past = await sheetOf("hypertensive");
     const left = await begun();

@@ -306,17 +306,28 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     const { sheet } = this;
     const stored = await loadStored(sheet.id!).catchIgnore();
     if (!stored || sheet !== this.sheet || this.isBusy) return;
-    if (!stored.isWaitVisit) {
-      // finished on another device; if the doctor has written here too, he is asked when he submits it
-      if (!this.hasChanged && !sheet.draftId) this.show(stored);
-      return this.update();
-    }
+    if (stored.isWaitVisit) return this.takeFrontDesk(stored);
+    // finished on another device; if the doctor has written here too, he is asked when he submits it
+    if (!this.hasChanged && !sheet.draftId) this.show(stored);
+    this.update();
+  }
+
+  private takeFrontDesk(stored: OutpatientInvoiceDetail): void {
+    const { sheet } = this;
     takeChanges(sheet, stored, this.found);
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.found = sharedParts(stored);
     this.storedBesideRecord = besideRecord(stored);
     this.recheck();
     this.update();
+  }
+
+  /** Call it before the visit ends: a phone that has just woken up may not have heard of all changes yet. */
+  private async catchUp(): Promise<void> {
+    const { id, isWaitVisit } = this.sheet;
+    if (!id || !isWaitVisit) return;
+    const stored = await this.slowStep.run("正在核对", () => loadStored(id)).catchIgnore();
+    if (stored?.isWaitVisit) this.takeFrontDesk(stored);
   }
 
   @actionEvent(events._EventModifyTap)
@@ -441,6 +452,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
     this.isFinishing = true;
     try {
       if (!this._validateForm() || !(await this.hasNarcoticPeople())) return;
+      await this.catchUp();
       await this.completeFee();
       if (await this.isConfirmed()) await this.finish();
     } finally {
