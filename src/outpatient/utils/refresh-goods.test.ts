@@ -45,6 +45,7 @@ test.each([
     { unit: "贴", unitPrice: 80 },
   ],
   ["a dose as the goods has it", { productInfo: record("amoxicillin"), dosageUnit: "ml" }, { dosageUnit: undefined }],
+  ["drops", { productInfo: record("eyeDrops"), usage: "滴眼", dosageUnit: "滴" }, { dosageUnit: "滴" }],
   ["a dose without measure", { productInfo: record("amoxicillin"), dosageUnit: "适量" }, { dosageUnit: "适量" }],
   [
     "what it was, but no goods, when that is gone",

@@ -3,6 +3,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { OutpatientConst } from "../data/outpatient-constants";
 import { PrescriptionChineseForm, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { computedDosageUnit, computedUsageUnitList } from "./dosage-units";
 import { findHerbs } from "./herb-lookup";
 import { goodsMembers } from "./line-conversion";
 import { linesOfForm, type SheetForm } from "./sheet-forms";
@@ -43,9 +44,10 @@ function refreshLine(line: PrescriptionFormItem, found: GoodsInfo): void {
   const goods = JsonMapper.deserialize(GoodsInfo, { ...found, keyId: line.goodsInfo?.keyId });
   line.productInfo = goods;
   if (goods.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
-  const { dosageUnit, unit } = line;
-  const isKnownDose = dosageUnit === OutpatientConst.dosageUsageProperty || goods.usageUnits.includes(dosageUnit ?? "");
-  if (!isKnownDose) line.dosageUnit = undefined;
+  const { dosageUnit = "", unit } = line;
+  // the editors also offer units that the goods doesn't have, such as drops
+  const doseUnits = [OutpatientConst.dosageUsageProperty, ...computedDosageUnit(line), ...computedUsageUnitList(line)];
+  if (!doseUnits.includes(dosageUnit)) line.dosageUnit = undefined;
   if (isSold(goods, line)) {
     line.unitPrice = goods.unitPriceWithUnit(unit);
   } else {

@@ -11,7 +11,7 @@ import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescriptio
 import { TextStyles } from "@/theme/text-styles";
 import { MedicineAddType, OutpatientConst } from "../../data/outpatient-constants";
 import { infusedMedicineText, medicineUsageText } from "../../invoice/page/line-texts";
-import { computedDosageUnit, computedUsageUnitList } from "../../prescription-editor/cells/dosage-units";
+import { computedDosageUnit, computedUsageUnitList } from "../../utils/dosage-units";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import { GuidedDialog, type Step, showGuidedDialog, UsageSummary } from "./guided-dialog";
 

@@ -237,6 +237,11 @@ test("a typed amount is kept when the remark or the drip rate changes, but not w
   bloc.requestUpdateInfusionPrescriptionIvgtt(1, 40);
   await priced(bloc);
   expect(line).toMatchObject({ specialRequirement: "避光", ivgtt: 40, unitCount: 10 });
+
+  // the last letter is erased
+  bloc.requestUpdateWesternRemark(line, "");
+  await settled();
+  expect(line.specialRequirement).toBeUndefined();
 });
 
 test("lines of a western group are taken in the same way, until they are no group any more", async () => {

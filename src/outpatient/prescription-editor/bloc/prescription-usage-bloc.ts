@@ -140,7 +140,8 @@ export abstract class PrescriptionUsageBloc extends PrescriptionPharmacyBloc {
 
   @actionEvent(events._EventUpdateWesternRemark)
   protected _mapEventUpdateWesternRemark({ formItem, value }: events._EventUpdateWesternRemark): void {
-    if (value) this.edit([formItem], (item) => Object.assign(item, { specialRequirement: value }));
+    // a text that was erased again must not leave its first letter
+    this.edit([formItem], (item) => Object.assign(item, { specialRequirement: value || undefined }));
   }
 
   @actionEvent(events._EventDeleteWesternRemark)

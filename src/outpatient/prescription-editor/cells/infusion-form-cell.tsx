@@ -11,9 +11,9 @@ import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { Sizes } from "@/theme/sizes";
 import { infusedMedicineText, missingParts } from "../../invoice/page/line-texts";
 import { freqNamed } from "../../medicine-add-page/editor/usage-rules";
+import { computedUsageUnitList } from "../../utils/dosage-units";
 import { groupOf } from "../../utils/line-groups";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
-import { computedUsageUnitList } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
 import { LineAction } from "./line-action";
 import type { PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
@@ -81,14 +81,14 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
       value: usage.usage ?? "",
       type: "select",
       customKeyboardBuilder: new WesternMedicineUsageKeyboard(usage.usage),
-      onChange: (text) => text && change({ usage: text }),
+      onChange: (text) => change({ usage: text || undefined }),
     },
     {
       name: "频次",
       value: frequency ?? "",
       type: "select",
       customKeyboardBuilder: new WesternMedicineFreqKeyboard(frequency),
-      onChange: (text) => text && change({ freq: freqNamed(text)?.en }),
+      onChange: (text) => change({ freq: freqNamed(text)?.en }),
     },
     {
       name: "天数",

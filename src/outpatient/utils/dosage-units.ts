@@ -1,6 +1,6 @@
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
-import { OutpatientConst } from "../../data/outpatient-constants";
+import { OutpatientConst } from "../data/outpatient-constants";
 
 const applied = 3;
 const dropped = ["滴眼", "滴鼻", "滴耳"];
