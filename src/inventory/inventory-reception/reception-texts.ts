@@ -1,7 +1,6 @@
 import { stockText } from "@/data/goods/goods-stock";
 import { organName } from "@/inventory/orders/data/organ-name";
-import type { OrderRowTexts, OrderStatusTag } from "@/inventory/orders/list/order-row-view";
-import { orderTag } from "@/inventory/orders/list/order-row-view";
+import { kindsText, type OrderRowTexts, type OrderStatusTag, orderTag } from "@/inventory/orders/list/order-row-view";
 import { refusalText } from "@/inventory/orders/sheet/order-sheet-views";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderStatus, isCorrectionType } from "./data/reception-codes";
@@ -55,7 +54,7 @@ export function describeOrder(row: InventoryReceptionOrderDetail, here: Here, ca
     facts: [
       userCenter.clinic?.isChainAdminClinic && organName(row.organ),
       `${row.isReturn ? "领用退回" : "领用"}${isCorrectionType(row.type) ? "修正" : ""}`,
-      `${row.kindCount ?? 0}种`,
+      kindsText(row.kindCount),
       (row.toUser ?? row.createdBy)?.name,
     ],
     amount: canViewPrice && row.orderNo ? row.amount : undefined,

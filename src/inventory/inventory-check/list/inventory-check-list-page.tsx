@@ -6,7 +6,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { GetGoodsStocksCheckOrdersRsp, GoodsCheckOrdersItem } from "@/inventory/data/check-orders";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
-import { type OrderRowTexts, OrderRowView } from "@/inventory/orders/list/order-row-view";
+import { kindsText, type OrderRowTexts, OrderRowView } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
@@ -70,7 +70,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
       facts: [
         row.disableAmendmentOrder && "修正单",
         !!comment && userCenter.clinic?.isChainAdminClinic && organName(row.organ),
-        `${row.kindCount ?? 0}种`,
+        kindsText(row.kindCount),
         row.createdUser?.name,
       ],
       // the amount is money, because boxes and grams can't be added up

@@ -12,7 +12,7 @@ import {
   pharmacyOptions,
 } from "@/inventory/orders/dialogs/inventory-directory-dialog";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
-import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
+import { kindsText, type OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
@@ -120,7 +120,7 @@ export class InventoryOutListPage extends OrderListPage<
       status: statusTag(row.status),
       facts: [
         userCenter.clinic?.isChainAdminClinic && organName(row.fromOrgan),
-        `${row.kindCount ?? 0}种`,
+        kindsText(row.kindCount),
         receiverText(row) || row.supplier || row.createdUser?.name,
       ],
       amount: this.bloc.canViewPrice && !isDraft ? row.amount : undefined,

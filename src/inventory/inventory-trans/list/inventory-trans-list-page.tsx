@@ -10,7 +10,7 @@ import {
 } from "@/inventory/orders/dialogs/inventory-directory-dialog";
 import { isDraftRow } from "@/inventory/orders/list/order-list-bloc";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
-import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
+import { kindsText, type OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { otherRooms } from "@/inventory/orders/store-rooms";
 import config from "@/language/config";
@@ -117,7 +117,7 @@ export class InventoryTransListPage extends OrderListPage<
     return {
       title: wayText(row),
       status: statusTag(new Standpoint(row, this.bloc.currentState.currentPharmacy)),
-      facts: [row.type === correction && "修正单", `${row.kindCount ?? 0}种`, row.createdUser?.name],
+      facts: [row.type === correction && "修正单", kindsText(row.kindCount), row.createdUser?.name],
       amount: this.bloc.canSeePrice && !isDraftRow(row) ? row.amount : undefined,
       orderNo: row.orderNo,
       date: row.createdDate ?? row.lastModifiedDate,

@@ -41,6 +41,9 @@ interface Props extends OrderRowTexts {
   onDelete?: (() => void) | undefined;
 }
 
+/** How many goods an order holds; nothing if the service doesn't tell. */
+export const kindsText = (kindCount: number | undefined): string => (kindCount === undefined ? "" : `${kindCount}种`);
+
 export const moneyText = (amount: number): string =>
   `${amount < 0 ? "−" : ""}${config.t("¥")}${KIVUtils.formatMoney(Math.abs(amount))}`;
 
