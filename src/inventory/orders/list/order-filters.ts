@@ -1,12 +1,31 @@
-import { type FilterGroupFields, FilterGroupId, type Filters } from "@/base-ui/widgets/filter/filters";
+import { subDays } from "date-fns";
+import { Range } from "@/base-ui/utils/collections";
+import {
+  CommonFilterId,
+  type FilterGroupFields,
+  FilterGroupId,
+  FilterItem,
+  type Filters,
+} from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
 
-/** The filter for a period. The period is always shown, so that older orders don't seem to be missing. */
-export const periodGroup = (): FilterGroupFields => ({
-  id: FilterGroupId.time,
-  name: "时间",
-  filters: TimeFilterGroupConfig().map((item) => Object.assign(item, { alwaysShow: true })),
-});
+/**
+ * The filter for a period. It is always shown, so that older orders don't seem to be missing. At first it isn't the
+ * month, which would hide what has been waiting since its last days.
+ */
+export function periodGroup(): FilterGroupFields {
+  const { timeRange: id } = CommonFilterId;
+  const recent = FilterItem.from({
+    id,
+    title: "近30天",
+    exclusive: true,
+    isDefault: true,
+    select: true,
+    timeRange: () => new Range(subDays(new Date(), 29), new Date()),
+  });
+  const items = [recent, ...TimeFilterGroupConfig(id)].map((item) => Object.assign(item, { alwaysShow: true }));
+  return { id: FilterGroupId.time, name: "时间", filters: items };
+}
 
 /** A filter with one chosen option, at first "全部…". The ids of its items begin with `firstId`. */
 export function oneOf(
