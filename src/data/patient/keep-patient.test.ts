@@ -42,3 +42,15 @@ test("a new patient is stored only once, even if a reply was lost", async () => 
   const { rows = [] } = await PatientAgent.queryPatients("欧阳明月");
   expect(rows.map(({ id }) => id)).toEqual([kept?.id]);
 });
+
+test.each(["post", "put"] as const)(
+  "a reply to %s that tells only the id leaves the patient his name",
+  async (method) => {
+    await signInAs("doctor");
+    const { id } = examplePatients.hypertensive;
+    vi.spyOn(KIVApiNetwork, method).mockResolvedValueOnce(JsonMapper.deserialize(Patient, { id }));
+    const patient =
+      method === "put" ? await CrmAgent.getPatientById(id) : JsonMapper.deserialize(Patient, { name: "孙国强" });
+    expect(await keepPatient(new SureRequest(), patient)).toMatchObject({ id, name: "孙国强" });
+  },
+);

@@ -1,5 +1,6 @@
 import type { SureRequest } from "@/base-ui/toast/sure-request";
-import { onTopOf } from "@/common-base-module/merge";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { mergePresent, onTopOf } from "@/common-base-module/merge";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import type { Patient } from "./patient";
@@ -17,15 +18,19 @@ export function keepPatient(request: SureRequest, patient: Patient, before?: Pat
       const details = UpdatePatientByIdReq.of(current ?? patient, before);
       // not edited here, but it must be sent with the other details
       details.pastHistory ??= await OutpatientAgent.getPastHistory(id).catchIgnore();
-      return PatientAgent.updatePatientById(id, details);
+      return asStored(current ?? patient, await PatientAgent.updatePatientById(id, details));
     });
   const details = UpdatePatientByIdReq.of(patient, before);
   return request.once(
     "正在保存",
-    () => PatientAgent.createPatient(details),
+    async () => asStored(patient, await PatientAgent.createPatient(details)),
     async () => (await PatientAgent.queryPatients(patient.name!)).rows?.find((stored) => isSamePerson(stored, patient)),
   );
 }
+
+/** The reply may leave out details. */
+const asStored = (patient: Patient, reply: Patient | undefined): Patient =>
+  mergePresent(JsonMapper.copy(patient), reply ?? {});
 
 function isSamePerson(one: Patient, other: Patient): boolean {
   const traits = ({ name, sex, mobile, age }: Patient) => [name, sex, mobile || "", age?.year ?? 0, age?.month ?? 0];

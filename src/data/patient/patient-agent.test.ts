@@ -50,8 +50,8 @@ test("an edit changes only the details that were changed or cleared", async () =
   edited.address!.addressDetail = undefined;
   const request = UpdatePatientByIdReq.of(edited, before);
   const stored = await PatientAgent.updatePatientById(edited.id!, request);
-  expect(stored.remark).toBeUndefined();
-  expect(stored.address?.addressDisplay).toBe("浙江省杭州市滨江区");
+  expect(stored?.remark).toBeUndefined();
+  expect(stored?.address?.addressDisplay).toBe("浙江省杭州市滨江区");
   expect(stored).toMatchObject({ weight: "17", birthday: before.birthday, sn: before.sn });
 
   const [other] = await find("李婉清");

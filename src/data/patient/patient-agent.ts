@@ -81,9 +81,12 @@ export class PatientAgent {
     return KIVApiNetwork.post("patients", { body: request, clazz: Patient });
   }
 
-  static async updatePatientById(patientId: string, request: UpdatePatientByIdReq): Promise<Patient> {
-    const patient = await KIVApiNetwork.put(`patients/${patientId}`, { body: request, clazz: Patient });
-    PatientAgent.changeObserver.next(patient);
+  static async updatePatientById(patientId: string, request: UpdatePatientByIdReq): Promise<Patient | undefined> {
+    const patient = await KIVApiNetwork.put<Patient | undefined>(`patients/${patientId}`, {
+      body: request,
+      clazz: Patient,
+    });
+    if (patient) PatientAgent.changeObserver.next(patient);
     return patient;
   }
 
