@@ -20,6 +20,7 @@ import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/in
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { KIVNetworkError } from "@/net/api-errors";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { type CreateOptions, InventoryInCreatePageBloc } from "./create/inventory-in-create-page-bloc";
 import { InventoryInAgent } from "./data/inventory-in-agent";
@@ -216,6 +217,19 @@ describe("writing an order", () => {
     const found = [await scanIn(0), await scanIn(1)].map(({ currentState: { draft } }) => draft);
     expect(found).toMatchObject([{ outOrderNo: "SH-1", pharmacy: { no: 0 } }, { pharmacy: { no: 1 } }]);
     expect(found[1]!.outOrderNo).toBeUndefined();
+  });
+
+  test("where the store rooms weren't known, the user sees the one before the order is sent", async () => {
+    await signOut();
+    await signInAs("manager", "lakeside");
+    vi.spyOn(ClinicAgent, "getInventoryChainConfig").mockRejectedValue(new Error("offline"));
+    await userCenter.getInventoryChainConfig(false);
+    const bloc = await writeOrder();
+    vi.mocked(ClinicAgent.getInventoryChainConfig).mockRestore();
+    await bloc.requestSubmit();
+    expect([toast.mock.lastCall![0], bloc.currentState.draft.pharmacy?.name]).toEqual(["请核对入库库房", "西药房"]);
+    await bloc.requestSubmit();
+    expect(pop).toHaveBeenCalledWith(true);
   });
 
   test("expired goods need consent, and who refuses keeps his order", async () => {

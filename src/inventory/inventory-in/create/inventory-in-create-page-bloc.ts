@@ -9,6 +9,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
@@ -44,7 +45,8 @@ export class State extends BaseLoadingState {
   draft = new InventoryDraft();
   /** the store rooms to choose from; empty if there is only one */
   rooms: PharmacyListItem[] = [];
-  hasManyRooms = false;
+  /** undefined if the settings couldn't be loaded when the page opened */
+  hasManyRooms: boolean | undefined;
   /** Set when the user tries to submit: missing values are then marked. */
   showErrorHint = false;
 
@@ -191,9 +193,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       ]);
       const here = InventoryAgent.listedPharmacy(config, this.options.pharmacyNo);
       const draft = this.isLeftElsewhere(opened, here) ? this.newDraft() : opened;
-      state.rooms = receivingRooms(config);
-      state.hasManyRooms = !!config?.isOpenMultiplePharmacy;
-      await completeDraft(draft, config, here);
+      await this.complete(draft, config, here);
       draft.localDraftId ??= UUIDGen.generate();
       state.draft = draft;
       // changes that the service's draft lacks are still to be saved there
@@ -306,7 +306,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   @actionEvent(_EventSubmit)
   protected async _mapEventSubmit(): Promise<void> {
     const { draft } = this.innerState;
-    if (this.isClosed) return;
+    if (this.isClosed || (await this.isRoomNew())) return;
     const fault = this.innerState.missingRoom ?? orderFault(draft);
     if (fault) {
       this.innerState.showErrorHint = true;
@@ -365,6 +365,28 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     } catch {
       if (await userAgrees("草稿无法保存到本机，仍要离开？")) this.close();
     }
+  }
+
+  private complete(
+    draft: InventoryDraft,
+    config: InventoryClinicConfig | undefined,
+    here: PharmacyListItem | undefined,
+  ): Promise<void> {
+    this.innerState.rooms = receivingRooms(config);
+    this.innerState.hasManyRooms = config?.isOpenMultiplePharmacy;
+    return completeDraft(draft, config, here);
+  }
+
+  /** Makes up for settings that couldn't be loaded. Returns whether the user has to look at the store room first. */
+  private async isRoomNew(): Promise<boolean> {
+    const state = this.innerState;
+    if (state.hasManyRooms !== undefined) return false;
+    const config = await userCenter.getInventoryChainConfig();
+    await this.complete(state.draft, config, InventoryAgent.listedPharmacy(config, this.options.pharmacyNo));
+    this.update();
+    if (!state.hasManyRooms) return false;
+    void Toast.show("请核对入库库房", { warning: true });
+    return true;
   }
 
   private async openDraft(): Promise<InventoryDraft> {
