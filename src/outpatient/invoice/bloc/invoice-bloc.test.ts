@@ -7,7 +7,7 @@ import { examplePatients } from "@service/world/patients/example-patients";
 import { answers } from "@testing/answered-pages";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
+import { answerHttp, developmentService, emitHostEvent, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
@@ -450,6 +450,22 @@ describe("drafts", () => {
     again.dispose();
     change(15);
     expect(sheet(await opened({ outpatientId: id })).registrationFee).toBe(80);
+  });
+
+  test("a prescription in the open editor survives when the phone closes the app, unless the doctor drops it", async () => {
+    const bloc = await sheetOf("worker");
+    const kept = async () => (await drafts())[0]?.prescriptionWesternForms?.length;
+    doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+      formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
+      emitHostEvent("appEnterBackground");
+      await vi.waitFor(async () => expect(await kept()).toBe(1));
+      emitHostEvent("appEnterForeground");
+      return undefined;
+    });
+    bloc.requestAddPrescriptionWestern();
+    await vi.waitFor(() => expect(bloc.hasChanged).toBe(true));
+    bloc.dispose();
+    await vi.waitFor(async () => expect(await kept()).toBeFalsy());
   });
 
   test("a visit that ends before its phone has heard of the front desk's changes keeps them", async () => {

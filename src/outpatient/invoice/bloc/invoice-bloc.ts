@@ -1,4 +1,5 @@
-import { debounceTime, filter, Subject } from "rxjs";
+import { debounceTime, filter, merge, Subject } from "rxjs";
+import { AppState } from "@/base-business/app-state";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
@@ -24,7 +25,7 @@ import { OutpatientPreference } from "../../doctor-picker/outpatient-preference"
 import { dispenseInClinic, isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { lacksNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { formsOf, type SheetForm } from "../../utils/sheet-forms";
+import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { recordRows, shownRows } from "../page/record-rows";
 import { confirmSignature } from "./ca-signature";
 import { sheetToSend } from "./copied-forms";
@@ -35,7 +36,7 @@ import { newSheet, usualDoctor } from "./new-sheet";
 import { OutpatientActionsBloc } from "./outpatient-actions-bloc";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
-import { identify, takePaidForms } from "./sheet-orders";
+import { identify, putPrescription, takePaidForms } from "./sheet-orders";
 import {
   besideRecord,
   deleteIfEmpty,
@@ -85,8 +86,9 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
-    this.edits
-      .pipe(debounceTime(500))
+    const leavesForeground = AppState.foregroundState.pipe(filter((isInForeground) => !isInForeground));
+    merge(this.edits.pipe(debounceTime(500)), leavesForeground)
+      .pipe(filter(() => !!this.innerState.detailData))
       .subscribe(() => void this.keepDraft())
       .addToDisposableBag(this);
     onlineMessageManager
@@ -375,10 +377,18 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   }
 
   private async _saveDraft(refreshList: boolean): Promise<void> {
+    const { inEditor } = this;
+    const hasOpenPrescription = !!inEditor && linesOfForm(inEditor.form).length > 0;
+    if (!(this.hasChanged || hasOpenPrescription) || !this.canBeDraft) return;
     // a switch to another clinic closes the sheet, whose draft is in the former one
-    if (!this.hasChanged || !this.canBeDraft || this.workplace !== workplace()) return;
+    if (this.workplace !== workplace()) return;
     this.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
-    await drafts.saveDraft({ ...this.sheet, found: this.found } as DraftSheet, refreshList);
+    const draft = { ...this.sheet, found: this.found } as DraftSheet;
+    if (hasOpenPrescription) {
+      putPrescription(draft, inEditor.list, inEditor.form);
+      inEditor.isKept = true;
+    }
+    await drafts.saveDraft(draft, refreshList);
   }
 
   private async keepDraft(): Promise<void> {

@@ -61,6 +61,8 @@ type Kind = typeof western | typeof infusion | typeof herbal;
 /** Prescriptions and products: what is ordered and will be charged. */
 export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   private readonly orderChanges = new Subject<void>();
+  /** the prescription in the open editor, which changes it in place */
+  protected inEditor: { list: PrescriptionList; form: PrescriptionWesternForm; isKept?: boolean } | undefined;
   /** the sheet's doctor, kept because each editor needs his title */
   private prescriber: ClinicEmployeesInfo | undefined;
 
@@ -233,7 +235,7 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   ): Promise<void> {
     const formDetail = JsonMapper.copy(form);
     const outpatientSheetDetail = JsonMapper.copy(this.sheet);
-    const edited = await pages.prescription({
+    const options = {
       type,
       title,
       formDetail,
@@ -242,7 +244,8 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
       allowAntibiotic: await this.allowedAntibiotics(),
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
       disableAddPrescription: this.innerState.disableAddPrescription,
-    });
+    };
+    const edited = await this.whileKept(list, formDetail, () => pages.prescription(options));
     if (!edited) return;
     const { patient } = this.sheet;
     this._updatePatientAndAgentInfo(outpatientSheetDetail);
@@ -255,18 +258,36 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
     const formDetail = JsonMapper.copy(form);
     const outpatientDetail = JsonMapper.copy(this.sheet);
     const allowAntibiotic = await this.allowedAntibiotics();
-    const edited = await pages.externalTreatment({
+    const options = {
       formDetail,
       outpatientDetail,
       disableAddPrescription,
       allowAntibiotic,
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
-    });
+    };
+    const list = "prescriptionExternalForms";
+    const edited = await this.whileKept(list, formDetail, () => pages.externalTreatment(options));
     if (!edited) return;
     const { patient } = this.sheet;
     this._updatePatientAndAgentInfo(outpatientDetail);
-    this.put("prescriptionExternalForms", edited);
+    this.put(list, edited);
     await this.followPatient(patient);
+  }
+
+  /** Opens an editor whose prescription is in the sheet's draft as soon as the phone may close the app. */
+  private async whileKept<Form extends PrescriptionWesternForm>(
+    list: PrescriptionList,
+    form: Form,
+    open: () => Promise<Form | undefined>,
+  ): Promise<Form | undefined> {
+    const inEditor: typeof this.inEditor = { list, form };
+    this.inEditor = inEditor;
+    const edited = await open().finally(() => {
+      this.inEditor = undefined;
+    });
+    // the draft has what the doctor doesn't want
+    if (!edited && inEditor.isKept) this.changed();
+    return edited;
   }
 
   /** The levels of antibiotics that the sheet's doctor may prescribe; nothing where the clinic sets no limits. */
