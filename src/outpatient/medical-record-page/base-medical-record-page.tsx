@@ -1,6 +1,6 @@
 import { View } from "@host";
 import { createElement, createRef, type ReactNode } from "react";
-import { keyboardListener } from "@/base-business/native/keyboard-listener";
+import { keyboardPutAway } from "@/base-business/native/keyboard-listener";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
@@ -64,9 +64,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
   override componentDidMount(): void {
     super.componentDidMount();
     // some phones put the keyboard away without taking the focus from the input
-    keyboardListener
-      .subscribe(({ visible }) => !visible && this._textInputRef.current?.blur())
-      .addToDisposableBag(this);
+    keyboardPutAway.subscribe(() => this._textInputRef.current?.blur()).addToDisposableBag(this);
   }
 
   override pageName(): string {
