@@ -10,14 +10,14 @@ import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
 import type { Organ } from "@/inventory/orders/data/organ-name";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { otherRooms } from "@/inventory/orders/store-rooms";
+import { isGivenUp, otherRooms } from "@/inventory/orders/store-rooms";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
 import { lineRow, pickingUserRow, putLine, removeLine } from "@/inventory/orders/take-out/take-out-lines";
 import { inUnits, piecesOfAll } from "@/inventory/orders/take-out/take-out-rules";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
-import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
+import { InventoryReceptionOrderStatus, InventoryReceptionOrderType, isWrittenByGiver } from "../data/reception-codes";
 import { InventoryReceptionOrderDetail, type InventoryReceptionOrderLine } from "../data/reception-orders";
 import { mergedLines, orderRequest } from "../data/reception-requests";
 import { InventoryReceptionRevertSelectMedicinePage } from "../revert/inventory-reception-revert-select-medicine-page";
@@ -125,15 +125,28 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   }
 
   protected override newOrder(): InventoryReceptionOrderDetail {
-    const { type = receiveOut, pharmacy } = this.options;
+    const { type = receiveOut } = this.options;
     const config = this.innerState.pharmacyInfoConfig;
-    const own = InventoryAgent.workingPharmacy(config, pharmacy?.no) ?? config?.localPharmacyList[0];
+    const own = this.ownRoom;
     // a clinic without store rooms has one stock
     if (!own && config?.isOpenMultiplePharmacy !== false) throw new Error("库房信息加载失败");
     const sides =
       type === receiveIn ? { inPharmacy: own, outPharmacy: otherRooms(config, own)[0] } : { outPharmacy: own };
     const createdBy = { id: userCenter.employee?.id };
     return Object.assign(new InventoryReceptionOrderDetail(), { type, createdBy, ...sides, list: [] });
+  }
+
+  private get ownRoom(): PharmacyListItem | undefined {
+    const { pharmacyInfoConfig: config } = this.innerState;
+    return InventoryAgent.workingPharmacy(config, this.options.pharmacy?.no) ?? config?.localPharmacyList[0];
+  }
+
+  protected override async didOpen(): Promise<void> {
+    const { order, ownRoom } = this;
+    const { isCreate, pharmacyInfoConfig } = this.innerState;
+    if (!isCreate || !ownRoom || !isGivenUp(pharmacyInfoConfig, order.ownPharmacy?.no)) return;
+    Object.assign(order, isWrittenByGiver(order.type) ? { outPharmacy: ownRoom } : { inPharmacy: ownRoom });
+    this.update();
   }
 
   protected override revoke({ id, list }: InventoryReceptionOrderDetail): Promise<unknown> {

@@ -3,7 +3,7 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { organName } from "@/inventory/orders/data/organ-name";
+import { type Organ, organName } from "@/inventory/orders/data/organ-name";
 import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { isGivenUp } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
@@ -25,6 +25,11 @@ export interface TransferSheetProps extends SheetSource {
   pharmacyNo?: number | undefined;
   /** the other store room, for transfers within a clinic */
   otherPharmacyNo?: number | undefined;
+}
+
+function ownOrgan(): Organ {
+  const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
+  return { id, name, shortName };
 }
 
 class _EventSubmitDetail extends BlocEvent {}
@@ -75,10 +80,9 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       pharmacyNo,
       otherPharmacyNo,
     } = this.props;
-    const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
     const { pharmacyInfoConfig } = this.innerState;
     const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, pharmacyNo);
-    const ours = { organ: { id, name, shortName }, pharmacy: own };
+    const ours = { organ: ownOrgan(), pharmacy: own };
     const otherRoom = pharmacyInfoConfig?.localPharmacyList.find(({ no }) => no === otherPharmacyNo);
     const theirs = transType === InventoryTransMode.inStoreTransfer ? { ...ours, pharmacy: otherRoom } : undefined;
     const [from, to] = type === InventoryTransType.transOut ? [ours, theirs] : [theirs, ours];
@@ -87,12 +91,15 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   }
 
   protected override async didOpen(): Promise<void> {
+    const { order } = this;
+    // within a clinic, the service may name only the store rooms
+    if (order.isInStore) for (const side of ["fromOrgan", "toOrgan"] as const) order[side] ??= ownOrgan();
     const { isCreate, currentPharmacy, pharmacyInfoConfig: config } = this.innerState;
     if (isCreate && isGivenUp(config, currentPharmacy?.no)) {
-      this.order[this.order.authorSide] = InventoryAgent.workingPharmacy(config);
+      order[order.authorSide] = InventoryAgent.workingPharmacy(config);
       this.update();
     }
-    if (this.order.list?.length) await this.refreshStocks();
+    if (order.list?.length) await this.refreshStocks();
   }
 
   protected override revoke({ id, transType }: InventoryTransOrderDetail): Promise<unknown> {

@@ -98,10 +98,16 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
   }
 
   private async loadBatches(): Promise<void> {
-    const { goods, clinicId, pharmacyNo } = this.props;
+    const { goods, clinicId, pharmacyNo, isWriteOff } = this.props;
     try {
       const batchs = (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, clinicId, pharmacyNo)) ?? [];
-      this.setState({ batchs, loadError: undefined });
+      const isAllExpired = isWriteOff && !availablePieces(goods, batchs);
+      const expired = isAllExpired && batchs.find(({ batchId }) => availablePieces(goods, batchs, batchId) > 0);
+      this.setState(({ batchId = expired ? expired.batchId : undefined }) => ({
+        batchs,
+        batchId,
+        loadError: undefined,
+      }));
       this.countInput.current?._textInput?.focus();
     } catch (loadError) {
       this.setState({ loadError });
