@@ -383,6 +383,9 @@ describe("writing an order", () => {
     await (await writeOrder()).requestSubmit();
     expect(told.mock.calls).toEqual([["提示", expect.stringContaining("总部")]]);
     await expect(InventoryOutAgent.postFinishRevert({ list: [] })).rejects.toThrow("总部");
+    // as if the page were opened before the settings have come
+    userCenter.clinicChainConfig = undefined;
+    expect((await openOrder()).currentState.obstacle).toBe("采购入库由总部统一办理");
   });
 });
 

@@ -190,6 +190,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       const [config, opened] = await Promise.all([
         userCenter.getInventoryChainConfig().catchIgnore(),
         this.openDraft(),
+        // tells whether only the head office may buy
+        userCenter.getClinicChainBasicConfig(),
       ]);
       const here = InventoryAgent.listedPharmacy(config, this.options.pharmacyNo);
       const draft = this.isLeftElsewhere(opened, here) ? this.newDraft() : opened;

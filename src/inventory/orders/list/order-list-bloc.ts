@@ -261,6 +261,8 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     const [config, employee] = await Promise.all([
       state.pharmacyInfoConfig ?? userCenter.getInventoryChainConfig().catchIgnore(),
       state.employeesMeConfig ?? ClinicSettingsAgent.getEmployeesMeConfig(true).catchIgnore(),
+      // tells whether only the head office may buy
+      userCenter.getClinicChainBasicConfig(),
     ]);
     state.pharmacyInfoConfig = config;
     state.employeesMeConfig = employee;
