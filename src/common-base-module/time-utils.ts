@@ -332,6 +332,11 @@ export class TimeUtils {
     return new Date(date.getTime() + date.getTimezoneOffset() * minuteMs + timezone * hourMs);
   }
 
+  /** Whether goods can't be used any more. The expiry date is the last day on which they can. */
+  static isExpired(expiryDate: Date | undefined, now = new Date()): boolean {
+    return !!expiryDate && expiryDate < TimeUtils.getStartOfDate(now);
+  }
+
   /** Whether the goods expire less than `diffTime` after they were made. */
   static validateExpirationTime(
     productionDate: DateLike,

@@ -46,7 +46,7 @@ export class StockInLines {
   private readonly catalogue: Catalogue;
   private readonly stock: Stock;
 
-  constructor(private readonly world: World) {
+  constructor(world: World) {
     this.catalogue = world.store(Catalogue);
     this.stock = world.store(Stock);
   }
@@ -73,8 +73,7 @@ export class StockInLines {
       lines.push(line);
     }
     if (errorList.length > 0) throw faulty("商品信息有误", errorList);
-    const now = this.world.now();
-    const expired = lines.filter(({ expiryDate }) => expiryDate && expiryDate <= now);
+    const expired = lines.filter((line) => this.stock.isExpired(line));
     if (expired.length > 0 && !isForced) {
       const names = new Set(expired.map((line) => nameOf(this.goodsOf(line))));
       throw faulty(

@@ -1,4 +1,4 @@
-import { addMonths, subDays } from "date-fns";
+import { addMonths, startOfDay, subDays } from "date-fns";
 import { GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
 import { add, multiply, splitPieces, subtract, toPieces } from "../../../src/data/goods/quantities";
 import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-codes";
@@ -277,8 +277,9 @@ export class Stock {
     return add(...moves.map(({ pieces }) => pieces)) / 30;
   }
 
-  isExpired({ expiryDate }: Batch): boolean {
-    return !!expiryDate && expiryDate <= this.world.now();
+  /** The expiry date is the last day on which a batch can be used. */
+  isExpired({ expiryDate }: Pick<Batch, "expiryDate">): boolean {
+    return !!expiryDate && expiryDate < startOfDay(this.world.now());
   }
 
   private lockedIn(batch: Batch, counts: (lock: Lock) => boolean = () => true): number {

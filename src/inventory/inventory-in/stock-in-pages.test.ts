@@ -154,6 +154,8 @@ describe("a line", () => {
     [{ costPrice: undefined }, "请填写进价", undefined],
     [{ productionTime: today, expiredTime: today }, sameDay, sameDay],
     [{ productionTime: subDays(today, 900), expiredTime: addDays(today, 30) }, undefined, "该药品将在一年半之内过期"],
+    [{ expiredTime: today }, undefined, "该药品将在一年半之内过期"],
+    [{ expiredTime: subDays(today, 1) }, undefined, "该药品已过有效期"],
   ])("with %o is refused with %s and warned of with %s", (changes, fault, warning) => {
     const delivery = { useUnit: "盒", useCount: 1, costPrice: 1, ...changes };
     expect([firstFault(delivery), expiryWarning(delivery)]).toEqual([fault, warning]);

@@ -21,7 +21,7 @@ interface Props {
 export function GoodsBatchDetailView({ batch, place, showsCost }: Props): ReactNode {
   const { batchNo, expiryDate, supplier, packageCostPrice: price, lockingPackageCount, lockingPieceCount } = batch;
   const hasStock = !!(batch.packageCount || batch.pieceCount);
-  const isExpired = hasStock && !!expiryDate && expiryDate < new Date();
+  const isExpired = hasStock && TimeUtils.isExpired(expiryDate);
   const facts = [
     expiryDate && `效期 ${TimeUtils.formatDate(expiryDate)}`,
     showsCost && price != null && `进价 ${KIVUtils.inventoryPriceWithRMB({ price })}/${batch.unitPreferPackage}`,

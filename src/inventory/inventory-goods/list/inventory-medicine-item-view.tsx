@@ -24,7 +24,7 @@ function factsOf(goods: GoodsInventoryInfo, showsProfit: boolean): string {
 
 function renderExpiry({ minExpiryDate }: GoodsInventoryInfo): ReactNode {
   if (!minExpiryDate) return null;
-  const isExpired = minExpiryDate < new Date();
+  const isExpired = TimeUtils.isExpired(minExpiryDate);
   return (
     <KivText style={isExpired ? TextStyles.t12NR2 : TextStyles.t12NT3}>
       效期 {TimeUtils.formatDate(minExpiryDate)}

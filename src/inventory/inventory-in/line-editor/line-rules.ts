@@ -41,7 +41,7 @@ export function validateDelivery(delivery: Delivery): boolean {
 
 export function expiryWarning(delivery: Delivery, today = new Date()): string | undefined {
   if (hasImpossibleDates(delivery)) return expiresTooEarly;
-  if (delivery.expiredTime && delivery.expiredTime <= today) return "该药品已过有效期";
+  if (TimeUtils.isExpired(delivery.expiredTime, today)) return "该药品已过有效期";
   return TimeUtils.validateExpirationTime(today, delivery.expiredTime) ? "该药品将在一年半之内过期" : undefined;
 }
 

@@ -1,4 +1,5 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
@@ -54,7 +55,7 @@ export function rowOf(
   });
 }
 
-const isUsable = ({ expiryDate }: GoodsBatchInfo) => !expiryDate || expiryDate > new Date();
+const isUsable = ({ expiryDate }: GoodsBatchInfo) => !TimeUtils.isExpired(expiryDate);
 
 /** The batch to suggest for another row. Expired ones are only suggested if there are no others. */
 export function nextBatch(

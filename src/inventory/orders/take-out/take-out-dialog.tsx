@@ -15,6 +15,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { PackagesAndPieces } from "@/data/goods/quantities";
@@ -158,7 +159,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
     const { goods, canModifyBatch, isWriteOff } = this.props;
     const { batchs, batchId, unit, count } = this.state;
     const batch = batchs?.find((batch) => isSameBatch(batch.batchId, batchId));
-    const hasExpired = batchs?.some(({ expiryDate }) => expiryDate && expiryDate <= new Date());
+    const hasExpired = batchs?.some(({ expiryDate }) => TimeUtils.isExpired(expiryDate));
     const namedBatch = batch ? batch.batchNo || "无批号" : batchs && "该批次已无库存";
     return (
       <KivScrollView>

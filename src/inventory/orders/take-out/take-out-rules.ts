@@ -61,7 +61,8 @@ interface BatchMarks {
 }
 
 export function batchFacts({ batchNo, expiryDate }: BatchMarks): string[] {
-  const expiry = expiryDate && `效期${TimeUtils.formatDate(expiryDate)}${expiryDate <= new Date() ? "（已过期）" : ""}`;
+  const expiry =
+    expiryDate && `效期${TimeUtils.formatDate(expiryDate)}${TimeUtils.isExpired(expiryDate) ? "（已过期）" : ""}`;
   return [batchNo && `批号${batchNo}`, expiry].filter((fact): fact is string => !!fact);
 }
 
