@@ -39,7 +39,9 @@ export function putLine(
     stock: batch && Object.assign(new InventoryOutBatch(), { batchId, batchNo, expiryDate }),
     packageCostPrice: batch?.packageCostPrice ?? old?.packageCostPrice ?? goods.packageCostPrice,
   });
-  line.totalCost = multiply(line.outCountWithPackage, line.packageCostPrice);
+  // who may not see costs doesn't know them, and must not change them to 0
+  const { packageCostPrice } = line;
+  line.totalCost = packageCostPrice === undefined ? undefined : multiply(line.outCountWithPackage, packageCostPrice);
   const place = old ?? twin;
   order.list = (place ? list.map((other) => (other === place ? line : other)) : [...list, line]).filter(
     (other) => other !== twin,
