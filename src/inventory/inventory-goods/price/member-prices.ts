@@ -65,8 +65,9 @@ export function followRetailPrice(goods: GoodsInfo, former: number | undefined):
   if (retailPrice === former) return;
   for (const price of goods.multiPriceList ?? []) {
     const isOfHeadOffice = price.ownType === 1 && userCenter.clinic?.isChainSubClinic;
-    if (price.discountType === Discount && !isOfHeadOffice)
-      price.packagePrice = discounted(retailPrice, price.discountValue);
+    if (price.discountType !== Discount || isOfHeadOffice) continue;
+    price.packagePrice = discounted(retailPrice, price.discountValue);
+    if (price.piecePrice != null) price.piecePrice = discounted(goods.piecePrice, price.discountValue);
   }
 }
 
