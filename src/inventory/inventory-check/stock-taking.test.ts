@@ -180,6 +180,20 @@ describe("a single sheet", () => {
     expect([pop.mock.calls.length, await localDrafts.getAllDrafts()]).toEqual([1, []]);
   });
 
+  test("a sheet that may have arrived is no draft for colleagues, and stays one sheet when it is resumed", async () => {
+    const before = (await orders()).length;
+    const bloc = await count(await open(), 250);
+    loseNext(/orders$/, true);
+    vi.spyOn(InventoryAgent, "getGoodsStocksCheckOrders").mockRejectedValueOnce(new Error("offline"));
+    await bloc.requestFinishCheck();
+    await bloc.requestBackPage();
+    bloc.dispose();
+    const [draft, ...others] = await localDrafts.getAllDrafts();
+    expect([others, await onlineCheckDraftRows.list()]).toEqual([[], []]);
+    await (await open({ draftId: draft!.__draftId })).requestFinishCheck();
+    expect([(await orders()).length - before, await localDrafts.getAllDrafts()]).toEqual([1, []]);
+  });
+
   test.each([
     ["is sent again stays one sheet", undefined, 1, 250],
     ["is changed first is booked as changed", 240, 2, 240],

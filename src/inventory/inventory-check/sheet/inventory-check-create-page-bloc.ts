@@ -13,7 +13,7 @@ import { findSent, type LatestQuery, noteMade, type SentOrder, sentNow } from "@
 import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { delivered } from "@/net/refusal";
+import { delivered, isRefused } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import type { CheckScope } from "../data/check-codes";
 import { InventoryCheckDetail } from "../data/check-detail";
@@ -183,6 +183,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
   protected async _mapEventFinishCheck(): Promise<void> {
     const { detail } = this;
     if (this.isClosed) return;
+    const { __sent: earlier } = detail;
     this.keeper.flush();
     try {
       const goodsInfoList = await this.request.run("正在核对", async () => {
@@ -196,16 +197,22 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       const lines = withLines(detail.list, settled(choice.action, goodsInfoList));
       const body = InventoryCheckDetail.PostCheckOrdersRep(detail, lines);
       const sent = sentNow(lines.filter(({ isCounted }) => isCounted));
-      const post = () =>
-        delivered(
-          () => InventoryCheckAgent.postCheckOrders(body),
-          () => this.findMade(sent),
-        );
+      const lookUp = async () => {
+        const made = await this.findMade(sent);
+        detail.__sent = undefined;
+        return made;
+      };
+      const post = () => {
+        detail.__sent = sent;
+        return delivered(() => InventoryCheckAgent.postCheckOrders(body), lookUp);
+      };
       if (!(await this.request.complete("正在提交", post))) return;
       noteMade(sent, { changes: this.orderChanges });
       if (detail.__onlineDraft) await this.onlineDrafts.remove(detail.__onlineDraft.id).catchIgnore();
       await this.finish("提交成功");
     } catch (error) {
+      if (isRefused(error)) detail.__sent = undefined;
+      if (detail.__sent !== earlier) this.keeper.touch();
       if (this.lacksDraft(error)) {
         if (await this.agreesToGoOn(error, "是否仍要提交？")) await this._mapEventFinishCheck();
         return;
