@@ -19,7 +19,7 @@ import { checkChanged } from "../data/inventory-check-agent";
 import { linesToCount, nextLine } from "../utils/batch-lines";
 import { batchesOf, currentBooks } from "../utils/books";
 import { isMineToCount } from "../utils/check-status";
-import { agreesToDelete, agreesToMovedBooks, neverStocked, pickGoods, warn } from "../utils/count-steps";
+import { agreesToDelete, agreesToMovedBooks, pickGoods, tellNeverStocked, warn } from "../utils/count-steps";
 import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
 import { InventoryTaskPopupDialog } from "./inventory-task-popup-dialog";
 import { InventorySubTaskDetailsPageType, isGone, JobBloc } from "./job-bloc";
@@ -177,7 +177,7 @@ export abstract class CountingBloc extends JobBloc {
   private loadBatches(goods: GoodsInfo | undefined, pharmacyNo: number | undefined) {
     return this.request.run("正在加载", () =>
       batchesOf(goods, pharmacyNo).then(
-        (batches) => (batches.length > 0 ? batches : warn(neverStocked)),
+        (batches) => (batches.length > 0 ? batches : tellNeverStocked(this.checkTask.pharmacy)),
         () => [],
       ),
     );

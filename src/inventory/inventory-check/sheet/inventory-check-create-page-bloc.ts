@@ -22,7 +22,7 @@ import { type CheckTaskGoodItem, withBooks, withLines, withoutLine } from "../da
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
 import { hasBookStock, linesToCount } from "../utils/batch-lines";
 import { batchesOf, currentBooks, stockBeside } from "../utils/books";
-import { agreesToDelete, agreesToMovedBooks, neverStocked, pickGoods, warn } from "../utils/count-steps";
+import { agreesToDelete, agreesToMovedBooks, pickGoods, tellNeverStocked } from "../utils/count-steps";
 import { choosePharmacy, roomToCount } from "../utils/store-rooms";
 import { InventoryCheckMultipleBatchDialog } from "../views/inventory-check-multiple-batch-dialog";
 import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
@@ -274,7 +274,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     const { pharmacy, list } = this.detail;
     const batches = await this.lookUp(() => batchesOf(goods, pharmacy?.no));
     if (!batches) return;
-    if (batches.length === 0) return warn(neverStocked);
+    if (batches.length === 0) return tellNeverStocked(pharmacy);
     const taskGoodItemList = linesToCount(goods, batches, list);
     const typed = (await InventoryCheckMultipleBatchDialog.show({ taskGoodItemList, currentSelectBatchId })) ?? [];
     const changed = typed.filter((line) => line.isCounted || list.some((listed) => listed.overlaps(line)));

@@ -6,7 +6,9 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
 import { stockedTypes } from "@/data/goods/goods-types";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { userCenter } from "@/user-center/user-center";
 import { type CheckScope, isInScope } from "../data/check-codes";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 
@@ -17,7 +19,11 @@ export function warn(text: string): undefined {
   return undefined;
 }
 
-export const neverStocked = "当前商品未进行过入库，无法盘点";
+/** For goods without a batch. They may well be in another store room. */
+export function tellNeverStocked(room: PharmacyListItem | undefined): undefined {
+  const isOneOfSeveral = userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && room?.name;
+  return warn(isOneOfSeveral ? `${room.name}没有该商品的库存，无法盘点` : "当前商品未进行过入库，无法盘点");
+}
 
 /** Lets the user pick the next goods to count. If this isn't possible, he is told why. */
 export async function pickGoods(
