@@ -589,7 +589,8 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
         return false;
       }
     }
-    if (!OutpatientUtils.hasPrescription(sheet)) return true;
+    // what was confirmed when the visit ended isn't asked again for a change of the record
+    if (!OutpatientUtils.hasPrescription(sheet) || (sheet.isVisited && !this.isChangedBesideRecord)) return true;
     if (!(await this.slowStep.complete("正在审核处方", () => this.review()))) return false;
     if (innerState.needDoubleSign && !(await this.signForRisks())) return false;
     return !isOn(clinicBasicSetting?.isEnableCA) || confirmSignature(sheet);

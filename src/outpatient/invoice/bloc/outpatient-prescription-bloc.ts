@@ -202,7 +202,7 @@ export abstract class OutpatientPrescriptionBloc extends OutpatientRecordBloc {
   @actionEvent(events._EventChangePrescriptionType)
   protected async _mapEventChangePrescriptionType({ detail }: events._EventChangePrescriptionType): Promise<void> {
     const form = formsNamed(this.sheet, detail.prescriptionName)?.[detail.index ?? 0];
-    if (!form) return;
+    if (!form || !this.canEdit(form)) return;
     form.psychotropicNarcoticType = detail.psychotropicNarcoticType;
     this.ordersChanged();
     if (!form.isNeedPsychotropicNarcoticEmployee || this.sheet.psychotropicNarcoticEmployee) return;

@@ -43,7 +43,7 @@ export const Price = ({ price }: { price: number | undefined }): ReactNode => (
 );
 
 /** Whether the doctor can change a form now: nobody else has the sheet or its bill, and it isn't paid. */
-const canChange = (state: State, form: PrescriptionWesternForm): boolean =>
+export const canChange = (state: State, form: PrescriptionWesternForm): boolean =>
   state.notLockingIsEditing && !state.orderIsLocking && state.isItemCanEdit(form.chargeStatus);
 
 /** As the patient sees it on paper: the picture of the doctor's signature, or the name. */

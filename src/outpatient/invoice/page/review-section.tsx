@@ -13,6 +13,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { formsNamed } from "../bloc/sheet-orders";
+import { canChange } from "./prescription-sections";
 import { useSheetBloc } from "./sheet-context";
 
 interface HandlePanelProps {
@@ -33,11 +34,12 @@ const HandlePanel = ({ children, handleText, disable, onHandle }: HandlePanelPro
   </View>
 );
 
+const formOf = (sheet: OutpatientInvoiceDetail, { prescriptionName, index = 0 }: VerifyItemDetail) =>
+  formsNamed(sheet, prescriptionName)?.[index];
+
 /** Whether the prescription has the type that its controlled medicine needs. */
-export function hasRightType(sheet: OutpatientInvoiceDetail, detail: VerifyItemDetail): boolean {
-  const form = formsNamed(sheet, detail.prescriptionName)?.[detail.index ?? 0];
-  return !!form && form.psychotropicNarcoticType === detail.psychotropicNarcoticType;
-}
+export const hasRightType = (sheet: OutpatientInvoiceDetail, detail: VerifyItemDetail): boolean =>
+  formOf(sheet, detail)?.psychotropicNarcoticType === detail.psychotropicNarcoticType;
 
 const levelColors = (level: VerifyLevel): string => (level === VerifyLevel.forbid ? Colors.R2 : Colors.Y2);
 
@@ -53,7 +55,8 @@ const Finding = ({ finding }: { finding: VerifyItem }): ReactNode => (
 /** What the prescription review has found, and what can be done about it at once. */
 export function AIJudge(): ReactNode {
   const bloc = useSheetBloc();
-  const { aiVerify, detailData, notLockingIsEditing, needDoubleSign } = bloc.currentState;
+  const { currentState: state } = bloc;
+  const { aiVerify, detailData, notLockingIsEditing, needDoubleSign } = state;
   const findings = (aiVerify?.data ?? []).filter(({ mapToVerifyLevel }) => mapToVerifyLevel !== VerifyLevel.pass);
   if (!detailData || findings.length === 0) return null;
   const details = (
@@ -76,7 +79,8 @@ export function AIJudge(): ReactNode {
           const { detail } = finding;
           const canSetType =
             detail instanceof VerifyItemDetail && detail.prescriptionName && detail.psychotropicNarcoticType;
-          if (!canSetType || !notLockingIsEditing) return <Finding key={index} finding={finding} />;
+          const form = canSetType && formOf(detailData, detail);
+          if (!form || !canChange(state, form)) return <Finding key={index} finding={finding} />;
           return (
             <HandlePanel
               key={index}
