@@ -39,8 +39,11 @@ export class Standpoint {
 
   /** Whether the order is waiting for this clinic, in any of its store rooms. */
   get waitsForClinic(): boolean {
-    const { status, fromOrgan, toOrgan, fromOrganId = fromOrgan?.id, toOrganId = toOrgan?.id } = this.order;
+    const { status, fromOrgan, toOrgan, isInStore } = this.order;
     const clinicId = userCenter.clinic?.clinicId;
+    // within a clinic, the service may name only the store rooms
+    const unnamed = isInStore ? clinicId : undefined;
+    const { fromOrganId = fromOrgan?.id ?? unnamed, toOrganId = toOrgan?.id ?? unnamed } = this.order;
     if (awaitsIssuer(status)) return fromOrganId === clinicId;
     return this.canReview || (status === InventoryTransStatusType.waitInStock && toOrganId === clinicId);
   }

@@ -1,3 +1,4 @@
+import { subDays } from "date-fns";
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import { clinicGroup } from "@/inventory/orders/list/clinic-filter";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
@@ -9,6 +10,7 @@ import { InventoryTransAgent } from "../data/inventory-trans-agent";
 import { InventoryTransMode, InventoryTransStatusType } from "../data/transfer-codes";
 import type { GetInventoryTransListRsp } from "../data/transfer-orders";
 import { orderRequest } from "../data/transfer-requests";
+import { Standpoint } from "../standpoint";
 import { statusNames } from "../transfer-texts";
 
 const { interStoreTransfer, inStoreTransfer } = InventoryTransMode;
@@ -31,6 +33,9 @@ export function transferFilters(mode: InventoryTransMode): Filters {
 }
 
 export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransListRsp> {
+  /** How many recent orders of the other mode wait for this clinic. The figure on the home page counts them too. */
+  waitingElsewhere = 0;
+
   protected override readonly orderChanges = InventoryTransAgent.InventoryTransPublisher;
 
   /** Drafts are only shown in the store room in which they were created. */
@@ -66,7 +71,12 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
     return this.requestChangeFilter(filters.getSelection());
   }
 
+  get otherMode(): InventoryTransMode | undefined {
+    return this.transferModeList.find((mode) => mode !== this.transferMode);
+  }
+
   protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryTransListRsp> {
+    if (query.offset === 0) void this.countElsewhere(query.pharmacyNo).catchIgnore();
     return InventoryTransAgent.getTransOrderList({
       ...query,
       transType: this.transferMode,
@@ -74,6 +84,19 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
       fromOrganId: choiceOf<string>(filters, "from"),
       toOrganId: choiceOf<string>(filters, "to"),
     });
+  }
+
+  private async countElsewhere(pharmacyNo: number | undefined): Promise<void> {
+    const transType = this.otherMode;
+    const period = { begDate: subDays(new Date(), 29), endDate: new Date() };
+    const { rows = [] } =
+      transType === undefined
+        ? {}
+        : await InventoryTransAgent.getTransOrderList({ ...period, transType, pharmacyNo, offset: 0, limit: 50 });
+    if (transType !== this.otherMode) return;
+    const { currentPharmacy } = this.innerState;
+    this.waitingElsewhere = rows.filter((row) => new Standpoint(row, currentPharmacy).waitsForClinic).length;
+    this.update();
   }
 
   protected override goodsSearch() {

@@ -1,5 +1,7 @@
+import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import {
@@ -50,6 +52,17 @@ export class InventoryTransListPage extends OrderListPage<
       });
       if (chosen) this.showMode(modes[chosen[0]!]!);
     };
+  }
+
+  protected override renderAboveList(): ReactNode {
+    const { otherMode, waitingElsewhere } = this.bloc;
+    if (otherMode === undefined || waitingElsewhere === 0) return null;
+    return (
+      <HintBar
+        text={`${modeNames[otherMode]}有${waitingElsewhere}条待处理，点击查看`}
+        onClick={() => this.showMode(otherMode)}
+      />
+    );
   }
 
   private showMode(mode: InventoryTransMode): void {
