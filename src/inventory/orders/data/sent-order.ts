@@ -92,6 +92,8 @@ export async function findSent<Order extends FoundOrder>(
   { latest, load, changes, type }: OrdersOfKind<Order>,
   isDraft = false,
 ): Promise<Order | undefined> {
+  // a draft without goods can't be told from others
+  if (Object.keys(sent.content).length === 0) return undefined;
   const since = sent.at - clockError;
   const madeAt = (order: FoundOrder) =>
     (order.createdDate ?? order.created ?? order.lastModifiedDate ?? order.lastModified)?.getTime();
