@@ -411,7 +411,10 @@ describe("a full check", () => {
   });
 
   test("answers that get lost at its end neither cost the draft nor make it twice", async () => {
-    await (await count(await open("西药货架"), "amoxicillin", 70)).requestSubmit();
+    const part = await count(await open("西药货架"), "amoxicillin", 70);
+    loseNext(/accomplish$/, true);
+    await part.requestSubmit();
+    expect([pop.mock.calls.length, told.mock.calls.length]).toEqual([1, 0]);
     await signInAs("manager");
     const bloc = await open("月末全盘", summary);
     settleWith(generatingDraft);
@@ -457,5 +460,13 @@ describe("a full check", () => {
     await bloc.requestSubmitCreateTask();
     const names = (await InventoryAgent.getStockCheckTasks())!.map(({ taskName }) => taskName);
     expect(names).toEqual([expect.stringMatching(/全量盘点$/), "前柜", "西药货架"]);
+
+    const next = await opened(new InventoryFullCheckTaskInvoicePageBloc({}));
+    for (const part of next.currentState.detail.subTaskInfoItems)
+      Object.assign(part, { taskName: "后柜", ownerId: examplePeople.stockKeeper.id });
+    loseNext(/task$/, false);
+    await next.requestSubmitCreateTask();
+    // it isn't taken for the first one, which has the same name
+    expect([pop.mock.calls.length, told.mock.calls.length]).toEqual([1, 1]);
   });
 });

@@ -5,6 +5,7 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import { checkTaskDraftManager } from "../data/check-drafts";
 import {
@@ -18,7 +19,7 @@ import { CoCheckTaskData } from "../data/co-check-task-data";
 import { checkChanged } from "../data/inventory-check-agent";
 import { linesToCount, nextLine } from "../utils/batch-lines";
 import { batchesOf, currentBooks } from "../utils/books";
-import { isMineToCount } from "../utils/check-status";
+import { isMineToCount, isTaskDone } from "../utils/check-status";
 import { agreesToDelete, agreesToMovedBooks, pickGoods, tellNeverStocked, warn } from "../utils/count-steps";
 import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
 import { InventoryTaskPopupDialog } from "./inventory-task-popup-dialog";
@@ -127,9 +128,9 @@ export abstract class CountingBloc extends JobBloc {
       if (!choice) return;
       const list = withLines(job.list, settled(choice.action, goodsInfoList));
       const body = CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq({ sig: job.sig, list });
-      const params = { ...this.ids, ...body };
-      if (!(await this.request.complete("正在提交", () => checkChanged(InventoryAgent.postStockCheckTask(params)))))
-        return;
+      const submit = () => InventoryAgent.postStockCheckTask({ ...this.ids, ...body }).then(() => true);
+      const isDone = async () => isTaskDone((await this.load({ limit: 1 })).taskInfo ?? {}) || undefined;
+      if (!(await this.request.complete("正在提交", () => checkChanged(delivered(submit, isDone))))) return;
       await this.handedOver();
       void Toast.show("提交成功", { success: true });
     } catch (error) {

@@ -7,6 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsCheckOrdersItemCoworkTasks } from "@/inventory/data/check-orders";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import type { CheckTaskDetails, StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
@@ -60,6 +61,8 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   private readonly openedAt = Date.now();
   /** a new check before anything was filled in */
   private begun: string | undefined;
+  /** the ids of the checks that ran before this one; they may have the same name */
+  private others = new Set<string | undefined>();
   private isClosed = false;
 
   constructor(private readonly options: FullCheckOptions) {
@@ -257,7 +260,11 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
 
   private async begin(): Promise<void> {
     const state = this.innerState;
-    const config = await userCenter.getInventoryChainConfig().catchIgnore();
+    const [config, running = []] = await Promise.all([
+      userCenter.getInventoryChainConfig().catchIgnore(),
+      this.loadRunning().catchIgnore(),
+    ]);
+    this.others = new Set(running.map(({ parentTaskId }) => parentTaskId));
     state.pharmacyList = roomsToCount(config);
     state.detail.taskInfo = Object.assign(newTask(), {
       taskName: `${TimeUtils.formatDate(new Date())}全量盘点`,
@@ -283,12 +290,19 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     return details;
   }
 
-  /** Whether the new check exists on the service. The list of stock checks contains all running full checks. */
+  /** The running full checks. The list of stock checks contains all of them. */
+  private async loadRunning(): Promise<GoodsCheckOrdersItemCoworkTasks[]> {
+    return (await InventoryAgent.getGoodsStocksCheckOrders({ offset: 0, limit: 1 })).coworkTasks ?? [];
+  }
+
+  /** Whether the new check exists on the service. */
   private async isCreated(): Promise<boolean> {
     const { taskName } = this.innerState.detail.taskInfo;
-    const { coworkTasks = [] } = await InventoryAgent.getGoodsStocksCheckOrders({ offset: 0, limit: 1 });
     const since = this.openedAt - clockError;
-    return coworkTasks.some(({ name, createdDate }) => name === taskName && (createdDate?.getTime() ?? 0) >= since);
+    return (await this.loadRunning()).some(
+      ({ name, createdDate, parentTaskId }) =>
+        name === taskName && (createdDate?.getTime() ?? 0) >= since && !this.others.has(parentTaskId),
+    );
   }
 
   /** Sends a step and returns whether it was done. If the answer is lost, `hasArrived` finds out. */
