@@ -5,6 +5,7 @@ import { MemberTypes } from "../../world/patients/member-types";
 import { patientTagGroups } from "../../world/patients/patient-tags";
 import { type Patient, Patients } from "../../world/patients/patients";
 import type { World } from "../../world/world";
+import { requirePatientRights } from "../people/data-permissions";
 import { memberRecord, patientDetails, patientRecord, sourceTree } from "./patient-records";
 
 /** The chain's patients, their memberships and their delivery addresses. */
@@ -44,8 +45,9 @@ export function patients(world: World) {
       return ok(c, patientRecord(world, patient));
     })
     .put("/patients/:patientId", async (c) => {
-      const patient = store.change(patientOf(c), patientDetails(world, await body(c)));
-      return ok(c, patientRecord(world, patient));
+      const [patient, details] = [patientOf(c), patientDetails(world, await body(c))];
+      requirePatientRights(c.var.session.member, patient, details);
+      return ok(c, patientRecord(world, store.change(patient, details)));
     })
     .get("/patients/:patientId/member", (c) => {
       const patient = patientOf(c);

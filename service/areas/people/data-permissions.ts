@@ -9,6 +9,8 @@ import {
   OutpatientDataPermissionHistoryPrescriptionType,
   PermittedTo,
 } from "../../../src/data/settings/setting-codes";
+import { ServiceError } from "../../http";
+import type { PatientDetails } from "../../world/patients/patients";
 import { exampleClinics, examplePeople } from "../../world/people/example-people";
 import { type Clinic, isManager, type Member } from "../../world/people/people";
 
@@ -86,6 +88,26 @@ export const dataPermissionsOf = ({ clinicId }: Clinic) =>
 export function mayAdjustPrices(member: Member): boolean {
   const { goodsAdjustPrice, employees } = dataPermissionsOf(member.clinic).inventory.goodsAdjustPriceConfig;
   return isPermitted(goodsAdjustPrice, { id: member.employee.id, isManager: isManager(member) }, employees);
+}
+
+/** The details of a patient that a clinic may let only certain employees correct. */
+const guardedDetails = {
+  modifyName: "name",
+  modifyIdCard: "idCard",
+  modifySn: "sn",
+  modifyFirstFromAway: "sourceId",
+} as const;
+
+/** Refuses a change of what is guarded. Whoever may not correct a detail can still fill in a missing one. */
+export function requirePatientRights(member: Member, patient: PatientDetails, changes: PatientDetails): void {
+  const { crm } = dataPermissionsOf(member.clinic);
+  const employee = { id: member.employee.id, isManager: isManager(member) };
+  for (const right of Object.keys(guardedDetails) as (keyof typeof guardedDetails)[]) {
+    const detail = guardedDetails[right];
+    const isCorrected = !!patient[detail] && detail in changes && changes[detail] !== patient[detail];
+    const { type, employees } = crm[right];
+    if (isCorrected && !isPermitted(type, employee, employees)) throw new ServiceError(403, "没有修改该患者资料的权限");
+  }
 }
 
 /**

@@ -59,6 +59,15 @@ test("an edit changes only the details that were changed or cleared", async () =
   await expect(PatientAgent.updatePatientById(edited.id!, taken)).rejects.toThrow("档案号已被李婉清使用");
 });
 
+test("a detail that the clinic lets only others correct stays as it is", async () => {
+  await signInAs("travellingDoctor", "lakeside");
+  const { id } = examplePatients.hypertensive;
+  const change = (details: Partial<UpdatePatientByIdReq>) =>
+    PatientAgent.updatePatientById(id, Object.assign(new UpdatePatientByIdReq(), details));
+  await expect(change({ idCard: "330108196409160007" })).rejects.toThrow("没有修改该患者资料的权限");
+  expect(await change({ name: "孙国胜" })).toMatchObject({ name: "孙国胜" });
+});
+
 test("a member's type and balance are loaded; other patients have none", async () => {
   const member = await PatientAgent.getMemberInfoById(examplePatients.hypertensive.id);
   expect(member).toMatchObject({ principal: 1200, present: 180, memberType: { name: "金卡会员" } });
