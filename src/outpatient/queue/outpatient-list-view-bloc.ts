@@ -26,11 +26,18 @@ export interface OutpatientListOptions {
 }
 
 export class State extends PagedListState<OutpatientListItem> {
-  /** without it, the list shows today and what is left of earlier days */
-  day: Date | undefined;
+  filter: Filters | undefined;
   _drafts: readonly OutpatientInvoiceDetail[] = [];
   /** by how many milliseconds the service's clock is ahead of this device's */
   clockLead = 0;
+
+  /**
+   * Without it, the list shows today and what is left of earlier days. It is worked out anew each time, because the list
+   * may stay open past midnight.
+   */
+  get day(): Date | undefined {
+    return this.filter?.getTimeRanges()?.start;
+  }
 
   get rows(): OutpatientListItem[] {
     return withDrafts(this.list.rows, this._drafts);
@@ -76,7 +83,7 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
 
   @actionEvent(_EventChangeFilter)
   protected async _mapEventChangeFilter({ filter }: _EventChangeFilter): Promise<void> {
-    this.innerState.day = filter.getTimeRanges()?.start;
+    this.innerState.filter = filter;
     await this.innerState.list.restart();
   }
 
