@@ -368,3 +368,18 @@ function deduct(entry: PricedLine, count: number, by: Json): number {
   entry.rest = total([rest, -price]);
   return price;
 }
+
+/** The discounts of a sheet that is charged in parts: of the charged lines as before, of the others as `now`. */
+export function discountsWith(before: readonly Json[], now: readonly Json[], charged: ReadonlySet<string>): Json[] {
+  return now.map((discount) => {
+    const known = before.find(({ id }) => id === discount.id);
+    const settled = listOf(known?.productItems).filter(({ id }) => charged.has(id));
+    const productItems = [...settled, ...listOf(discount.productItems)];
+    return {
+      ...discount,
+      checked: discount.checked || settled.length > 0,
+      productItems,
+      discountPrice: total(productItems.map(({ discountPrice }) => discountPrice)),
+    };
+  });
+}

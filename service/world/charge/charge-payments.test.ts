@@ -10,6 +10,7 @@ import { GoodsType } from "../../../src/data/goods/goods-types";
 import { subtract } from "../../../src/data/goods/quantities";
 import { createService } from "../../app";
 import type { Json } from "../../http";
+import { total } from "../../money";
 import { signIn } from "../../testing";
 import { Properties } from "../clinic/properties";
 import { Consultations } from "../consultation/consultations";
@@ -204,6 +205,19 @@ test("a visit whose reply was lost can be sent again, also when it is paid alrea
   });
   expect(await doctor.post("outpatients", visit)).toMatchObject({ id, chargeSheetId });
   expect(await desk.get(`charge/${chargeSheetId}`)).toMatchObject({ status: ChargeStatus.charged });
+});
+
+test("the sheet's discounts include those on what was ordered after the payment", () => {
+  const sheet = billOf("hypertensive");
+  pay(sheet, [payCash, needPay(sheet)]);
+  const discount = () => total(sheet.offers.promotions.map(({ discountPrice }: Json) => discountPrice));
+  const before = discount();
+  const productFormItems = [{ goodsId: goodsId("massage"), unitCount: 1 }];
+  reorder(sheet, ({ productForms = [] }) => ({ productForms: [...productForms, { productFormItems }] }));
+  expect(discount()).toBeLessThan(before);
+  expect(discount()).toBe(
+    total(linesOf(sheet).flatMap(({ receivableFee, totalPrice }) => [receivableFee, -totalPrice])),
+  );
 });
 
 test("what the doctor orders after the payment is to be paid on top", () => {

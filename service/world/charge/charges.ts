@@ -20,7 +20,7 @@ import { PharmacyOrders } from "../pharmacy/pharmacy-orders";
 import { Stock } from "../stock/stock";
 import type { World } from "../world";
 import { isPrice, shareOut } from "./bargains";
-import type { Buyer } from "./charge-offers";
+import { type Buyer, discountsWith } from "./charge-offers";
 import { identified, priceForms } from "./charge-prices";
 import {
   type ChargeAction,
@@ -265,7 +265,11 @@ export class Charges {
     const { memberId, useMemberFlag, promotions } = sheet.choices;
     const choices = isFirstCharge ? sheet.choices : { memberId, useMemberFlag, promotions };
     const { forms, offers, markup, totals } = priceForms(this.world, this.buyerOf(sheet), sheet.forms, choices);
-    if (!isFirstCharge) return { ...sheet, forms };
+    if (!isFirstCharge) {
+      const charged = new Set(linesOf(sheet).flatMap((line) => (isUncharged(line) ? [] : line.id)));
+      const discounts = discountsWith(sheet.offers.promotions ?? [], offers.promotions, charged);
+      return { ...sheet, forms, offers: { ...sheet.offers, promotions: discounts } };
+    }
     return {
       ...sheet,
       forms,

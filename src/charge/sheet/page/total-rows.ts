@@ -16,12 +16,19 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   const { totalFee = 0, discountFee = 0 } = summary;
   const { afterRoundingDiscountedTotalFee = add(totalFee, discountFee) } = summary;
   const isPartCharged = sheet.status === ChargeStatus.partCharged;
-  const rows: TotalRow[] = [
+  const price: TotalRow[] = [
     { title: "优惠", amount: offersOf(sheet) },
     // the clinic's rounding
     { title: "取整", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
     { title: "议价", amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0, isBargain: true },
-    { title: "已退", amount: subtract(0, summary.refundedFee) },
+  ];
+  const claimed = add(totalFee, ...price.map(({ amount }) => amount));
+  const settled = add(summary.receivedFee, summary.needPayFee);
+  // The service also counts what was refunded before the sheet was charged anew. That isn't part of this price.
+  const refunded = Math.min(summary.refundedFee ?? 0, Math.max(0, subtract(claimed, settled)));
+  const rows: TotalRow[] = [
+    ...price,
+    { title: "已退", amount: subtract(0, refunded) },
     // for refunded lines that aren't paid out yet
     { title: "待退", amount: isPartCharged ? 0 : subtract(0, summary.owedRefundFee) },
     { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },

@@ -1,0 +1,18 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ChargeStatus } from "../../data/charge-codes";
+import { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { totalRows } from "./total-rows";
+
+const { unCharged, charged, partRefunded, partCharged } = ChargeStatus;
+
+test.each([
+  ["charged anew after a refund", unCharged, { needPayFee: 30, receivedFee: 0, refundedFee: 30 }, []],
+  ["paid again", charged, { needPayFee: 0, receivedFee: 30, refundedFee: 30 }, []],
+  ["refunded in part after that", partRefunded, { needPayFee: 0, receivedFee: 20, refundedFee: 40 }, ["已退-10"]],
+  ["paid in part", partCharged, { needPayFee: 18, receivedFee: 12, refundedFee: 30 }, ["已收-12"]],
+])("only refunds of the present price lower the total: %s", (_, status, fees, changes) => {
+  const chargeSheetSummary = { totalFee: 30, ...fees };
+  const rows = totalRows(JsonMapper.deserialize(ChargeInvoiceDetailData, { status, chargeSheetSummary }));
+  expect(rows.map(({ title, amount }) => title + amount)).toEqual(["合计30", ...changes]);
+});
