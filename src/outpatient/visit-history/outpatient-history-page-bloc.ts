@@ -106,16 +106,19 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
 
   private async _mapEventRequestViewHistoryItem({ visit }: _EventViewHistoryItem): Promise<void> {
     const { type, viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord } = this.options;
-    const outpatientSheet = await this.opening.run("正在打开", () => this.wholeSheet(visit));
-    if (!outpatientSheet) return;
+    const opened = await this.opening.run("正在打开", async () => {
+      const outpatientSheet = await this.wholeSheet(visit);
+      const isShown = this.options.isCanCheckPrescription ?? (await isCanCheckPrescription(outpatientSheet));
+      return { outpatientSheet, isCanCheckPrescription: isShown };
+    });
+    if (!opened) return;
     const chosen = await OutpatientHistoryDialog.show({
+      ...opened,
       barType: type,
-      outpatientSheet,
       viewOnly,
       hideCopyHistory,
       disableAddPrescription,
       disableUpdateMedicalRecord,
-      isCanCheckPrescription: this.options.isCanCheckPrescription ?? (await isCanCheckPrescription(outpatientSheet)),
     });
     if (!chosen?.outpatientData) return;
     if (chosen.action === OutpatientHistoryDialogAction.copyPrescription && !this.innerState.ableUseAirPharmacy) {
