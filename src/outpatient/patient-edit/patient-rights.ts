@@ -14,7 +14,7 @@ export interface PatientView {
   hiddenDetails?: readonly HiddenDetail[] | undefined;
 }
 
-/** What the signed-in employee may change of a patient. */
+/** What the signed-in employee may change of a patient. Everybody may fill in a missing number. */
 export interface PatientRights {
   name: boolean;
   /** who doesn't see the number can't change it either */
@@ -45,7 +45,7 @@ export async function loadRights(patient: Patient, view: PatientView): Promise<P
   return {
     name: rights.name || mayChange("modifyName"),
     mobile: rights.mobile || !patient.mobile || (!view.type && !!permission?.can("patientMobile")),
-    idCard: rights.idCard || mayChange("modifyIdCard"),
+    idCard: rights.idCard || !patient.idCard || mayChange("modifyIdCard"),
     sn: !!isFileNumberFree && (rights.sn || mayChange("modifySn")),
     source: rights.source || mayChange("modifyFirstFromAway"),
   };
