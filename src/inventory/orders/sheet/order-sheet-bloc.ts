@@ -9,7 +9,7 @@ import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import type { KIVApiError } from "@/net/api-errors";
-import { delivered } from "@/net/refusal";
+import { delivered, isRefused } from "@/net/refusal";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
@@ -372,6 +372,8 @@ export abstract class OrderSheetBloc<
     } catch (error) {
       if (this.lacksDraft(error) && (await this.agreesToGoOn(error, "是否另存为新草稿？")))
         return this.saveOnlineDraft(order);
+      // only the answer may have been lost
+      if (!isRefused(error)) this.onlineDrafts.changes.next();
       // so that the user can leave the page without saving again
       this.innerState.hasChange = false;
       await showConfirmDialog("保存失败", `${errorSummary(error)}，草稿已保留在本机`);
