@@ -479,7 +479,14 @@ describe("an order of the service", () => {
     const before = await stockOf("ibuprofen", "lakeside", no);
     sheet.mockResolvedValueOnce([1]);
     await bloc.requestSelectMultiplePharmacy();
+    // the answer gets lost
+    const { confirmStockInOrder: confirm } = InventoryInAgent;
+    vi.spyOn(InventoryInAgent, "confirmStockInOrder").mockImplementationOnce(async (...step) => {
+      await confirm(...step);
+      throw new Error("lost");
+    });
     await bloc.requestConfirmOrder(true);
+    expect(told).not.toHaveBeenCalled();
     expect(bloc.currentState.detail).toMatchObject({ status: pass, pharmacy: { no } });
     expect(await stockOf("ibuprofen", "lakeside", no)).toBe(before + 40);
   });

@@ -5,12 +5,15 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { announced } from "@/inventory/orders/data/order-calls";
 import { showRefusal, userInsists, warningCodes } from "@/inventory/orders/dialogs/order-refusal";
 import { insisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { delivered } from "@/net/refusal";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import { InventoryInAgent } from "../data/inventory-in-agent";
+import { InventoryInDetailStatus as Status } from "../data/stock-in-codes";
 import { InventoryMedicineItem } from "../data/stock-in-drafts";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
@@ -144,7 +147,10 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   @actionEvent(_EventReviewOrderPrev)
   protected async _mapEventReviewOrderPrev({ pass }: _EventReviewOrderPrev): Promise<void> {
     const verdict = await InStockReviewDialog.show({ pass, content: this.innerState.operation });
-    if (verdict) await this.send(() => InventoryInAgent.reviewStockInOrder(this.orderId, pass, verdict.comment));
+    if (!verdict) return;
+    await this.decide(pass ? Status.pass : Status.refused, () =>
+      InventoryInAgent.reviewStockInOrder(this.orderId, pass, verdict.comment),
+    );
   }
 
   @actionEvent(_EventConfirmOrderPrev)
@@ -152,13 +158,15 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     const { operation, entryPharmacy } = this.innerState;
     const verdict = await InStockConformDialog.show({ pass, content: operation });
     if (!verdict) return;
-    await this.send(() => InventoryInAgent.confirmStockInOrder(this.orderId, pass, verdict.comment, entryPharmacy?.no));
+    await this.decide(pass ? Status.pass : Status.refused, () =>
+      InventoryInAgent.confirmStockInOrder(this.orderId, pass, verdict.comment, entryPharmacy?.no),
+    );
   }
 
   @actionEvent(_EventRevokeOrder)
   protected async _mapEventRevokeOrder(): Promise<void> {
     if (!(await userAgrees("是否确认撤回该申请，撤回后单据将失效"))) return;
-    if (!(await this.send(() => InventoryInAgent.putInStockOrderRevoke(this.orderId)))) return;
+    if (!(await this.decide(Status.revoke, () => InventoryInAgent.putInStockOrderRevoke(this.orderId)))) return;
     if (!this.isDisposed) KIVNavigator.pop();
     void Toast.show("撤回成功", { success: true });
   }
@@ -237,6 +245,16 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     if (changes.list) countDetail(state.detail);
     state.hasChanged = true;
     this.update();
+  }
+
+  /** Sends a step that gives the order a new status. If the answer gets lost, the status tells whether it was done. */
+  private decide(reached: Status, step: () => Promise<unknown>): Promise<boolean> {
+    const lookUp = async () => {
+      const { status } = await InventoryInAgent.getInventoryInSheetDetails({ id: this.orderId });
+      if (status !== reached) return undefined;
+      return announced(Promise.resolve(true), InventoryInAgent.InventoryInPublisher);
+    };
+    return this.send(() => delivered(() => step().then(() => true), lookUp));
   }
 
   /**
