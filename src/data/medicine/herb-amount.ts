@@ -30,12 +30,13 @@ interface HerbLine {
 }
 
 /**
- * Whether an amount can be given as the weight of the raw herb: for granules weighed in grams, if the chain uses
- * coefficients.
+ * Whether a line's amount can be given as the weight of the raw herb: for granules weighed in grams, if the chain uses
+ * coefficients. Without the granules' own nobody could tell how much to dispense.
  */
-export function canWeighAsHerb(goods: Goods | undefined): boolean {
+export function canWeighAsHerb({ goodsInfo: goods, eqCoefficient }: Pick<HerbLine, "goodsInfo" | "eqCoefficient">) {
   const isWeighed = ["g", "克"].includes(goods?.pieceUnit ?? "");
-  return userCenter.enableEqCoefficient && !!goods?.isMedicineChineseGranule && isWeighed;
+  const isKnown = !!(goods?.eqCoefficient || eqCoefficient);
+  return userCenter.enableEqCoefficient && !!goods?.isMedicineChineseGranule && isWeighed && isKnown;
 }
 
 /** The coefficient of a line; 1 for anything but granules. */
@@ -100,7 +101,7 @@ export function replaceGoods(line: HerbLine, replace: () => void): void {
   const { goodsInfo, eqUnitCount, unitCount, eqCoefficient } = line;
   replace();
   const dose = doseIn(line.goodsInfo, { goodsInfo, eqUnitCount, unitCount, eqCoefficient });
-  writeAmount(line, dose && canWeighAsHerb(line.goodsInfo) ? dose.measure : HerbMeasure.goods, dose);
+  writeAmount(line, dose && canWeighAsHerb({ goodsInfo: line.goodsInfo }) ? dose.measure : HerbMeasure.goods, dose);
 }
 
 /**
@@ -111,15 +112,14 @@ export function countsForSale(
   goodsInfo: Goods | undefined,
   grams: number,
 ): Pick<HerbLine, "unitCount" | "eqUnitCount"> {
-  if (!canWeighAsHerb(goodsInfo)) return { unitCount: grams, eqUnitCount: undefined };
+  if (!canWeighAsHerb({ goodsInfo })) return { unitCount: grams, eqUnitCount: undefined };
   return { unitCount: dispensedOf({ goodsInfo, eqUnitCount: grams }), eqUnitCount: grams };
 }
 
 /** The reverse of `countsForSale`: the amount of a line as the cashier sees and types it. */
 export function typedForSale(line: HerbLine): number | undefined {
   const amount = amountOf(line);
-  // without a coefficient the goods' own weight is shown, whatever measure the line was written in
-  const isByHerb = canWeighAsHerb(line.goodsInfo) && !!line.goodsInfo?.eqCoefficient;
-  const measure = isByHerb ? HerbMeasure.herb : HerbMeasure.goods;
+  // whatever measure the line was written in
+  const measure = canWeighAsHerb({ goodsInfo: line.goodsInfo }) ? HerbMeasure.herb : HerbMeasure.goods;
   return amount && gramsAs(measure, amount, coefficientOf(line));
 }

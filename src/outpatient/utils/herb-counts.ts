@@ -9,7 +9,7 @@ export function getUnitCountField(
   line: PrescriptionFormItem,
 ): HerbMeasure {
   const countsHerbs = form.eqConversionRule === ChineseMedicineSpecType.chinesePiece;
-  return countsHerbs && canWeighAsHerb(line.goodsInfo) ? HerbMeasure.herb : HerbMeasure.goods;
+  return countsHerbs && canWeighAsHerb(line) ? HerbMeasure.herb : HerbMeasure.goods;
 }
 
 /** Whether a line's granules are counted as the herbs that they replace. */

@@ -245,3 +245,13 @@ test("a cashier tells granules by their herbs, too", async () => {
   expect(countsForSale(piece!.goodsInfo, 15)).toEqual({ unitCount: 15, eqUnitCount: undefined });
   expect(JsonMapper.copy(granule!).unitCount).toBe(3.75);
 });
+
+test("granules whose coefficient nobody has entered are weighed themselves, so that the service knows the amount", async () => {
+  const granules = await formula("astragalusGranule", {}, { eqConversionRule: chinesePiece });
+  const [line] = granules.prescriptionFormItems as [PrescriptionFormItem];
+  line.productInfo!.eqCoefficient = 0;
+  const bloc = await editorOf(granules);
+  bloc.requestUpdateChineseMedicineAmount(line, "15");
+  await vi.waitFor(() => expect(line.totalPrice).toBeGreaterThan(0));
+  expect(line).toMatchObject({ unitCount: 15, eqUnitCount: undefined });
+});
