@@ -490,7 +490,11 @@ test("a template joins a prescription with groups of its own, and no herb twice"
     specification: "中药饮片",
     usage: "煎服",
     freq: "1日3次",
+    usageDays: "7天",
     doseCount: 7,
+    isDecoction: true,
+    usageType: 1,
+    processBagUnitCount: 2,
     prescriptionFormItems: [herb("astragalus", "黄芪", 10), herb("angelica", "当归", 6), herb("astragalus", "黄芪", 5)],
   });
   answers.template = () => Object.assign(new PrescriptionTemplateInfo(), { prescriptionChineseForms: [formula] });
@@ -498,7 +502,8 @@ test("a template joins a prescription with groups of its own, and no herb twice"
   herbal.requestCopyTemplate();
   await when(herbal, ({ chineseForm }) => chineseForm!.doseCount === 7);
   expect(herbal.currentState.items.map(({ unitCount }) => unitCount)).toEqual([10, 6]);
-  expect(herbal.currentState.chineseForm).toMatchObject({ freq: "1日3次" });
+  const processing = { isDecoction: true, processBagUnitCount: 2, totalProcessCount: 14 };
+  expect(herbal.currentState.chineseForm).toMatchObject({ freq: "1日3次", usageDays: "7天", ...processing });
 });
 
 test("controlled medicines ask who fetches them; antibiotics need the right to prescribe them", async () => {

@@ -26,7 +26,7 @@ import { linesOfForm } from "../../utils/sheet-forms";
 import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
 import { dispense, dropEmptyInfusions, linesToAdd, numberInfusions } from "./editor-lines";
-import { completeBags } from "./herbal-form";
+import { completeBags, takeProcess } from "./herbal-form";
 import { PrescriptionLinesBloc } from "./prescription-lines-bloc";
 
 export { ScrollToFocusItemState, State } from "./editor-state";
@@ -194,17 +194,24 @@ export class BaseMedicineAddPageBloc extends PrescriptionLinesBloc {
       this.addItems(lines);
       if (innerState.isInfusionPrescription) numberInfusions(innerState);
     }
-    // a template that replaces everything also sets the usage and the doses
+    // a template that replaces everything also sets the usage, the processing and the doses
     if (isReset && forms[0] instanceof PrescriptionChineseForm) this.takeFormula(forms[0]);
   }
 
-  private takeFormula({ doseCount, ...formula }: PrescriptionChineseForm): void {
-    const { usage, dailyDosage, freq, usageLevel, requirement } = formula;
+  private takeFormula(formula: PrescriptionChineseForm): void {
+    const { usage, dailyDosage, freq, usageLevel, usageDays, requirement, processInfo } = formula;
     const { chineseForm: form } = this.innerState;
+    if (!form) return;
+    const before = { ...form };
+    const wasMadeOutside = isPreparedOutside(formula);
     // an outside pharmacy makes what was ordered there
-    const isMade = !!form && isPreparedOutside(form) && usage !== form.usage;
-    if (usage && !isMade)
-      this.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq, usageLevel, requirement });
-    if (doseCount) this.requestUpdateChinesePrescriptionDosageAmount(doseCount);
+    if (usage && !(isPreparedOutside(form) && usage !== form.usage)) {
+      const days = wasMadeOutside ? undefined : usageDays;
+      Object.assign(form, { usage, dailyDosage, freq, usageLevel, usageDays: days, requirement });
+    }
+    if (processInfo.isDecoction && !wasMadeOutside && !isPreparedOutside(form))
+      takeProcess(form, Object.assign(processInfo, { contactMobile: form.contactMobile }));
+    form.doseCount = formula.doseCount || form.doseCount;
+    this.usageChanged(form, before);
   }
 }

@@ -99,7 +99,7 @@ export abstract class PrescriptionHerbalBloc extends PrescriptionSearchBloc {
   }
 
   /** Only changed doses and bags need new prices. */
-  private usageChanged(form: PrescriptionChineseForm, before: HerbalOrder): void {
+  protected usageChanged(form: PrescriptionChineseForm, before: HerbalOrder): void {
     computedTisanesSack(form, before);
     refreshUsageDays(form);
     if (form.doseCount !== before.doseCount) this.ordersChanged(this.innerState.items);
