@@ -61,7 +61,8 @@ export class FieldGrid extends BaseComponent<Props> {
     return this.props.fields.slice(index + 1).find(({ value, optional }) => !value && !optional);
   }
 
-  private readonly goOn = async ({ name, next: following }: Pick<LineField, "name" | "next">): Promise<void> => {
+  /** Goes to the next empty field after this one was filled in. */
+  readonly goOn = async ({ name, next: following }: Pick<LineField, "name" | "next">): Promise<void> => {
     // the next keyboard can only come once the last one has gone
     await firstValueFrom(delayed(100));
     const hasLeft = focusedInput.current !== undefined || !this.inputRefMap.has(name);

@@ -102,12 +102,15 @@ export class PrescriptionWesternFormItemCell<
     const { formItem: item } = this.props;
     const { dosage = "", dosageUnit } = item;
     const isOpen = dosageUnit === OutpatientConst.dosageUsageProperty;
+    const name = "每次用量";
     const onChangeUnit = (unit: string) => {
       bloc.requestUpdateDosageUnit(item, unit);
-      if (unit === OutpatientConst.dosageUsageProperty) focusedInput.current?.blur();
+      if (unit !== OutpatientConst.dosageUsageProperty) return;
+      focusedInput.current?.blur();
+      void this.grid.current?.goOn({ name });
     };
     return {
-      name: "每次用量",
+      name,
       value: isOpen ? dosageUnit : dosage,
       prefix: "每次",
       formatter: numberWith(4),
