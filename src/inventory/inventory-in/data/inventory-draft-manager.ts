@@ -8,7 +8,10 @@ import { InventoryDraft } from "./stock-in-drafts";
 
 const draftFile = async () => `${await PathUtils.getInventoryDir()}/draft.json`;
 
-/** The older way to keep a stock-in order: one draft a clinic, in one file. The lists of orders use `OrderDraftStore`. */
+/**
+ * No page uses it any more: the older way to keep a stock-in order, one draft a clinic in one file. Today's drafts are
+ * kept by `InventoryInDraftManage`.
+ */
 export class InventoryDraftManager {
   static readonly instance = new InventoryDraftManager();
 

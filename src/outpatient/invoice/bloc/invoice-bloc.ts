@@ -16,10 +16,7 @@ import { userCenter } from "@/user-center/user-center";
 import { type DraftSheet, OutpatientDraftManager, type SharedParts } from "../../data/consultation-drafts";
 import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { OutpatientInvoiceStatus } from "../../data/outpatient-codes";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
-import type { OutpatientListItem } from "../../data/outpatient-replies";
-import { SentVisit } from "../../data/sent-visit";
 import { untouchedVisits } from "../../data/untouched-visits";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { dispenseInClinic, isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
@@ -33,6 +30,7 @@ import * as events from "./invoice-events";
 import type { SheetDoctor } from "./invoice-state";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
 import { newSheet, usualDoctor } from "./new-sheet";
+import { NewVisit } from "./new-visit";
 import { OutpatientActionsBloc } from "./outpatient-actions-bloc";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
@@ -82,7 +80,7 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
   /** what others may change, as it was when the doctor began */
   private found: SharedParts | undefined;
   private readonly stored = new StoredSheet();
-  private readonly newVisit = new SentVisit();
+  private readonly newVisit = new NewVisit(this.slowStep);
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
@@ -480,27 +478,19 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       return this.removeDraft();
     };
     try {
-      const message = "正在提交";
       const finished = await (sent.id
-        ? this.slowStep.complete(message, async () => {
+        ? this.slowStep.complete("正在提交", async () => {
             const update = () => OutpatientAgent.updateOutpatientInvoice(sent, stored);
             if (await this.stored.change(sent.id, update)) return;
             await stored();
             OutpatientAgent.changeObserver.next(undefined);
           })
-        : this.slowStep.once(
-            message,
-            () => {
-              this.sentVisit = JSON.stringify(sent);
-              return this.newVisit.send(() => OutpatientAgent.createOutpatientInvoice(sent).then(() => true));
-            },
-            () => this.hasArrived(sent),
-          ));
+        : this.newVisit.create(sent));
       if (!finished) return;
       if (!sent.id) await stored();
       this.leave(true);
       void Toast.show(isVisited ? "修改成功" : "接诊完成", { success: true });
-      if (!sent.id && JSON.stringify(sent) !== this.sentVisit)
+      if (!sent.id && !this.newVisit.isStoredAs(sent))
         await showConfirmDialog("提示", "此前提交的接诊单已保存，之后的修改未包含在内，请打开该接诊单补充");
     } catch (error) {
       if (!(await followWithdrawal(this.sheet))) {
@@ -511,17 +501,6 @@ export class OutPatientInvoicePageBloc extends OutpatientActionsBloc {
       this.changed();
       await showConfirmDialog("提交失败", "原就诊单已删除，再次提交时将新建");
     }
-  }
-
-  /** the new visit as it went out last */
-  private sentVisit: string | undefined;
-
-  /** Whether the service has stored the visit although its answer was lost. */
-  private async hasArrived({ patient }: OutpatientInvoiceDetail): Promise<true | undefined> {
-    const isEnded = ({ patient: other, status }: OutpatientListItem) =>
-      status === OutpatientInvoiceStatus.visited &&
-      (patient?.id ? other?.id === patient.id : other?.name === patient?.name);
-    return (await this.newVisit.find(isEnded, patient?.name)) && true;
   }
 
   protected override async storePrices(priced: OutpatientInvoiceDetail): Promise<void> {
