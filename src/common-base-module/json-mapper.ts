@@ -65,10 +65,25 @@ export function withoutNulls<T>(json: T): T {
     const items = json.map(withoutNulls);
     return (items.some((item, index) => item !== json[index]) ? items : json) as T;
   }
-  const members = Object.entries(json);
-  const present = members.filter(([, value]) => value !== null).map(([name, value]) => [name, withoutNulls(value)]);
-  const isSame = present.length === members.length && present.every(([, value], index) => value === members[index]![1]);
-  return isSame ? json : Object.fromEntries(present);
+  // loops, since replies can have hundreds of thousands of members
+  const source = json as Record<string, unknown>;
+  let copy: Record<string, unknown> | undefined;
+  for (const name in source) {
+    const value = source[name];
+    const kept = withoutNulls(value);
+    if (!copy && (value === null || kept !== value)) copy = membersBefore(source, name);
+    if (copy && value !== null) copy[name] = kept;
+  }
+  return (copy ?? json) as T;
+}
+
+function membersBefore(source: Record<string, unknown>, end: string): Record<string, unknown> {
+  const members: Record<string, unknown> = {};
+  for (const name in source) {
+    if (name === end) break;
+    members[name] = source[name];
+  }
+  return members;
 }
 
 type Rules = Map<string, Converter | "skip">;
