@@ -1,7 +1,7 @@
 import { clock } from "@testing/afternoon";
 import { drawn, isAtRest, watchScrolling } from "@testing/at-rest";
 import { shiftClock } from "@testing/shift-clock";
-import { type Browser, chromium, type Locator, type Page, type Request } from "playwright";
+import { type Browser, type BrowserContextOptions, chromium, type Locator, type Page, type Request } from "playwright";
 import { afterAll, afterEach, beforeAll, expect, vi } from "vitest";
 import { chromiumPath } from "../scripts/chromium.mjs";
 import { examplePeople, type PersonKey } from "../service/world/people/example-people";
@@ -54,8 +54,22 @@ export class App {
   }
 
   /** Opens the client on a new phone without any stored data. */
-  static async open(): Promise<App> {
-    const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  static open(): Promise<App> {
+    return App.openIn({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  }
+
+  /** Opens the client as a newcomer does: with a mouse, in a window that shows a phone's frame of this width. */
+  static openOnDesktop(frameWidth = 390): Promise<App> {
+    const storedOptions = { name: "host-options", value: JSON.stringify({ frameWidth }) };
+    const origin = new URL(system.address).origin;
+    return App.openIn({
+      viewport: { width: 1280, height: 900 },
+      storageState: { cookies: [], origins: [{ origin, localStorage: [storedOptions] }] },
+    });
+  }
+
+  private static async openIn(options: BrowserContextOptions): Promise<App> {
+    const context = await browser.newContext(options);
     context.setDefaultTimeout(patience);
     await context.addInitScript(shiftClock, clock);
     await context.addInitScript(watchScrolling);

@@ -1,20 +1,19 @@
 import { createRoot } from "react-dom/client";
+import { layOutFrame } from "./frame";
 import { watchErrors } from "./modules/error-handle";
 import { emitHostEvent } from "./modules/events";
 import { files } from "./modules/files/files";
 import { notices } from "./modules/notices";
-import { loadOptions, options } from "./modules/options";
+import { options } from "./modules/options";
 import { page } from "./modules/page";
 import "./fonts.css";
 
-const FRAME_HEIGHTS: Record<number, number> = { 360: 780, 390: 844, 800: 1200 };
 const NOTICE_TIME = 5000;
 const EXITED = "host-exited";
 
 const element = (id: string) => document.getElementById(id)!;
 const cover = element("cover");
 
-loadOptions();
 watchErrors();
 layOutFrame();
 showNotices();
@@ -46,10 +45,7 @@ if (sessionStorage.getItem(EXITED)) {
 }
 openPanelOnDesk();
 
-/**
- * Loads the client. Nothing may import its modules earlier, since some of them read the properties of the device while
- * they load.
- */
+/** Loads the client with its start-up properties. */
 async function startClient(): Promise<void> {
   const { default: start } = await import("@/app/main");
   const logLevel = new URLSearchParams(location.search).get("logLevel");
@@ -61,12 +57,6 @@ async function startClient(): Promise<void> {
       ...(logLevel && { logLevel: Number(logLevel) }),
     }),
   );
-}
-
-function layOutFrame(): void {
-  const { style } = element("frame");
-  style.setProperty("--frame-width", `${options.frameWidth}px`);
-  style.setProperty("--frame-height", `${FRAME_HEIGHTS[options.frameWidth]}px`);
 }
 
 function showCover(text: string): void {

@@ -1,4 +1,4 @@
-// Starts the system with `npm start`, signs in with a browser, and stops it again.
+// Starts the system with `npm start`, signs in as a newcomer on a desktop would, and stops it again.
 import { spawn } from "node:child_process";
 import { fileURLToPath } from "node:url";
 import { chromium } from "playwright";
@@ -30,7 +30,7 @@ const address = await new Promise((found, failed) => {
 
 const browser = await chromium.launch({ executablePath: chromiumPath() });
 try {
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+  const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
   page.setDefaultTimeout(timeout);
   await page.goto(address);
   const tap = async (text) => {
@@ -44,7 +44,10 @@ try {
   await page.getByPlaceholder("密码").fill(password);
   await tap("登录");
   // the work areas of the home page
-  await page.getByText("门诊", { exact: true }).waitFor();
+  const tile = page.getByText("门诊", { exact: true });
+  await tile.waitFor();
+  const textSize = await tile.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
+  if (!(textSize >= 12 && textSize <= 24)) throw new Error(`The home page has texts of ${textSize} px.`);
   console.log("The built system starts and lets an employee in.");
 } finally {
   await browser.close();

@@ -1,4 +1,4 @@
-import { frameRect } from "../frame";
+import { windowSize } from "../frame";
 import type { Host, HostRect } from "../toolkit/face";
 import { measureInAncestor, measureInWindow } from "../toolkit/measure";
 import { onHostEvent } from "./events";
@@ -11,11 +11,6 @@ import { callModule } from "./table";
 export { globalErrorHandle } from "./error-handle";
 
 let settings: Host["settings"] | undefined;
-
-/**
- * Cached until it changes, because measuring makes the browser lay out the page, and the client asks with every key.
- */
-let windowSize: Pick<HostRect, "width" | "height"> | undefined;
 
 /** The device as the client sees it. */
 export const host: Host = {
@@ -35,13 +30,7 @@ export const host: Host = {
     return { ...this.window, statusBarHeight: 0, scale: this.pixelRatio };
   },
   get window() {
-    if (!windowSize) {
-      const { width, height } = frameRect();
-      windowSize = { width, height };
-      const forget = () => (windowSize = undefined);
-      window.addEventListener("resize", forget, { capture: true, once: true });
-    }
-    return windowSize;
+    return windowSize();
   },
   get pixelRatio() {
     return window.devicePixelRatio;

@@ -17,11 +17,9 @@ export const options: DeviceOptions = {
   appVersion: "2.9.0.0100",
   frameWidth: 390,
   permissions: {},
+  // read here, since the client asks for some of them while its scripts load
+  ...(typeof document === "object" && JSON.parse(localStorage.getItem(KEY) ?? "{}")),
 };
-
-export function loadOptions(): void {
-  Object.assign(options, JSON.parse(localStorage.getItem(KEY) ?? "{}"));
-}
 
 export function changeOptions(changes: Partial<DeviceOptions>): void {
   Object.assign(options, changes);
