@@ -19,7 +19,6 @@ import { PayCodes } from "../../world/charge/pay-codes";
 import { processingFee, processRules } from "../../world/charge/processing";
 import { PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import { PatientOrders } from "../../world/patients/patient-orders";
-import { Stock } from "../../world/stock/stock";
 import type { World } from "../../world/world";
 import { requireOwnVisit } from "../consultation/own-visits";
 import { requireBiller, requireCashier } from "./cashier-rights";
@@ -190,10 +189,9 @@ export function charges(world: World) {
         return ok(c, { patientOrderId: order.id });
       })
       .put("/charge/goodslocking/unlock/:id", (c) => {
-        // the lock has the id of the sheet for which it reserves goods
-        const sheet = requests.sheet(c);
-        world.store(Stock).unlock(sheet.id);
-        return ok(c, { id: sheet.id });
+        requireCashier(c);
+        // only goods that are paid for are held back, and those stay so until they are handed out
+        return ok(c, { id: requests.sheet(c).id });
       })
       .put("/charge/:id/lock-renew", (c) => {
         const payment = requests.outsidePayment(c);

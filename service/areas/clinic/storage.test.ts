@@ -25,6 +25,9 @@ test("a file is stored with a credential only, and its signed address ends", asy
   expect((await put("made up")).status).toBe(403);
   expect((await read(fileUrl)).status).toBe(404);
   expect((await put(securityToken)).status).toBe(200);
+  // a second credential of the same clinic can't replace it
+  const colleague = await signIn(service, "cashier").post("interfaces/oss-proxy/sts-token", {});
+  expect((await put(colleague.securityToken)).status).toBe(403);
   const stored = await read(fileUrl);
   expect(stored.headers.get("content-type")).toBe("image/png");
   expect([...new Uint8Array(await stored.arrayBuffer())]).toEqual([1, 2, 3]);

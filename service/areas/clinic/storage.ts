@@ -51,10 +51,10 @@ export function storedFiles(world: World) {
   return area()
     .put(`${root}/:path{.+}`, bodyLimit({ maxSize: largestFile, onError: tooLarge }), async (c) => {
       const path = c.req.param("path");
-      if (!store.accepts(c.req.header("x-oss-security-token"), path))
-        throw new ServiceError(403, "上传凭证无效或已过期");
+      const securityToken = c.req.header("x-oss-security-token");
+      if (!store.accepts(securityToken, path)) throw new ServiceError(403, "上传凭证无效或已过期");
       const type = c.req.header("content-type") ?? "application/octet-stream";
-      store.write(path, { bytes: await c.req.arrayBuffer(), type });
+      store.write(path, { bytes: await c.req.arrayBuffer(), type, securityToken });
       return ok(c);
     })
     .get(`${root}/:path{.+}`, (c) => {

@@ -8,6 +8,7 @@ import {
 import { area, body, type Json, ok, requiredText, type ServiceContext, ServiceError } from "../../http";
 import { readPassword } from "../../secrets";
 import { Approvals } from "../../world/people/approvals";
+import { PasswordTries } from "../../world/people/password-tries";
 import { type Member, People } from "../../world/people/people";
 import { SmsCodes } from "../../world/people/sms-codes";
 import type { World } from "../../world/world";
@@ -35,8 +36,8 @@ export function approval(world: World) {
   const proofs: Record<EmployeeBusAuthGrantType, (c: ServiceContext, request: Json) => Member> = {
     [EmployeeBusAuthGrantType.PASSWORD]: (c, { employeeId, password }) => {
       const approver = approverOf(c, employeeId);
-      if (!people.hasPassword(approver.employee, readPassword(world.settings.passwordKey, password)))
-        throw new ServiceError(400, "审批人密码错误");
+      const isRight = people.hasPassword(approver.employee, readPassword(world.settings.passwordKey, password));
+      world.store(PasswordTries).check(approver.employee.id, isRight, "审批人密码错误");
       return approver;
     },
     [EmployeeBusAuthGrantType.VERIFY_CODE]: (c, { employeeId, verifyCode }) => {

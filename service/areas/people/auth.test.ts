@@ -61,6 +61,15 @@ test("nobody finds an SMS code by guessing", async () => {
     await expect(signInWith(tried)).rejects.toMatchObject({ status: 400 });
 });
 
+test("nobody finds a password by trying", async () => {
+  const signInWith = (password: string) =>
+    guest.post("usercenter/login/password", { mobile, countryCode: "86", password: encrypted(password) });
+  for (const tried of [...Array(8).fill("wrong"), "example"])
+    await expect(signInWith(tried)).rejects.toMatchObject({ status: 400 });
+  now += 6 * minute;
+  await expect(signInWith("example")).resolves.toMatchObject({ token: expect.any(String) });
+});
+
 test("a password signs in only encrypted and correct, and can be reset with an SMS code", async () => {
   const signInWith = (password: string) =>
     guest.post("usercenter/login/password", { mobile, countryCode: "86", password });
@@ -71,7 +80,9 @@ test("a password signs in only encrypted and correct, and can be reset with an S
     await expect(signInWith(refused)).rejects.toMatchObject({ status: 400 });
 
   const reset = { mobile, password: encrypted("new one"), verify: await requestCode("global-auth/sendsms") };
+  const lostPhone = signIn(service, "doctor");
   await guest.put("global-auth/password/reset", reset);
+  await expect(lostPhone.get("usercenter/list-clinic")).rejects.toMatchObject({ status: 401 });
   await expect(guest.put("global-auth/password/reset", reset)).rejects.toMatchObject({ status: 400 });
   await expect(signInWith(encrypted("example"))).rejects.toMatchObject({ status: 400 });
   await expect(signInWith(encrypted("new one"))).resolves.toMatchObject({ token: expect.any(String) });

@@ -1,5 +1,6 @@
 import { area, body, type Json, ok, requiredText, ServiceError, tokenOf } from "../../http";
 import { readPassword } from "../../secrets";
+import { PasswordTries } from "../../world/people/password-tries";
 import { type Employee, People } from "../../world/people/people";
 import { hasClinic, Sessions } from "../../world/people/sessions";
 import { SmsCodes } from "../../world/people/sms-codes";
@@ -24,8 +25,10 @@ export function auth(world: World) {
     },
     password: ({ mobile, countryCode, password }) => {
       const employee = people.employeeByMobile(requiredText(mobile, "请输入手机号"), countryCode);
-      if (!employee || !people.hasPassword(employee, readPassword(world.settings.passwordKey, password)))
-        throw new ServiceError(400, "手机号或密码错误");
+      const refusal = "手机号或密码错误";
+      const sent = readPassword(world.settings.passwordKey, password);
+      if (!employee) throw new ServiceError(400, refusal);
+      world.store(PasswordTries).check(employee.id, people.hasPassword(employee, sent), refusal);
       return employee;
     },
     wechat: () => {
@@ -66,6 +69,8 @@ export function auth(world: World) {
         const employee = people.employeeByMobile(mobile);
         if (!employee) throw new ServiceError(400, "该手机号尚未注册");
         people.setPassword(employee, newPassword);
+        // whoever has the old password or a lost phone must sign in anew
+        sessions.endAll(employee);
         return ok(c);
       })
 

@@ -7,6 +7,8 @@ const hour = 60 * 60 * 1000;
 export interface StoredFile {
   bytes: ArrayBuffer;
   type: string;
+  /** the credential that has stored it */
+  securityToken?: string | undefined;
 }
 
 /** The object storage, with files by bucket and key. Writing needs a credential, reading only the file's address. */
@@ -26,9 +28,14 @@ export class Storage {
     return { accessKeyId: newId(), accessKeySecret: newId(), securityToken, expiration: new Date(expires) };
   }
 
+  /**
+   * Nobody replaces a stored file, such as the picture in a record. Only an upload whose answer was lost may come again.
+   */
   accepts(securityToken: string | undefined, path: string): boolean {
     const credential = this.credentials.get(securityToken ?? "");
     if (!credential || credential.expires <= this.world.settings.now()) return false;
+    const stored = this.files.get(path);
+    if (stored && stored.securityToken !== securityToken) return false;
     return path.startsWith(`${this.bucket}/${credential.folder}/`);
   }
 

@@ -70,6 +70,10 @@ export class Sessions {
     this.world.push.disconnect(signIn.token);
   }
 
+  endAll(employee: Employee): void {
+    for (const signIn of [...this.signIns.values()]) if (signIn.employee === employee) this.end(signIn);
+  }
+
   lastClinic(employeeId: string) {
     return this.lastClinics.get(employeeId);
   }
