@@ -18,6 +18,7 @@ import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { watchForOutage } from "@/notifications/announcement/outage-watch";
 import { NotificationListenView } from "@/notifications/banners/notification-listen-view";
 import { bootLoader } from "@/shared/boot/boot-loader";
+import { removeTracesAtSignOut } from "@/shared/boot/sign-out-traces";
 import { ThemeManager } from "@/theme/theme-manager";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -72,6 +73,7 @@ export class App extends BaseComponent<StartProps> {
     await userCenter.init();
     kivNetDelegate.init();
     pluginManager.init();
+    removeTracesAtSignOut();
     bootLoader.onAppStart();
     new NotificationListenView();
 

@@ -391,6 +391,13 @@ test("when the clinic turns out to be a hospital, the wording is changed before 
   expect(names).toEqual(["医院", "诊所"]);
 });
 
+test("a host that a developer has typed is forgotten when he signs out", async () => {
+  await signIn("manager");
+  await environment.setReginApiObj("typed.example");
+  await userCenter.logout();
+  expect(environment.serverHostName).toBe("localhost");
+});
+
 test("the global service signs in without a clinic; after the choice of one, its region is used", async () => {
   device.settings.globalApiHost = "http://global.example";
   environment._setupApiEnv();

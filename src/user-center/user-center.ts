@@ -246,8 +246,9 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this._testLogin = false;
     sharedPreferences.setBool(TEST_LOGIN_FLAG, undefined);
     this._changeWorkplace(undefined, undefined);
-    if (!keepsRegion && environment.serverGlobalHostname && !environment.isNormalEnv) {
-      // reset it, because it was the region of the employee's clinic
+    if (!keepsRegion && !environment.isNormalEnv) {
+      // reset it, because it was the region of the employee's clinic, or a host that a developer has typed: the next
+      // employee's password must not go there
       await environment.clearReginApiObj().catchIgnore();
       kivNetDelegate.init();
     }

@@ -1,3 +1,4 @@
+import { clinicMark } from "@/base-business/clinic-cache";
 import type { ChargeStatus } from "@/charge/data/charge-codes";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper, JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
@@ -46,21 +47,20 @@ export class ImCacheManager {
   /** by conversation, how to write the list that isn't written yet */
   private readonly unwritten = new Map<string, () => void>();
 
-  /** Writes after a pause: what is lost when the application is killed meanwhile, the service sends again. */
+  /** Writes after a pause: what is lost when the employee leaves meanwhile, the service sends again. */
   saveConversionMsgList(
     conversationId: string,
     messages: readonly IMMsg[],
     historyFinish: boolean,
     syncMessage?: IMMsg,
   ): void {
-    // now, because the next employee has files of his own; `write` logs if there is none
-    const file = _conversionMsgListFile(conversationId);
-    void file.catchIgnore();
+    const isSameClinic = clinicMark();
     if (!this.unwritten.has(conversationId)) setTimeout(() => this.writeList(conversationId), listPause);
     this.unwritten.set(conversationId, () => {
+      if (!isSameClinic()) return;
       const own = messages.filter((message) => message.conversationId === conversationId);
       const list = Object.assign(new ConversionMsgCacheList(), { messages: own, historyFinish, syncMessage });
-      void this.write(file, list);
+      void this.write(_conversionMsgListFile(conversationId), list);
     });
   }
 
