@@ -95,7 +95,7 @@ export class Handovers {
 
   /**
    * Hands out medicines at the cashier desk right after the payment. If something is out of stock or has to be checked
-   * first, the pharmacy hands out all of it later.
+   * first, the pharmacy hands out all of it later. Pharmacies that keep this to themselves are left out.
    */
   handOverAtOnce(sheet: ChargeSheet, employee: Employee): void {
     const open = this.openOf(sheet).map((dispensing) => {
@@ -123,7 +123,8 @@ export class Handovers {
   private openOf(sheet: ChargeSheet): Dispensing[] {
     return this.dispensings
       .of(sheet)
-      .filter(({ pharmacy, items }) => pharmacy && statusOf(items) === DispensingStatus.waiting);
+      .filter(({ items }) => statusOf(items) === DispensingStatus.waiting)
+      .filter(({ pharmacy }) => pharmacy && pharmacy.externalPharmacyConfig.chargeDisableAutoDispense !== 1);
   }
 
   /**

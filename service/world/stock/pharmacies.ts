@@ -12,8 +12,12 @@ export interface Pharmacy {
   enableDepartmentOut: 1;
   /** everybody with inventory rights belongs to it */
   defaultMember: 1;
-  /** 1: a second person checks each prescription, and later the prepared medicine */
-  externalPharmacyConfig: { chargeDisableAutoDispense: 0; forceOpenAuditAndCompound: 0 | 1 };
+  externalPharmacyConfig: {
+    /** 1: cashiers can't hand out with the payment */
+    chargeDisableAutoDispense: 0 | 1;
+    /** 1: a second person checks each prescription, and later the prepared medicine */
+    forceOpenAuditAndCompound: 0 | 1;
+  };
 }
 
 const pharmacy = (no: number, name: string, forceOpenAuditAndCompound: 0 | 1 = 0): Pharmacy => ({

@@ -1,7 +1,10 @@
+import { linesOf } from "@service/world/charge/charge-sheets";
+import { Charges } from "@service/world/charge/charges";
 import { Properties } from "@service/world/clinic/properties";
 import { goodsId } from "@service/world/goods/example-goods";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
 import { exampleClinics } from "@service/world/people/example-people";
+import { Pharmacies } from "@service/world/stock/pharmacies";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { answerCall, developmentService, resetHost } from "@testing/toolkit";
@@ -9,6 +12,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add } from "@/data/goods/quantities";
+import { userCenter } from "@/user-center/user-center";
 import { network } from "../../../host/modules/network";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus, ChargeSourceFormType, ChargeStatus, PayMethod } from "../data/charge-codes";
@@ -147,6 +151,25 @@ test("a bill is paid in parts, each of them once, and the page goes with the las
     [payWechat, rest],
   ]);
   expect(toast).toHaveBeenCalledWith("发药成功");
+});
+
+test("where a pharmacy hands out by itself, no payment does, not even one that was begun before", async () => {
+  const { world } = await developmentService();
+  const { clinicId } = exampleClinics.riverside;
+  const [pharmacy] = world.store(Pharmacies).of(clinicId);
+  const bill = await aSale();
+  const bloc = await opened(bill);
+  bloc.requestToggleSendDrugSwitch(true);
+  await when(bloc, ({ isSendingDrug }) => isSendingDrug);
+  pharmacy!.externalPharmacyConfig.chargeDisableAutoDispense = 1;
+  choose(bloc, payCash);
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(left).toHaveBeenCalled());
+  const sale = world.store(Charges).find(clinicId, bill.sheetId)!;
+  expect(linesOf(sale).map(({ dispensedCount }) => dispensedCount)).toEqual([0]);
+
+  await userCenter.getInventoryChainConfig(false);
+  expect((await opened(await aSale())).currentState.hasMedicines).toBe(false);
 });
 
 test("after a lost reply the service is asked what became of the payment, and nothing is paid twice", async () => {

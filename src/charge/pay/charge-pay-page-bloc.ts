@@ -12,6 +12,7 @@ import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { ApiMixService } from "@/data/settings/api-mix-service";
 import { isOn } from "@/data/settings/switches";
 import { isRefused } from "@/net/refusal";
+import { userCenter } from "@/user-center/user-center";
 import { canBargainSheet } from "../data/bargaining";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus, KIVScanPayMethod, PayMethod } from "../data/charge-codes";
@@ -139,10 +140,11 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   private async _reloadData(): Promise<void> {
     const { innerState: state, bill, sheet } = this;
     const { selectPayMethod: used } = state;
-    const [modes, purses] = await Promise.all([
+    const [modes, purses, config] = await Promise.all([
       ChargeAgent.getPayModes(),
       // patients can still pay in cash if their cards can't be loaded
       bill.purses().catchIgnore(),
+      userCenter.getInventoryChainConfig().catchIgnore(),
     ]);
     const payer = { cards: [], ...purses, canOwe: bill.canOwe, hasMixedMembers: bill.hasMixedMembers };
     state.payMethods = payMethodsOf(modes, payer).map((method) =>
@@ -152,7 +154,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     );
     state.selectPayMethod = undefined;
     state.canBargain &&= !!sheet?.isBargainable;
-    state.hasMedicines = !!sheet?.hasMedicines;
+    state.hasMedicines = !!sheet?.hasMedicinesFrom(config?.pharmacyList ?? []);
     this._setReceivablePrice();
   }
 

@@ -1,6 +1,8 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { stockedTypes } from "@/data/goods/goods-types";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { subtract } from "@/data/goods/quantities";
+import { isOn } from "@/data/settings/switches";
 import { isRefused } from "@/net/refusal";
 import { DispensingStatus } from "@/pharmacy/data/pharmacy-codes";
 import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
@@ -43,12 +45,15 @@ export class SheetBill extends Bill {
     return this.sheet.id ?? this.saleId;
   }
 
-  /** Whether anything on it is handed out by the clinic's own pharmacy. */
-  get hasMedicines(): boolean {
+  /** Whether anything on it comes from one of the clinic's pharmacies from which the cashier may hand out. */
+  hasMedicinesFrom(pharmacies: readonly PharmacyListItem[]): boolean {
     const own = this.sheet.chargeForms?.filter((form) => !form.isAirPharmacy && !form.isVirtualPharmacy) ?? [];
+    const isClosed = (pharmacyNo = 0) =>
+      isOn(pharmacies.find(({ no }) => no === pharmacyNo)?.externalPharmacyConfig?.chargeDisableAutoDispense);
     return own.some((form) =>
       form.chargeFormItems?.some(
-        ({ checked, productType }) => checked !== false && stockedTypes.includes(productType!),
+        ({ checked, productType, pharmacyNo = form.pharmacyNo }) =>
+          checked !== false && stockedTypes.includes(productType!) && !isClosed(pharmacyNo),
       ),
     );
   }

@@ -57,6 +57,13 @@ const charge: HomeGridItemParams = {
   ids: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
   clickUrl: URLProtocols.CHARGE_TAB,
 };
+const pharmacy: HomeGridItemParams = {
+  id: GridItemId.pharmacy,
+  title: "药房",
+  iconName: "home_navi_yaofang",
+  ids: [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation],
+  clickUrl: URLProtocols.PHARMACY_TAB,
+};
 const inventory: HomeGridItemParams = {
   id: GridItemId.inventory,
   title: "库存",
@@ -166,13 +173,7 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     clickUrl: `${URLProtocols.REGISTRATION_TAB}?kanban=1`,
   },
   charge,
-  {
-    id: GridItemId.pharmacy,
-    title: "药房",
-    iconName: "home_navi_yaofang",
-    ids: [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation],
-    clickUrl: URLProtocols.PHARMACY_TAB,
-  },
+  pharmacy,
   inventory,
   mall,
   statistics,
@@ -202,6 +203,7 @@ export const QUICK_OPERATION_LIST: readonly HomeGridItemParams[] = [
 /** The areas for drugstores, which have no patients. */
 export const PHARMACY_NAV_MODULE_LIST: readonly HomeGridItemParams[] = [
   charge,
+  pharmacy,
   inventory,
   mall,
   statistics,

@@ -2,7 +2,12 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { Clinic, ClinicNodeType, HisType, ModuleIds } from "@/user-center/clinic";
-import { type HomeGridItemParams, NAVI_MODULE_LIST, QUICK_OPERATION_LIST } from "./home-grid-items";
+import {
+  type HomeGridItemParams,
+  NAVI_MODULE_LIST,
+  PHARMACY_NAV_MODULE_LIST,
+  QUICK_OPERATION_LIST,
+} from "./home-grid-items";
 import { State } from "./home-page-state";
 import { isOffered } from "./offered-items";
 
@@ -32,6 +37,11 @@ test("sales without a consultation are offered until the clinic's settings forbi
   expect(offered({})).toEqual(["零售收费"]);
   expect(offered(setting({ charge: { directSaleEnable: 1 } }))).toEqual(["零售收费"]);
   expect(offered(setting({}))).toEqual([]);
+});
+
+test("a drugstore reaches its dispensing sheets, without which nothing can be handed out or refunded", () => {
+  const assistant = clinicWith(ModuleIds.MODULE_ID_PHARMACY, { hisType: HisType.drumelo });
+  expect(titles(PHARMACY_NAV_MODULE_LIST, assistant)).toEqual(["药房"]);
 });
 
 test("some items are for the head office alone, which sees no patients", () => {
