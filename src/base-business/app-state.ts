@@ -1,5 +1,5 @@
 import { host } from "@host";
-import { BehaviorSubject } from "rxjs";
+import { BehaviorSubject, Subject } from "rxjs";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
 import { focusedInput } from "@/base-ui/utils/focused-input";
 import { LogUtils } from "@/common-base-module/log";
@@ -9,6 +9,8 @@ const TAG = "AppState";
 class ForegroundState {
   /** whether the application is in the foreground */
   readonly foregroundState = new BehaviorSubject(true);
+  /** Emits when the user comes back to what was open before: from another application, or from a page above it. */
+  readonly returnObserver = new Subject<void>();
   private lastInput = focusedInput.current;
 
   constructor() {
@@ -23,6 +25,7 @@ class ForegroundState {
       LogUtils.d(TAG, "Enter appEnterForeground");
       if (DeviceUtils.isAndroid()) this.lastInput?.focus();
       this.foregroundState.next(true);
+      this.returnObserver.next();
     });
   }
 }

@@ -1,5 +1,5 @@
-import { merge, type Observable, type Subscription, throttleTime } from "rxjs";
-import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import type { Observable, Subscription } from "rxjs";
+import { newsOf } from "./page-news";
 
 export interface ListPage<Row> {
   rows: readonly Row[];
@@ -51,17 +51,15 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     await this.load();
   }
 
-  /**
-   * Reloads quietly whenever `changes` emits, and after the push channel was lost, since changes may have been missed
-   * meanwhile. One change is often told several times, so close ones are joined.
-   */
+  /** Loads the rows anew without showing that it does. */
+  refresh(): void {
+    this.isOutdated = true;
+    void this.ask();
+  }
+
+  /** Refreshes the list whenever `changes` emits or changes may have been missed. */
   follow(changes: Observable<unknown>): Subscription {
-    return merge(changes, onlineMessageManager.reconnectedObserver)
-      .pipe(throttleTime(300, undefined, { leading: true, trailing: true }))
-      .subscribe(() => {
-        this.isOutdated = true;
-        void this.ask();
-      });
+    return newsOf(changes).subscribe(() => this.refresh());
   }
 
   private load(): Promise<void> {

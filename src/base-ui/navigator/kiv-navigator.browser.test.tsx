@@ -3,6 +3,7 @@ import { draw, pause } from "@testing/draw";
 import { tap, tapLabel } from "@testing/user";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { AppState } from "@/base-business/app-state";
 import { emitHostEvent } from "../../../host/modules/events";
 import { setComponentErrorHandler } from "../base-component";
 import { showConfirmDialog } from "../dialog/confirm-dialog";
@@ -56,6 +57,19 @@ test("going back to a page removes those above it, and only the visible one move
 
   await KIVNavigator.popUntil("kiv://nowhere");
   await expect.poll(() => screen.textContent).toContain("未找到支持页面：kiv://nowhere");
+});
+
+test("pages below hear that the user comes back from another page, and nothing of dialogs", async () => {
+  const returned = vi.fn();
+  const returns = AppState.returnObserver.subscribe(returned);
+  void open("sheet");
+  void showConfirmDialog("提示", "dialog");
+  await stands("first", "sheet", expect.stringContaining("dialog"));
+  await KIVNavigator.popWithFinishCallback();
+  expect(returned).not.toHaveBeenCalled();
+  await KIVNavigator.popWithFinishCallback();
+  expect(returned).toHaveBeenCalledOnce();
+  returns.unsubscribe();
 });
 
 test("when a page replaces another one, its answer goes to the opener of the first", async () => {

@@ -1,6 +1,7 @@
 import { NavigatorItem, type NavigatorItemProps, View } from "@host";
 import { Fragment, type ReactElement, type ReactNode } from "react";
 import { Subject } from "rxjs";
+import { AppState } from "@/base-business/app-state";
 import { keyboardListener } from "@/base-business/native/keyboard-listener";
 import { Completer, TaskQueue } from "@/common-base-module/async";
 import { LogUtils } from "@/common-base-module/log";
@@ -238,10 +239,11 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   /** Removes routes and answers their openers. */
-  private close(routes: RouteRecord[], result: unknown, animation: boolean): Promise<void> {
+  private async close(routes: RouteRecord[], result: unknown, animation: boolean): Promise<void> {
     this.layers.remove(routes, animation ? "moves" : undefined);
     for (const route of routes) route.completer.resolve(result);
-    return this.commit();
+    await this.commit();
+    if (routes.some(isPage)) AppState.returnObserver.next();
   }
 
   private inQueue(task: () => Promise<void>): Promise<void> {

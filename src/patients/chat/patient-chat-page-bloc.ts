@@ -1,4 +1,4 @@
-import { filter, merge, startWith, switchMap } from "rxjs";
+import { filter, startWith, switchMap } from "rxjs";
 import { errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -6,6 +6,7 @@ import { latePage } from "@/base-ui/pages/late-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import type { Patient } from "@/data/patient/patient";
 import { patientChatUser, selfChatUser } from "@/outpatient/chat/conversation/chat-users";
@@ -56,7 +57,7 @@ export class PatientChatPageBloc extends Bloc<State> {
     super();
     // patients send a message with each request for an appointment
     const written = imService.allNewMessageObserver.pipe(filter(({ fromUserId }) => fromUserId === patientId));
-    merge(registrationChanges, written)
+    newsOf(registrationChanges, written)
       .pipe(
         startWith(undefined),
         switchMap(() =>

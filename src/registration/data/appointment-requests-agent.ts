@@ -1,7 +1,7 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { reached } from "@/net/refusal";
 import { GetRegistrationQueryApplyAuditRsp, RegistrationNearestCreated } from "./appointment-requests";
-import { registrationChanges } from "./registration-changes";
+import { reported } from "./registration-changes";
 import type { PatientManageAudit } from "./registration-requests";
 
 /**
@@ -25,11 +25,11 @@ export class AppointmentRequestsAgent {
   ): Promise<void> {
     const write = () =>
       KIVApiNetwork.put<unknown>(`registrations/manage/${registrationSheetId}/audit`, { body: answer });
-    await reached(write, async () => {
+    const lookUp = async () => {
       const { rows } = (await AppointmentRequestsAgent.getRegistrationQueryApplyAudit()) ?? {};
       const request = rows?.find((one) => one.registrationSheetId === registrationSheetId);
       return request?.applyAuditStatus === answer.auditStatus || undefined;
-    });
-    registrationChanges.next(undefined);
+    };
+    await reported(() => reached(write, lookUp));
   }
 }

@@ -3,7 +3,7 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { reached } from "@/net/refusal";
 import { AppointmentSettingsAgent } from "./appointment-settings-agent";
 import { RegistrationAgent, type RegistrationQuery } from "./registration-agent";
-import { announced, registrationChanges } from "./registration-changes";
+import { announced, registrationChanges, reported } from "./registration-changes";
 import { DEFAULT_DOCTOR_ID, RegistrationStatusV2, type RegistrationType } from "./registration-codes";
 import { RegistrationDetail, type RegistrationProduct } from "./registration-records";
 import { GetRegistrationListRsp } from "./registration-replies";
@@ -178,15 +178,12 @@ async function change(
   isReached: (status: RegistrationStatusV2) => boolean,
 ): Promise<RegistrationDetail> {
   const options = { body, clazz: RegistrationDetail };
-  const detail = await reached(
-    () => KIVApiNetwork.put<RegistrationDetail>(`registrations/manage/${id}/${step}`, options),
-    async () => {
-      const present = await RegistrationAgent.getRegistrationDetail(id);
-      return isReached(present.registrationFormItem?.statusV2 ?? RegistrationStatusV2.unknown) ? present : undefined;
-    },
-  );
-  registrationChanges.next(undefined);
-  return detail;
+  const write = () => KIVApiNetwork.put<RegistrationDetail>(`registrations/manage/${id}/${step}`, options);
+  const lookUp = async () => {
+    const present = await RegistrationAgent.getRegistrationDetail(id);
+    return isReached(present.registrationFormItem?.statusV2 ?? RegistrationStatusV2.unknown) ? present : undefined;
+  };
+  return reported(() => reached(write, lookUp));
 }
 
 async function getRows<T>(path: string, queryParameters: Record<string, unknown>): Promise<T[]> {

@@ -11,7 +11,7 @@ import {
   RegistrationDoctorEnableCategories,
   RegistrationsDoctorFeeItemsRsp,
 } from "./fee-records";
-import { announced, registrationChanges } from "./registration-changes";
+import { announced, registrationChanges, reported } from "./registration-changes";
 import { RegistrationCategory, type RegistrationStatus, RegistrationType } from "./registration-codes";
 import { RegistrationDetail, type RegistrationFormItem } from "./registration-records";
 import {
@@ -122,10 +122,8 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
   }
 
   static async updateRegistration(id: string, data: RegistrationDetailReq): Promise<void> {
-    await KIVApiNetwork.put(`registrations/${id}`, {
-      body: { ...data, registrationFormItem: dayOf(data.registrationFormItem) },
-    });
-    registrationChanges.next(undefined);
+    const body = { ...data, registrationFormItem: dayOf(data.registrationFormItem) };
+    await reported(() => KIVApiNetwork.put(`registrations/${id}`, { body }));
   }
 
   /** Includes all types if none is given. */

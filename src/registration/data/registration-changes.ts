@@ -17,3 +17,12 @@ export function announced(
   registrationChanges.next(saved);
   return saved;
 }
+
+/** Makes a change and reports it. A refused one is reported too, because a colleague may have been faster. */
+export async function reported<T>(change: () => Promise<T>): Promise<T> {
+  try {
+    return await change();
+  } finally {
+    registrationChanges.next(undefined);
+  }
+}

@@ -1,6 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { debounceTime, merge, startWith, switchMap } from "rxjs";
+import { startWith, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -11,6 +11,7 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { StatusPill } from "@/base-ui/views/status-mark";
+import { newsOf } from "@/bloc/page-news";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
@@ -33,9 +34,8 @@ export class PatientApplyAuditButton extends BaseComponent<object, { list: Reque
 
   override componentDidMount(): void {
     super.componentDidMount();
-    merge(registrationChanges, imService.allNewMessageObserver)
+    newsOf(registrationChanges, imService.allNewMessageObserver)
       .pipe(
-        debounceTime(300),
         startWith(undefined),
         switchMap(() => AppointmentRequestsAgent.getRegistrationQueryApplyAudit().catchIgnore()),
       )

@@ -2,13 +2,13 @@ import { examplePatients } from "@service/world/patients/example-patients";
 import { examplePeople } from "@service/world/people/example-people";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
-import { resetHost } from "@testing/toolkit";
+import { emitHostEvent, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CommonFilterId } from "@/base-ui/widgets/filter/filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
-import { DEFAULT_DOCTOR_ID, RegistrationTabType } from "../data/registration-codes";
+import { DEFAULT_DOCTOR_ID, RegistrationTabType, RegistrationType } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
 import {
   FilterModifyState,
@@ -21,10 +21,11 @@ failOnLeaks();
 
 const type = RegistrationTabType.registration;
 let bloc: RegistrationListViewBloc;
+let colleague: Awaited<ReturnType<typeof signInAs>>;
 
 beforeEach(async () => {
   resetHost();
-  await signInAs("cashier");
+  colleague = await signInAs("cashier");
 });
 afterEach(async () => {
   bloc.dispose();
@@ -108,6 +109,27 @@ test("a search finds a patient's registrations of any day", async () => {
   await bloc.requestSearchPatient(" 何美玲 ");
   expect(names()).toEqual(["何美玲", "何美玲"]);
 });
+
+test.each([true, false])(
+  "who comes back sees the therapy a colleague has booked meanwhile (board: %s)",
+  async (viewMode) => {
+    await open({ type: RegistrationTabType.appointment, viewMode });
+    const shown = () => JSON.stringify([state().kanbanDetail, state().list.rows]);
+    await colleague.post("registrations/manage", {
+      registrationType: RegistrationType.therapyAppointment,
+      patient: { name: "季小舟" },
+      registrationFormItem: {
+        doctorId: examplePeople.therapist.id,
+        isReserved: 1,
+        reserveDate: TimeUtils.formatDate(new Date()),
+        reserveTime: { start: "21:00", end: "21:30" },
+      },
+    });
+    expect(shown()).not.toContain("季小舟");
+    emitHostEvent("appEnterForeground");
+    await vi.waitFor(() => expect(shown()).toContain("季小舟"));
+  },
+);
 
 test("a failed update of the board is only shown if the user has asked for it", async () => {
   await open({ viewMode: true });

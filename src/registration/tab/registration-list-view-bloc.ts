@@ -1,8 +1,9 @@
 import { addDays } from "date-fns";
-import { catchError, debounceTime, EMPTY, filter, from, merge, Subject, switchMap } from "rxjs";
+import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { GetRegistrationKanbanDetailRsp } from "../data/board-records";
@@ -149,18 +150,9 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
   private async _mapEventInit(): Promise<void> {
     this.connectLoads();
     const { innerState } = this;
-    const changes = merge(
-      RegistrationAgent.changeObserver,
-      onlineMessageManager.outpatientMsgObserver,
-      onlineMessageManager.chargeMsgObserver,
-    );
-    innerState.list.follow(changes.pipe(filter(() => !innerState.viewMode))).addToDisposableBag(this);
-    changes
-      .pipe(
-        filter(() => innerState.viewMode),
-        debounceTime(100),
-      )
-      .subscribe(() => this._loadRegistrationKanbanTrigger.next())
+    const { outpatientMsgObserver, chargeMsgObserver } = onlineMessageManager;
+    newsOf(RegistrationAgent.changeObserver, outpatientMsgObserver, chargeMsgObserver)
+      .subscribe(() => (innerState.viewMode ? this._loadRegistrationKanbanTrigger.next() : innerState.list.refresh()))
       .addToDisposableBag(this);
     if (!this.options.searchMode) {
       RegistrationAgent.changeObserver.subscribe((saved) => this.showSaved(saved)).addToDisposableBag(this);
