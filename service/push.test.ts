@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { apiRoot, createService } from "./app";
+import { createService } from "./app";
 import { signIn } from "./testing";
 
 test("a message reaches the clients of its clinic, as long as they are signed in", async () => {
@@ -7,7 +7,7 @@ test("a message reaches the clients of its clinic, as long as they are signed in
   const connect = (token: string) => {
     const heard: unknown[] = [];
     const peer = { send: (text: string) => heard.push(JSON.parse(text)), close: () => heard.push("closed") };
-    return { heard, connection: service.push.accept(`${apiRoot}/push?token=${token}`, peer) };
+    return { heard, connection: service.push.accept(token, peer) };
   };
   const doctor = signIn(service, "doctor");
   const here = connect(doctor.token);

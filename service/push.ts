@@ -30,6 +30,8 @@ interface Connection {
   groups: Set<string>;
 }
 
+const signInEvent = "signIn";
+
 type Listener = (data: unknown, sender: Session) => void;
 
 /** Carries messages between the service and its signed-in clients. A frame is the JSON text of `{ event, data }`. */
@@ -39,22 +41,31 @@ export class PushHub {
 
   constructor(private readonly world: World) {}
 
-  /** Accepts a connection; undefined if its address has no valid token. */
-  accept(url: string, peer: PushPeer): PushConnection | undefined {
-    const session = this.sessionOf(url);
-    if (!session) return undefined;
+  /** Opens a connection. Its first frame must be "signIn" with a valid token, or it is closed. */
+  open(peer: PushPeer): PushConnection {
+    let accepted: PushConnection | undefined;
+    return {
+      receive: (text) => {
+        if (accepted) return accepted.receive(text);
+        const { event, data } = frameOf(text) ?? {};
+        accepted =
+          event === signInEvent ? this.accept((data as { token?: string } | undefined)?.token, peer) : undefined;
+        if (!accepted) peer.close();
+      },
+      close: () => accepted?.close(),
+    };
+  }
+
+  /** The connection of a signed-in client; undefined if the token isn't valid. */
+  accept(token: string | undefined, peer: PushPeer): PushConnection | undefined {
+    const session = this.world.store(Sessions).find(token);
+    if (!session || !hasClinic(session)) return undefined;
     const connection: Connection = { session, peer, groups: new Set() };
     this.connections.add(connection);
     return {
       receive: (text) => this.receive(text, connection),
       close: () => this.connections.delete(connection),
     };
-  }
-
-  sessionOf(url: string): Session | undefined {
-    const token = new URL(url, "http://localhost").searchParams.get("token") ?? undefined;
-    const signIn = this.world.store(Sessions).find(token);
-    return signIn && hasClinic(signIn) ? signIn : undefined;
   }
 
   publish(event: string, data: unknown, to: Audience): void {
@@ -80,16 +91,19 @@ export class PushHub {
   }
 
   private receive(text: string, { session: sender, groups }: Connection): void {
-    let frame: { event?: unknown; data?: unknown } | null;
-    try {
-      frame = JSON.parse(text);
-    } catch {
-      return;
-    }
+    const frame = frameOf(text);
     if (typeof frame?.event !== "string") return;
     if (frame.event === "subscribe") for (const id of groupsIn(frame.data)) groups.add(id);
     if (frame.event === "unsubscribe") for (const id of groupsIn(frame.data)) groups.delete(id);
     for (const listener of this.listeners.get(frame.event) ?? []) listener(frame.data, sender);
+  }
+}
+
+function frameOf(text: string): { event?: unknown; data?: unknown } | null {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
   }
 }
 

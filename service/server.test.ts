@@ -14,18 +14,29 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
+/** Connects to the push channel as a client does. */
+function connect({ address }: RunningServer, token: string): WebSocket {
+  const socket = new WebSocket(`${address.replace("http", "ws").slice(0, -1)}${apiRoot}/push`);
+  socket.once("open", () => socket.send(JSON.stringify({ event: "signIn", data: { token } })));
+  return socket;
+}
+
+/** Whether a message of the service arrives. The first ones may come before the connection is signed in. */
+async function hears(socket: WebSocket, id: string): Promise<boolean> {
+  const heard = new Promise<boolean>((settle) => {
+    socket.once("message", (data) => settle(JSON.parse(String(data)).data.id === id));
+    setTimeout(() => settle(false), 200);
+  });
+  server.service.push.publish("chargeMessage", { id }, { employeeId: "employee-lin" });
+  return heard;
+}
+
 test("push messages travel over the port that serves the client, to signed-in clients only", async () => {
-  const connect = (token: string) =>
-    new WebSocket(`${server.address.replace("http", "ws").slice(0, -1)}${apiRoot}/push?token=${token}`);
-  const refused = await new Promise((settle) => connect("made-up").once("error", (error) => settle(error.message)));
-  expect(refused).toMatch("401");
+  await new Promise((refused) => connect(server, "made-up").once("close", refused));
 
   const doctor = signIn(server.service, "doctor");
-  const socket = connect(doctor.token);
-  await new Promise((open) => socket.once("open", open));
-  const message = new Promise((settle) => socket.once("message", (data) => settle(JSON.parse(data.toString()))));
-  server.service.push.publish("chargeMessage", { id: "1" }, { employeeId: "employee-lin" });
-  expect(await message).toEqual({ event: "chargeMessage", data: { id: "1" } });
+  const socket = connect(server, doctor.token);
+  await expect.poll(() => hears(socket, "1")).toBe(true);
 
   const closed = new Promise((settle) => socket.once("close", settle));
   await doctor.post("usercenter/logout");
@@ -40,11 +51,8 @@ test("another service can answer, its push messages too; one that isn't there is
       headers: { "x-app-token": token },
     });
     expect(await reply.json()).toMatchObject({ data: { name: "林知远" } });
-    const socket = new WebSocket(`${front.address.replace("http", "ws").slice(0, -1)}${apiRoot}/push?token=${token}`);
-    await new Promise((open) => socket.once("open", open));
-    const message = new Promise((settle) => socket.once("message", (data) => settle(JSON.parse(data.toString()))));
-    server.service.push.publish("chargeMessage", { id: "2" }, { employeeId: "employee-lin" });
-    expect(await message).toMatchObject({ data: { id: "2" } });
+    const socket = connect(front, token);
+    await expect.poll(() => hears(socket, "2")).toBe(true);
     socket.terminate();
   } finally {
     await front.close();

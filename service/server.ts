@@ -116,15 +116,11 @@ function acceptPushSockets(server: Server, { push }: Service, dev: boolean, forw
     }
     if (forwarder) return forwarder.passSocket(request, socket, head);
     socket.on("error", () => socket.destroy());
-    if (!push.sessionOf(url)) {
-      socket.end("HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n");
-      return;
-    }
     sockets.handleUpgrade(request, socket, head, (client) => {
-      const connection = push.accept(url, { send: (text) => client.send(text), close: () => client.close() });
+      const connection = push.open({ send: (text) => client.send(text), close: () => client.close() });
       client.on("error", () => client.terminate());
-      client.on("message", (data, isBinary) => !isBinary && connection?.receive(data.toString()));
-      client.on("close", () => connection?.close());
+      client.on("message", (data, isBinary) => !isBinary && connection.receive(data.toString()));
+      client.on("close", () => connection.close());
     });
   });
 }

@@ -89,7 +89,7 @@ export const host: Host = {
     if (!httpAnswer) return http(request);
     return { ok: true, status: 200, statusText: "OK", text: "", ...(await httpAnswer(request)) };
   },
-  socket: (url, listener) => (socketAnswer ?? connect)(url, listener),
+  socket: (url, listener) => (socketAnswer ? socketAnswer(url, listener) : connect(listener)),
   callUIFunction,
   measureInWindow: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
   measureInAncestor: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
@@ -111,28 +111,25 @@ export const host: Host = {
 };
 
 /** Connects to the service's push channel without a network. */
-function connect(url: string, listener: HostSocketListener): HostSocket {
+function connect(listener: HostSocketListener): HostSocket {
   let closed = false;
   const lose = () => {
     if (!closed) listener.onClose();
     closed = true;
   };
   const connection = developmentService().then(({ push }) => {
-    const accepted = closed
-      ? undefined
-      : push.accept(url, { send: (text) => !closed && listener.onMessage(text), close: lose });
-    if (accepted) listener.onOpen();
-    else lose();
-    return accepted;
+    const opened = push.open({ send: (text) => !closed && listener.onMessage(text), close: lose });
+    if (!closed) listener.onOpen();
+    return opened;
   });
   return {
     send(text) {
-      if (!closed) connection.then((accepted) => accepted?.receive(text));
+      if (!closed) connection.then((opened) => opened.receive(text));
       return !closed;
     },
     close() {
       closed = true;
-      connection.then((accepted) => accepted?.close());
+      connection.then((opened) => opened.close());
     },
   };
 }

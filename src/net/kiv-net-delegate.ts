@@ -67,9 +67,9 @@ export class KivNetDelegate {
     return this._prefixUrl;
   }
 
-  /** The push channel's address for this sign-in. It contains the token: never log it. */
+  /** The push channel's address. */
   pushUrl(): string {
-    return `${this.prefixHost().replace(/^http/, "ws")}/push?token=${encodeURIComponent(session.appToken ?? "")}`;
+    return `${this.prefixHost().replace(/^http/, "ws")}/push`;
   }
 
   extraHeaders(url: string): Record<string, string> {

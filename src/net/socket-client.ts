@@ -1,4 +1,5 @@
 import { type HostSocket, host } from "@host";
+import { session } from "@/base-business/session";
 import type { EventBus } from "@/common-base-module/event-bus";
 import { LogUtils } from "@/common-base-module/log";
 
@@ -21,7 +22,11 @@ export class SocketClient {
     listener: SocketClientListener = {},
   ) {
     this.socket = host.socket(url, {
-      onOpen: () => listener.onOpen?.(),
+      onOpen: () => {
+        // not in the address, which lies in the logs of every gateway
+        this.emit("signIn", { token: session.appToken });
+        listener.onOpen?.();
+      },
       onMessage: (text) => this.receive(text),
       onClose: () => listener.onClose?.(),
     });

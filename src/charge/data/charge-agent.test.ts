@@ -46,7 +46,7 @@ async function otherDevice(): Promise<string[]> {
   const { push } = await developmentService();
   const { token } = await signInAs("manager", "riverside");
   const heard: string[] = [];
-  push.accept(`ws://localhost/push?token=${token}`, {
+  push.accept(token, {
     send: (text) => {
       const { event, data } = JSON.parse(text);
       if (event === "chargeMessage") heard.push(data.chargeSheetId);

@@ -17,7 +17,12 @@ beforeEach(async () => {
   sent = [];
   answerSocket((_url, listener) => {
     connections.push(listener);
-    return { send: (text) => sent.push(JSON.parse(text)) > 0, close: () => {} };
+    const send = (text: string) => {
+      const frame = JSON.parse(text);
+      if (frame.event !== "signIn") sent.push(frame);
+      return true;
+    };
+    return { send, close: () => {} };
   });
   socket = new KivFeSocket();
 });

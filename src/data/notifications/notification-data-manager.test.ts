@@ -75,7 +75,7 @@ test("a system notice is pushed to its employee at once", async () => {
   const received = vi.fn();
   for (const person of ["cashier", "doctor"] as const) {
     const { token } = await signInAs(person);
-    push.accept(`ws://localhost/push?token=${token}`, {
+    push.accept(token, {
       send: (text) => received(person, JSON.parse(text)),
       close() {},
     });

@@ -58,7 +58,7 @@ test("a lock that isn't renewed ends, and other devices are told", async () => {
   world.settings.now = () => Date.now();
   const nurse = await signInAs("nurse");
   const heard: PatientOrderLockDetail[] = [];
-  push.accept(`ws://localhost/push?token=${nurse.token}`, {
+  push.accept(nurse.token, {
     send: (text) => heard.push(JSON.parse(text).data),
     close: () => {},
   });
