@@ -1,4 +1,5 @@
 import type { HostNode, TextInputHandle, TextInputProps } from "../face";
+import { letIn } from "../motion/keep-out";
 import { type KeyboardUser, keyboard } from "./keyboard-dock-state";
 import { caretAfter } from "./text-input-caret";
 
@@ -48,7 +49,10 @@ export class TextField implements TextInputHandle {
   }
 
   focus(): void {
-    if (this.props.editable !== false) this.element?.focus();
+    if (this.props.editable === false || !this.element) return;
+    // a dialog may still be closing over the page that goes on
+    letIn(this.element);
+    this.element.focus();
   }
 
   /** Puts the caret at the end; browsers would put it at the start. */
@@ -153,10 +157,15 @@ export class TextField implements TextInputHandle {
     if (document.activeElement !== this.element) this.leave();
   };
 
-  /** Selects the text again, because the click that brought the focus has set the caret. */
-  readonly onMouseUp = () => {
+  /**
+   * Keeps the whole text selected at the first click, which would set the caret. Inside a selection browsers set it only
+   * after this event.
+   */
+  readonly onMouseUp = (event: { preventDefault(): void }) => {
     const [start, end] = this.selection();
-    if (this.selectOnClick && start === end) this.element?.select();
+    const all = end - start === this.getValue().length;
+    if (this.selectOnClick && all) event.preventDefault();
+    else if (this.selectOnClick && start === end) this.element?.select();
     this.selectOnClick = false;
   };
 

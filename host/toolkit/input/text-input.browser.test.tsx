@@ -81,11 +81,21 @@ test("the keys of a custom keyboard edit at the caret and raise change events", 
   expect(input().inputMode).toBe("none");
 });
 
-test("a click on an input that selects its text on focus leaves the text selected", async () => {
-  draw(<TextInput selectTextOnFocus defaultValue="12.50" />);
-  await userEvent.click(input());
+test.each([
+  ["brings the focus", () => {}],
+  ["comes after the client has set the focus", (handle: TextInputHandle) => handle.focus()],
+])("a click that %s leaves the text selected, and a second one sets the caret", async (_when, prepare) => {
+  const handle = createRef<TextInputHandle>();
+  draw(<TextInput ref={handle} selectTextOnFocus defaultValue="12.50" />);
+  prepare(handle.current!);
+  // at the text: the browser treats a click beside it in another way
+  const click = () => userEvent.click(input(), { position: { x: 12, y: 10 } });
+  await click();
   await userEvent.keyboard("8");
   expect(input().value).toBe("8");
+  await click();
+  await userEvent.keyboard("5");
+  expect(input().value).toHaveLength(2);
 });
 
 test("a new default text is shown while nobody types", async () => {

@@ -1,7 +1,9 @@
 import { draw, labelled, pause } from "@testing/draw";
+import { createRef } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { NavigatorItem, View, WillPopListener } from "../index";
+import type { TextInputHandle } from "../face";
+import { NavigatorItem, TextInput, View, WillPopListener } from "../index";
 
 /** Waits long enough that the next press counts: faster ones count as one. */
 const quiet = () => pause(320);
@@ -95,6 +97,38 @@ test("a layer lets no taps through, and reports those outside its content", asyn
   await tap(100);
   await tap(750);
   expect([onTouchOutside, below, inside].map((call) => call.mock.calls.length)).toEqual([1, 1, 2]);
+});
+
+test("the keyboard doesn't reach a covered page, but an input that the client left the focus keeps it", async () => {
+  const below = createRef<TextInputHandle>();
+  const page = (dialog?: React.ReactNode) => (
+    <>
+      <NavigatorItem active={!dialog} transition="none">
+        <TextInput ref={below} defaultValue="15" />
+        <TextInput defaultValue="16" />
+      </NavigatorItem>
+      {dialog && (
+        <NavigatorItem active transition="none">
+          {dialog}
+        </NavigatorItem>
+      )}
+    </>
+  );
+  const values = () => [...document.querySelectorAll("input")].map(({ value }) => value);
+  draw(page());
+  draw(page(<TextInput autoFocus />));
+  await userEvent.keyboard("7{Tab}99{Shift>}{Tab}{/Shift}99{Shift>}{Tab}{/Shift}99");
+  expect(values().slice(0, 2)).toEqual(["15", "16"]);
+
+  // the client goes on while the dialog still closes
+  below.current!.focus();
+  await userEvent.keyboard("{End}0{Tab}9");
+  expect(values().slice(0, 2)).toEqual(["150", "16"]);
+  draw(page());
+  below.current!.focus();
+  draw(page("loading"));
+  await userEvent.keyboard("{End}1");
+  expect(values().slice(0, 2)).toEqual(["1501", "16"]);
 });
 
 test("a sheet that is closing takes no more taps or back presses, and is closed once", async () => {

@@ -3,6 +3,7 @@ import { BackRoute, BackRouteContext, leadBackTo } from "../back";
 import { cssColor } from "../color";
 import { elementProps } from "../element";
 import type { HostNode, NavigatorItemProps } from "../face";
+import { keepOut } from "./keep-out";
 import { enter, leave } from "./navigator-item-motion";
 import "./navigator-item.css";
 
@@ -16,6 +17,8 @@ export function NavigatorItem(props: NavigatorItemProps): ReactNode {
   const content = useRef<HostNode>(null);
   const mask = useRef<HTMLDivElement>(null);
   const fadingMask = () => (props.enableBackgroundAnimation ? mask.current : null);
+  const isOutOfReach = !answersBack && !passThrough;
+  useLayoutEffect(() => (isOutOfReach ? keepOut(elementOf(content.current)) : undefined), [isOutOfReach]);
   const latest = useRef(props);
   latest.current = props;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the way in is shown once

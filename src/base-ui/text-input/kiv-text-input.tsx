@@ -13,6 +13,8 @@ export interface KeyboardBuilder {
   build(input: KivTextInput): ReactNode;
   /** in layout units */
   keyboardHeight(): number;
+  /** Whether the value is one of its keys: characters of a real keyboard are ignored. */
+  isChoice?: boolean;
   /** colour of the strip below the keyboard, under the system's gesture bar */
   bottomSafeAreaColor?: string | undefined;
 }
@@ -130,7 +132,7 @@ export class KivTextInput extends Component<KivTextInputProps> {
    * doesn't offer.
    */
   async typeFreely(maxLength?: number): Promise<void> {
-    this.clear();
+    this.setValue("", { shouldChange: true });
     this.freeText = { maxLength };
     await this.toggleSystemKeyboard();
   }
@@ -178,6 +180,13 @@ export class KivTextInput extends Component<KivTextInputProps> {
     }
     return newText;
   }
+
+  /** what the user types or presses on a custom keyboard */
+  private readonly onEdit = (text: string): void => {
+    const isChosen = this._needCustomKeyboardView() && this.props.customKeyboardBuilder?.isChoice;
+    if (isChosen) this.nativeTextInput.current?.setValue(this._value);
+    else this._onChangeText(text);
+  };
 
   private readonly _onChangeText = (text: string): void => {
     if (text === this._value) return;
@@ -242,7 +251,7 @@ export class KivTextInput extends Component<KivTextInputProps> {
         style={{ ...TextStyles.t16NT1, ...flattenStyles(style) }}
         placeholderTextColor={placeholderTextColor}
         customKeyboard={this._needCustomKeyboardView()}
-        onChangeText={this._onChangeText}
+        onChangeText={this.onEdit}
         onFocus={this._onFocus}
         onBlur={this._onBlur}
         onKeyboardWillShow={this._onKeyboardWillShow}

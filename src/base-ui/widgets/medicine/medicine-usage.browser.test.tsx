@@ -87,6 +87,17 @@ describe("a keyboard of phrases", () => {
     expect(KivTextInput.focusInput).toBeUndefined();
   });
 
+  test("ignores the keys of a real keyboard, which would make up a value", async () => {
+    const onEnd = vi.fn();
+    sheet({ keyboard: (value) => new WesternMedicineFreqKeyboard(value), onEnd });
+    const [field] = fields();
+    await userEvent.click(field!);
+    await tap("每天3次");
+    await userEvent.click(field!);
+    await userEvent.keyboard("9{Backspace}{Backspace}x{Enter}");
+    expect([field!.value, onEnd.mock.calls]).toEqual(["每天3次", [["每天3次"], ["每天3次"]]]);
+  });
+
   test("lets the user type a phrase of his own, for this editing only", async () => {
     const onEnd = vi.fn();
     sheet({ keyboard: (value) => new WesternMedicineRemarkKeyboard(value), onEnd });

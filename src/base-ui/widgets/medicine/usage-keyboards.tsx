@@ -13,6 +13,8 @@ const visibleRows = 4.5;
 
 /** A keyboard with the possible values of a usage field as keys. One tap fills the field and ends the editing. */
 export abstract class MedicineUsageKeyboard implements KeyboardBuilder {
+  readonly isChoice = true;
+
   /** `initial` is the field's present value */
   constructor(protected readonly initial?: UsageOption | string) {}
 
