@@ -1,6 +1,19 @@
+import { openWork } from "@/base-business/open-work";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+
+/**
+ * Call it before all pages close. It has the drafts written, and asks if something would still be lost. Answers whether
+ * they may close.
+ */
+export async function mayCloseAllPages(title = "放弃未保存的内容？", positive = "放弃"): Promise<boolean> {
+  await openWork.writeDrafts();
+  if (!openWork.isAtRisk) return true;
+  const answer = await showQueryDialog(title, "打开的页面中有内容还没有保存，继续后将丢失", positive, "返回");
+  return answer === DialogIndex.positive;
+}
 
 /**
  * Called after a sign-in or clinic switch: opens home, and above it the requested page, so that going back leads home.

@@ -197,15 +197,13 @@ test("answers for the former clinic only reach their callers", async () => {
   expect((await ClinicAgent.getClinicEmployeesSimpleInfo(true)).map(({ name }) => name)).not.toContain("苏晓雯");
 });
 
-test("the service may end the old token before the new one has arrived", async () => {
+test("requests that are refused while the clinic changes sign nobody out", async () => {
   await signIn("manager");
   await KIVApiNetwork.get("clinics/roles");
   const { requests, hold } = watchTheLine();
   const release = hold("usercenter/switch-clinic");
   const change = userCenter.switchClinic(clinicOf("lakeside"));
   await vi.waitFor(() => expect(requests).toContain("localhost usercenter/switch-clinic"));
-  const sessions = (await developmentService()).world.store(Sessions);
-  sessions.end(sessions.require(userCenter.appToken()));
   navigateToPage.mockClear();
   await expect(KIVApiNetwork.get("clinics/roles")).rejects.toMatchObject({ code: 401 });
   requests.length = 0;
@@ -217,6 +215,18 @@ test("the service may end the old token before the new one has arrived", async (
   await KIVApiNetwork.get("clinics/roles");
   expect(requests[0]).toContain("deviceLogin");
   expect(userCenter.isLogin()).toBe(true);
+});
+
+test("when the answer to a clinic switch gets lost, the employee signs in again and reads why", async () => {
+  await signIn("manager");
+  answerHttp(async (request) => {
+    const reply = await (await developmentService()).fetch(new Request(request.url, request as RequestInit));
+    if (request.url.endsWith("switch-clinic")) throw new Error("connection lost");
+    return { ok: reply.ok, status: reply.status, text: await reply.text() };
+  });
+  await expect(userCenter.switchClinic(clinicOf("lakeside"))).rejects.toThrow();
+  await vi.waitFor(() => expect(userCenter.isLogin()).toBe(false));
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("切换门店时网络中断，请重新登录", { warning: true }));
 });
 
 test("after a refused clinic switch the employee stays in his clinic", async () => {

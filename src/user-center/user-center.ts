@@ -4,6 +4,7 @@ import { environment } from "@/base-business/environment";
 import { errorToStr, isConnectionFailure } from "@/base-business/error-text";
 import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
 import { WxApi } from "@/base-business/native/wx-api";
+import { openWork } from "@/base-business/open-work";
 import { loadScopedPreferences, sharedPreferences } from "@/base-business/preferences";
 import { RuntimeConstantsManager, RuntimeConstantsType } from "@/base-business/runtime-constants";
 import { LoginEvent, type SessionKeeper, session, type WillLogoutListener } from "@/base-business/session";
@@ -20,7 +21,7 @@ import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate
 import { Clinic, ClinicEmployee } from "./clinic";
 import { ClinicAgent } from "./clinic-agent";
 import { ClinicConfigurations } from "./clinic-configurations";
-import { openClinicChoice, openHome, openSignIn } from "./first-page";
+import { mayCloseAllPages, openClinicChoice, openHome, openSignIn } from "./first-page";
 
 export { LoginEvent };
 
@@ -35,6 +36,10 @@ const PREF_CURRENT_CLINIC = "currentClinic";
  * signed out.
  */
 const SIGN_OUT_PATIENCE = 2000;
+/**
+ * For how many milliseconds an employee whose token was refused may look at unsaved entries before he is asked again.
+ */
+const LOOKING_TIME = 60_000;
 
 export class UpdateUserInfo {
   @JsonProperty({ type: Clinic })
@@ -68,6 +73,9 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
 
   private _testLogin = false;
   private signingOut: Promise<void> | undefined;
+  private looksUntil = 0;
+  /** Whether the answer to a clinic switch got lost. The service may have ended the token with it. */
+  private isSwitchOpen = false;
 
   constructor() {
     super();
@@ -131,11 +139,12 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   /** Answers whether it has succeeded. If not, the employee has been told why, and nothing has changed. */
   private async signIn(way: string, proof: () => Promise<object>, jumpUrl: string | undefined): Promise<boolean> {
     const isGlobal = environment.isGlobalEnv;
+    // somebody may be signed in already, because links lead to the sign-in page too
+    if (this.isLogin() && !(await mayCloseAllPages())) return false;
     try {
       const path = `${isGlobal ? "global-auth" : "usercenter"}/login/${way}`;
       const rsp = accepted(await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp }));
-      // Somebody may be signed in already, because links lead to the sign-in page too. Keep the region, which has
-      // issued the new token.
+      // keep the region, which has issued the new token
       if (this.isLogin()) await this.endSignIn(false, { keepsRegion: true });
       await this.enter(rsp, isGlobal);
     } catch (error) {
@@ -161,16 +170,31 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     }
   }
 
-  /** Rejects when the service refuses; the employee then stays in his present clinic. */
+  /**
+   * Rejects when the service refuses; the employee then stays in his present clinic. When only the answer got lost, the
+   * service may have ended his token, and he must sign in again.
+   */
   async switchClinic(clinic: Clinic): Promise<void> {
+    await openWork.writeDrafts();
     const path = session.isGlobalToken ? "global-auth/clinic/choose" : "usercenter/switch-clinic";
     const change = KIVApiNetwork.post(path, { body: { clinicId: clinic.clinicId }, clazz: SignInRsp }).then((rsp) =>
       this.enter(accepted(rsp), false, { clinic, clinicEmployee: this.employee }),
     );
     session.expectToken(change);
-    await change;
+    await change.catch((error) => {
+      if (isConnectionFailure(error)) void this.findOutAboutSwitch();
+      throw error;
+    });
     this.sUpdatedUserCenterObserver.next();
     this.sClinicChangeObserver.next(this.clinic);
+  }
+
+  /** Asks the service anything: if it refuses the token, that signs the employee out. */
+  private async findOutAboutSwitch(): Promise<void> {
+    this.isSwitchOpen = true;
+    await ClinicAgent.getClinicList().then(() => {
+      this.isSwitchOpen = false;
+    }, LogUtils.w);
   }
 
   /** For developers: uses this token's sign-in from the next start on. */
@@ -195,6 +219,8 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     const regionStored = regionHost ? environment.setReginApiObj(regionHost) : undefined;
     if (regionHost) kivNetDelegate.init();
     this._sveAppToken(token, isGlobal);
+    this.isSwitchOpen = false;
+    this.looksUntil = 0;
     kivNetDelegate.clearDeviceLoginStatusForClinicSwitch();
     this._changeWorkplace(clinic ?? known.clinic, clinicEmployee ?? known.clinicEmployee);
     await regionStored?.catchIgnore();
@@ -224,8 +250,14 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   private async leave(forInvalidateToken: boolean): Promise<void> {
+    if (forInvalidateToken && Date.now() < this.looksUntil) return;
+    if (!(await (forInvalidateToken ? mayCloseAllPages("登录已失效", "重新登录") : mayCloseAllPages()))) {
+      this.looksUntil = Date.now() + LOOKING_TIME;
+      return;
+    }
+    const reason = this.isSwitchOpen ? "切换门店时网络中断，请重新登录" : "登录已失效，请重新登录";
     await this.endSignIn(forInvalidateToken);
-    openSignIn(forInvalidateToken ? "登录已失效，请重新登录" : undefined);
+    openSignIn(forInvalidateToken ? reason : undefined);
   }
 
   private async endSignIn(forInvalidateToken: boolean, { keepsRegion = false } = {}): Promise<void> {

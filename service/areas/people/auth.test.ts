@@ -105,7 +105,7 @@ test("a token ends by sign-out and by age, unless it is renewed", async () => {
   await expect(ask(guest)).rejects.toMatchObject({ status: 401 });
 });
 
-test("the token of another clinic ends the old one with its first use; a foreign clinic changes nothing", async () => {
+test("a change of clinic ends the old token at once; a foreign clinic changes nothing", async () => {
   const before = signIn(service, "travellingDoctor");
   await expect(before.post("usercenter/switch-clinic", { clinicId: "clinic-dental" })).rejects.toMatchObject({
     status: 403,
@@ -115,9 +115,8 @@ test("the token of another clinic ends the old one with its first use; a foreign
   const { token, clinic } = await before.post("usercenter/switch-clinic", { clinicId });
   expect(clinic.clinicId).toBe(clinicId);
   const after = client(service, token);
-  // the old token works until the new one is used, because the answer may have been lost
-  for (const known of [before, after]) expect((await known.get("usercenter/list-clinic")).clinicList).toHaveLength(3);
   await expect(before.get("usercenter/list-clinic")).rejects.toMatchObject({ status: 401 });
+  expect((await after.get("usercenter/list-clinic")).clinicList).toHaveLength(3);
   expect((await after.get("clinics/employees/login-logs")).rows).toMatchObject([{ clinicId }]);
 });
 

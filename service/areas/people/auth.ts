@@ -45,71 +45,68 @@ export function auth(world: World) {
     return { token: sessions.open(member).token, ...workplace(member) };
   };
 
-  return (
-    area()
-      .on("POST", ["/clinics/employees/sendsms", "/global-auth/sendsms"], async (c) => {
-        smsCodes.send(requiredText((await body(c)).mobile, "请输入手机号"));
-        return ok(c);
-      })
-      .post("/usercenter/login/:way", async (c) => {
-        const employee = prove(c.req.param("way"), await body(c));
-        const member = sessions.lastClinic(employee.id)?.member ?? people.worksOf(employee.id)[0];
-        if (!member) throw new ServiceError(400, "您还没有加入任何诊所，请联系诊所管理员邀请您");
-        return ok(c, enter(employee, member.clinic.clinicId));
-      })
-      .post("/global-auth/login/:way", async (c) => {
-        const employee = prove(c.req.param("way"), await body(c));
-        return ok(c, { token: sessions.openWithoutClinic(employee).token });
-      })
-      .put("/global-auth/password/reset", async (c) => {
-        const { mobile, password, verify } = await body(c);
-        const newPassword = readPassword(world.settings.passwordKey, password);
-        if (!newPassword) throw new ServiceError(400, "密码不能为空");
-        smsCodes.redeem(requiredText(mobile, "请输入手机号"), verify);
-        const employee = people.employeeByMobile(mobile);
-        if (!employee) throw new ServiceError(400, "该手机号尚未注册");
-        people.setPassword(employee, newPassword);
-        // whoever has the old password or a lost phone must sign in anew
-        sessions.endAll(employee);
-        return ok(c);
-      })
+  return area()
+    .on("POST", ["/clinics/employees/sendsms", "/global-auth/sendsms"], async (c) => {
+      smsCodes.send(requiredText((await body(c)).mobile, "请输入手机号"));
+      return ok(c);
+    })
+    .post("/usercenter/login/:way", async (c) => {
+      const employee = prove(c.req.param("way"), await body(c));
+      const member = sessions.lastClinic(employee.id)?.member ?? people.worksOf(employee.id)[0];
+      if (!member) throw new ServiceError(400, "您还没有加入任何诊所，请联系诊所管理员邀请您");
+      return ok(c, enter(employee, member.clinic.clinicId));
+    })
+    .post("/global-auth/login/:way", async (c) => {
+      const employee = prove(c.req.param("way"), await body(c));
+      return ok(c, { token: sessions.openWithoutClinic(employee).token });
+    })
+    .put("/global-auth/password/reset", async (c) => {
+      const { mobile, password, verify } = await body(c);
+      const newPassword = readPassword(world.settings.passwordKey, password);
+      if (!newPassword) throw new ServiceError(400, "密码不能为空");
+      smsCodes.redeem(requiredText(mobile, "请输入手机号"), verify);
+      const employee = people.employeeByMobile(mobile);
+      if (!employee) throw new ServiceError(400, "该手机号尚未注册");
+      people.setPassword(employee, newPassword);
+      // whoever has the old password or a lost phone must sign in anew
+      sessions.endAll(employee);
+      return ok(c);
+    })
 
-      .post("/deviceLogin", async (c) => {
-        sessions.require(tokenOf(c));
-        requiredText((await body(c)).guid, "缺少设备标识");
-        return ok(c);
-      })
-      .on("POST", ["/usercenter/employees/refresh-token", "/region-auth/refresh-token/app"], async (c) => {
-        const signIn = sessions.require((await body(c)).token);
-        sessions.extend(signIn);
-        return ok(c, { token: signIn.token });
-      })
-      .post("/usercenter/logout", (c) => {
-        sessions.end(sessions.require(tokenOf(c)));
-        return ok(c);
-      })
+    .post("/deviceLogin", async (c) => {
+      sessions.require(tokenOf(c));
+      requiredText((await body(c)).guid, "缺少设备标识");
+      return ok(c);
+    })
+    .on("POST", ["/usercenter/employees/refresh-token", "/region-auth/refresh-token/app"], async (c) => {
+      const signIn = sessions.require((await body(c)).token);
+      sessions.extend(signIn);
+      return ok(c, { token: signIn.token });
+    })
+    .post("/usercenter/logout", (c) => {
+      sessions.end(sessions.require(tokenOf(c)));
+      return ok(c);
+    })
 
-      .get("/usercenter/list-clinic", (c) => {
-        const { employee } = sessions.require(tokenOf(c));
-        return ok(c, {
-          clinicList: people.worksOf(employee.id).map(clinicRecord),
-        });
-      })
-      .get("/global-auth/clinic/joined", (c) => {
-        const { employee } = sessions.require(tokenOf(c));
-        const clinics = people.worksOf(employee.id).map(clinicRecord);
-        return ok(c, { clinics: clinics.map((clinic) => ({ ...clinic, id: clinic.clinicId })) });
-      })
-      .on("GET", ["/clinics/employees/login-logs", "/global-auth/login-logs"], (c) => {
-        const last = sessions.lastClinic(sessions.require(tokenOf(c)).employee.id);
-        return ok(c, { rows: last ? [{ ...clinicRecord(last.member), created: last.created }] : [] });
-      })
-      // the old token stays valid until the new one is used, so a refusal or a lost answer doesn't sign the client out
-      .on("POST", ["/usercenter/switch-clinic", "/global-auth/clinic/choose"], async (c) => {
-        const signIn = sessions.require(tokenOf(c));
-        const entered = enter(signIn.employee, requiredText((await body(c)).clinicId, "请选择诊所"));
-        sessions.succeed(signIn, entered.token);
-        return ok(c, hasClinic(signIn) ? entered : { ...entered, regionHost: new URL(c.req.url).host });
-      })
-  );
+    .get("/usercenter/list-clinic", (c) => {
+      const { employee } = sessions.require(tokenOf(c));
+      return ok(c, {
+        clinicList: people.worksOf(employee.id).map(clinicRecord),
+      });
+    })
+    .get("/global-auth/clinic/joined", (c) => {
+      const { employee } = sessions.require(tokenOf(c));
+      const clinics = people.worksOf(employee.id).map(clinicRecord);
+      return ok(c, { clinics: clinics.map((clinic) => ({ ...clinic, id: clinic.clinicId })) });
+    })
+    .on("GET", ["/clinics/employees/login-logs", "/global-auth/login-logs"], (c) => {
+      const last = sessions.lastClinic(sessions.require(tokenOf(c)).employee.id);
+      return ok(c, { rows: last ? [{ ...clinicRecord(last.member), created: last.created }] : [] });
+    })
+    .on("POST", ["/usercenter/switch-clinic", "/global-auth/clinic/choose"], async (c) => {
+      const signIn = sessions.require(tokenOf(c));
+      const entered = enter(signIn.employee, requiredText((await body(c)).clinicId, "请选择诊所"));
+      sessions.end(signIn);
+      return ok(c, hasClinic(signIn) ? entered : { ...entered, regionHost: new URL(c.req.url).host });
+    });
 }

@@ -26,9 +26,6 @@ export class Sessions {
   /** the clinic that each employee used last */
   private readonly lastClinics = new Map<string, { member: Member; created: Date }>();
 
-  /** the old sign-in that each new token replaces */
-  private readonly former = new Map<string, SignIn>();
-
   constructor(private readonly world: World) {}
 
   open(member: Member): Session {
@@ -43,8 +40,6 @@ export class Sessions {
 
   find(token: string | undefined): SignIn | undefined {
     const signIn = token ? this.signIns.get(token) : undefined;
-    const former = signIn && this.former.get(signIn.token);
-    if (former) this.end(former);
     return signIn && signIn.expires > this.world.settings.now() ? signIn : undefined;
   }
 
@@ -55,18 +50,12 @@ export class Sessions {
     return signIn;
   }
 
-  /** Replaces a sign-in. The old one stays valid until the new token is used, in case the client never got it. */
-  succeed(former: SignIn, token: string): void {
-    this.former.set(token, former);
-  }
-
   extend(signIn: SignIn): void {
     signIn.expires = this.nextExpiry();
   }
 
   end(signIn: SignIn): void {
     this.signIns.delete(signIn.token);
-    for (const [token, former] of this.former) if (former === signIn) this.former.delete(token);
     this.world.push.disconnect(signIn.token);
   }
 

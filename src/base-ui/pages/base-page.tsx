@@ -1,6 +1,7 @@
 import { WillPopListener } from "@host";
 import type { ReactNode } from "react";
 import { statBeginPage } from "@/base-business/native/stat-manager";
+import { openWork } from "@/base-business/open-work";
 import type { Bloc } from "@/bloc/bloc";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocProvider } from "@/bloc/bloc-provider";
@@ -119,7 +120,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     return true;
   }
 
-  /** Whether leaving now would lose what the user has entered. Pages ask it on the way back. */
+  /** Whether leaving now would lose what the user has entered. Whatever closes the page asks him then. */
   hasUnsavedWork(): boolean {
     return !!this.bloc?.hasUnsavedWork;
   }
@@ -134,6 +135,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    this.addDisposable(openWork.followPage(this));
     const name = this.displayName();
     if (name) statBeginPage(name);
     kivStatManager.savePerformanceDetail({ title: name, moduleName: "渲染耗时", value: Date.now() - this.startTime });

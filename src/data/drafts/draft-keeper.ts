@@ -1,4 +1,5 @@
-import { AppState } from "@/base-business/app-state";
+import { clinicMark } from "@/base-business/clinic-cache";
+import { openWork } from "@/base-business/open-work";
 import { Disposable, type DisposableBag } from "@/common-base-module/disposable";
 import { LogUtils } from "@/common-base-module/log";
 
@@ -13,11 +14,14 @@ const pause = 400;
  */
 const longest = 3000;
 
-/** Saves a page's draft while the user works, so that little is lost if the application is closed. */
+/** Saves a page's draft while the user works, so that little is lost however the page is closed. */
 export class DraftKeeper<T extends object> extends Disposable {
+  /** The draft's place goes by employee and clinic: once they have changed, it must not land among somebody else's. */
+  private readonly isSameClinic = clinicMark();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private changedSince = 0;
   private written: string | undefined;
+  private writing: Promise<void> | undefined;
   private hasFailed = false;
 
   /** `draft` answers undefined while there is nothing to save. */
@@ -28,7 +32,7 @@ export class DraftKeeper<T extends object> extends Disposable {
   ) {
     super();
     this.addToDisposableBag(owner);
-    AppState.foregroundState.subscribe((isInForeground) => !isInForeground && this.flush()).addToDisposableBag(owner);
+    owner.addDisposable(openWork.followDraft(() => this.flush()));
   }
 
   /** Whether the last changes haven't been saved yet, or couldn't be. */
@@ -45,9 +49,10 @@ export class DraftKeeper<T extends object> extends Disposable {
     this.timer = setTimeout(this.write, Math.min(pause, this.changedSince + longest - now));
   };
 
-  /** Writes waiting changes at once. */
-  flush(): void {
+  /** Writes waiting changes at once. Resolves when no write is under way; `isBehind` then tells whether it has worked. */
+  async flush(): Promise<void> {
     if (this.timer) this.write();
+    await this.writing;
   }
 
   override dispose(): void {
@@ -58,12 +63,14 @@ export class DraftKeeper<T extends object> extends Disposable {
   private readonly write = (): void => {
     clearTimeout(this.timer);
     this.timer = undefined;
-    const draft = this.draft();
+    const draft = this.isSameClinic() ? this.draft() : undefined;
     const json = draft && JSON.stringify(draft);
     if (!json || json === this.written) return;
     this.written = json;
-    this.save(draft, json).then(
-      () => (this.hasFailed = false),
+    this.writing = this.save(draft, json).then(
+      () => {
+        this.hasFailed = false;
+      },
       (error) => {
         // say nothing now: the page saves again when the user leaves, and reports a failure then
         this.written = undefined;

@@ -2,14 +2,18 @@ import { errorToStr } from "@/base-business/error-text";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { Clinic } from "@/user-center/clinic";
-import { openHome } from "@/user-center/first-page";
+import { mayCloseAllPages, openHome } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 
 /** shared by the whole client, because each switch invalidates the token of the one before */
 const change = new OneRequest();
 
-/** Switches to another clinic and opens its home page or `jumpUrl`. Errors are shown to the user, not thrown. */
+/**
+ * Switches to another clinic and opens its home page or `jumpUrl`, if the user agrees to lose what isn't saved. Errors
+ * are shown to him, not thrown.
+ */
 export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<void> {
+  if (!(await mayCloseAllPages())) return;
   await change.run("正在切换", async () => {
     try {
       await userCenter.switchClinic(clinic);

@@ -3,7 +3,7 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type Clinic, ClinicNodeType } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { openHome } from "@/user-center/first-page";
+import { mayCloseAllPages, openHome } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 import { changeClinic } from "./change-clinic";
 
@@ -135,7 +135,7 @@ export class ClinicChangePageBloc extends Bloc<State> {
   private async _mapEventRequestSwitchClinic({ clinic }: _EventRequestSwitchClinic): Promise<void> {
     if (clinic.clinicId !== userCenter.clinic?.clinicId) await changeClinic(clinic, this.jumpUrl);
     // the employee is there already
-    else if (this.jumpUrl) openHome(this.jumpUrl);
-    else KIVNavigator.pop();
+    else if (!this.jumpUrl) KIVNavigator.pop();
+    else if (await mayCloseAllPages()) openHome(this.jumpUrl);
   }
 }

@@ -1,6 +1,7 @@
 import { host } from "@host";
 import { exhaustMap, filter, merge, type Subscription } from "rxjs";
 import { AppState } from "@/base-business/app-state";
+import { openWork } from "@/base-business/open-work";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import {
   type MaintenanceNoticeConfig,
@@ -28,6 +29,7 @@ export function watchForOutage(): Subscription | undefined {
     .subscribe(async (config) => {
       if (!config || !stopsTheClinic(config)) return;
       const { ShutdownAnnouncementPage } = await import("./shutdown-announcement-page");
+      await openWork.writeDrafts();
       if (!ShutdownAnnouncementPage.isShown) void ShutdownAnnouncementPage.show({ url });
     });
 }

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { timer } from "rxjs";
 import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
+import { openWork } from "@/base-business/open-work";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { KivToolBarButtonStyle2 } from "@/base-ui/tool-bar/kiv-tool-bar";
@@ -16,7 +17,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { openHome, openSignIn } from "@/user-center/first-page";
+import { mayCloseAllPages, openHome, openSignIn } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 import {
   type MaintenanceNoticeConfig,
@@ -54,14 +55,18 @@ const defaultDetails: Record<NotificationStatus, string> = {
   [NotificationStatus.reBack]: "服务正常，可以继续使用。",
 };
 
-/** Replaces all pages during an outage. When it is over, the user can return to the client. */
+/**
+ * Replaces all pages during an outage. When it is over, the user can return to the client. Pages with unsaved work stay
+ * below, and he returns to them.
+ */
 export class ShutdownAnnouncementPage extends BasePage<{ url: string }> {
   private type = NotificationType.error;
   private status = NotificationStatus.init;
   private maintenanceDetail: MaintenanceNoticeConfig | undefined;
 
   static show({ url }: { url: string }): Promise<unknown> {
-    return KIVNavigator.navigateToPage(<ShutdownAnnouncementPage url={url} />, { clearStack: true, routeName });
+    const clearStack = !openWork.isAtRisk;
+    return KIVNavigator.navigateToPage(<ShutdownAnnouncementPage url={url} />, { clearStack, routeName });
   }
 
   static get isShown(): boolean {
@@ -98,12 +103,16 @@ export class ShutdownAnnouncementPage extends BasePage<{ url: string }> {
     this.requestRender();
   }
 
-  /** Leaves the application, because there is no page to go back to. */
-  override onBackClick(): void {
-    void KivPlatformMix.exitApp();
+  /** Leaves the application, because no page can be used. */
+  override async onBackClick(): Promise<void> {
+    if (await mayCloseAllPages()) await KivPlatformMix.exitApp();
   }
 
-  private readonly enter = (): void => (userCenter.isLogin() ? openHome() : openSignIn());
+  private readonly enter = (): void => {
+    if (openWork.isAtRisk) KIVNavigator.pop();
+    else if (userCenter.isLogin()) openHome();
+    else openSignIn();
+  };
 
   private renderTitle(color: string): ReactNode {
     if (this.status === NotificationStatus.success)

@@ -185,9 +185,9 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     if (await deleteExecuteSheet(remove, this.slowStep)) KIVNavigator.pop("deleted");
   }
 
-  /** Changes that aren't saved yet would be lost if the host closes. */
   override get hasUnsavedWork(): boolean {
-    return this.innerState.hasChanged;
+    const { detailData: sheet, hasChanged } = this.innerState;
+    return hasChanged && (!sheet?.isLocalDraft || this.keeper.isBehind);
   }
 
   /** Leaves the page. Drafts are saved without asking; unsaved changes of a sheet on the service are dropped. */

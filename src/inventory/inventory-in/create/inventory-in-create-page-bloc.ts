@@ -316,7 +316,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       void Toast.show(fault, { warning: true });
       return;
     }
-    this.keeper.flush();
+    void this.keeper.flush();
     const outcome = await submitOrder((forceSubmit) => this.make(draft, forceSubmit));
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
@@ -343,7 +343,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   }
 
   override dispose(): void {
-    this.keeper.flush();
+    void this.keeper.flush();
     super.dispose();
     if (this.innerState.draft.hasChanged) void this.draftManager.listDrafts().catchIgnore();
   }

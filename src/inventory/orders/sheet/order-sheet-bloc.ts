@@ -207,7 +207,7 @@ export abstract class OrderSheetBloc<
     { type, latest }: Pick<OrdersOfKind, "type" | "latest">,
   ): Promise<void> {
     if (this.isClosed) return;
-    this.keeper.flush();
+    void this.keeper.flush();
     const { order, request, orderChanges: changes } = this;
     const orders = { type, latest, load: (id: string) => this.loadOrder(id), changes };
     request.sent ??= order.__sent;
@@ -286,7 +286,7 @@ export abstract class OrderSheetBloc<
   }
 
   override dispose(): void {
-    this.keeper.flush();
+    void this.keeper.flush();
     super.dispose();
     if (this.innerState.isCreate && this.innerState.hasChange) void this.localDrafts.listDrafts().catchIgnore();
   }
@@ -294,7 +294,7 @@ export abstract class OrderSheetBloc<
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     const { detail, hasChange, isCreate } = this.innerState;
-    this.keeper.flush();
+    void this.keeper.flush();
     if (this.request.isRunning) return;
     if (!detail || !hasChange) return this.close();
     if (!isCreate) {
