@@ -165,6 +165,37 @@ test("an appointment needs a day on which the doctor can be booked", async () =>
   expect(pay).not.toHaveBeenCalled();
 });
 
+test("an appointment for the afternoon stays one on another day, whenever it is made", async () => {
+  await signInAs("owner");
+  vi.setSystemTime(new Date(2026, 2, 10, 20, 20));
+  const offers = vi.spyOn(RegistrationAgent, "getDoctorOrderNo");
+  const bloc = await opened({ patient: newcomer(), doctorId: examplePeople.owner.id });
+  bloc.requestModifyRegistrationType(true);
+  const choose = async (day: Date, timeOfDay: string) => {
+    dates.mockResolvedValueOnce(day);
+    bloc.requestModifyReserveDate();
+    await when(bloc, ({ line, isPlaceAwaited }) => line.reserveDate?.getDate() === day.getDate() && !isPlaceAwaited);
+    expect(bloc.currentState.line).toMatchObject({ timeOfDay, orderNo: expect.any(Number) });
+  };
+  await choose(tomorrow, "上午");
+  expect(offers.mock.lastCall![0]).not.toMatchObject({ timeOfDay: "晚上" });
+  choices.选择时段 = "下午 12:00-18:00";
+  bloc.requestModifyTimeOfDay();
+  await when(bloc, ({ line, isPlaceAwaited }) => line.timeOfDay === "下午" && !isPlaceAwaited);
+  await choose(new Date(2026, 2, 12), "下午");
+});
+
+test("a remark leaves the patient the number on his slip, also one outside the schedule", async () => {
+  vi.setSystemTime(new Date(2026, 2, 10, 21));
+  const saved = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id }));
+  expect(saved.registrationFormItem!.isAdditional).toBe(1);
+  const bloc = await opened({ id: saved.id });
+  const change = vi.spyOn(RegistrationAgent, "updateRegistration");
+  navigator.pop.mockClear();
+  await finished(bloc);
+  expect(change.mock.lastCall![1].registrationFormItem!.orderNo).toBe(saved.registrationFormItem!.orderNo);
+});
+
 test("a registration is changed with its pre-diagnosis; one that was cancelled can be booked again", async () => {
   const { id } = await finished(await newSheet());
   const bloc = await opened({ id });

@@ -162,8 +162,10 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       doctorId: doctor?.doctorId ?? DEFAULT_DOCTOR_ID,
       doctorName: doctor?.doctorName ?? NO_DOCTOR_NAME,
       isReserved: isNextVisit || place ? 1 : 0,
-      ...place,
+      reserveDate: place?.reserveDate,
     });
+    this.chosenPart = place?.timeOfDay;
+    this.setTime({ ...place });
     if (!place?.orderNo) this.calculateOrderNo();
     this.refreshTerms();
     void this.countVisits();
@@ -187,7 +189,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       assignPresent(line, { oldReserveInfo, statusName }, { ...line });
     }
     Object.assign(innerState, { detail, hasChange: false, showErrorHint: false, showStopDiagnose: false });
-    innerState.savedLine = Object.assign(new RegistrationFormItem(), detail.registrationFormItem);
+    innerState.savedLine = Object.assign(new RegistrationFormItem(), line);
+    this.chosenPart = line?.timeOfDay;
     this.hasChangedRecord = false;
     const { chargeSheet } = detail;
     innerState.pay = chargeSheet ? payOf(chargeSheet) : {};
@@ -303,7 +306,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     try {
       await RegistrationAgent.getDoctorOrderNo(wish, true, undefined, false);
     } catch (error) {
-      if (error instanceof KIVApiError) this.calculateOrderNo();
+      if (error instanceof KIVApiError) this.resetRegistrationTime();
     }
   }
 

@@ -17,11 +17,11 @@ import {
 } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
 import type { GetDoctorOrderNoRsp } from "../data/registration-replies";
-import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
 import { pricesOf, setFeePatient } from "../data/sheet-fee";
 import { bookedTime } from "../data/time-texts";
+import { partsOfDay } from "../data/visit-time";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
-import { fitTimeToProducts, timeRangeOptions } from "./service-time";
+import { timeForProducts, timeRangeOptions } from "./service-time";
 import * as events from "./sheet-events";
 
 const registrationType = RegistrationType.outpatientRegistration;
@@ -95,6 +95,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   protected async _mapEventModifyRegistrationType({ isReserved }: events._EventModifyRegistrationType): Promise<void> {
     if (isReserved === !!this.line.isReserved) return;
     Object.assign(this.line, { isReserved: isReserved ? 1 : 0, reserveDate: undefined });
+    this.chosenPart = undefined;
     this.resetRegistrationTime();
     this.takeRegularFee();
     this.changed();
@@ -221,9 +222,9 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     // the same day was chosen again, so the place is kept
     if (reserveTime && TimeUtils.formatDate(date) === TimeUtils.formatDate(line.reserveDate)) return;
     line.reserveDate = date;
-    this.resetRegistrationTime();
     // where any time can be booked, the time is kept on another day
-    if (innerState.isFlexibleMode && reserveTime) line.reserveTime = reserveTime;
+    if (innerState.isFlexibleMode) this.setTime({ timeOfDay: line.timeOfDay, reserveTime });
+    else this.resetRegistrationTime();
     if (innerState.isShortRevisitsDifferent) this.takeRegularFee();
     this.changed();
   }
@@ -252,31 +253,28 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   }
 
   private takePlace({ orderNo, timeOfDay, start, end }: AvailableOrderNo): void {
-    const { line, innerState } = this;
-    this.resetOrderNo();
-    Object.assign(line, { reserveStart: undefined, reserveEnd: undefined, timeOfDay, isAdditional: 0 });
-    line.reserveTime = new Range(start, end);
-    // appointments get their number when the patient arrives
-    line.orderNo = innerState.isSignInGetOrderNo && line.isReserved ? undefined : orderNo;
-    innerState.showStopDiagnose = false;
+    this.chosenPart = timeOfDay;
+    this.setTime({ timeOfDay, orderNo, isAdditional: 0, reserveTime: new Range(start, end) });
   }
 
   /** Asks for the part of the day. The service then suggests a place in it. */
   @actionEvent(events._EventModifyTimeOfDay)
   protected async _mapEventModifyTimeOfDay(): Promise<void> {
-    const { line } = this;
-    const options = DefaultRegistrationTimeOptions;
-    const counts = await this.step("正在查询", () => this.patientsByPartOfDay().catchIgnore());
+    const known = await this.step("正在查询", () =>
+      Promise.all([this.patientsByPartOfDay().catchIgnore(), this.scheduleIntervals().catchIgnore()]),
+    );
+    if (!known) return;
+    const [counts, day] = known;
     const countOf = (timeOfDay: string) => (counts?.[timeOfDay] ? ` (共${counts[timeOfDay]}号)` : "");
+    const parts = partsOfDay(day);
     const chosen = await showOptionsBottomSheet({
       title: "选择时段",
-      options: options.map(({ timeOfDay, range }) => `${timeOfDay} ${range.start}-${range.end}${countOf(timeOfDay)}`),
-      initialSelectIndexes: [options.findIndex(({ timeOfDay }) => timeOfDay === line.timeOfDay)],
+      options: parts.map(({ timeOfDay, range }) => `${timeOfDay} ${range.start}-${range.end}${countOf(timeOfDay)}`),
+      initialSelectIndexes: [parts.findIndex(({ timeOfDay }) => timeOfDay === this.line.timeOfDay)],
     });
     if (!chosen) return;
-    this.resetOrderNo();
-    Object.assign(line, { reserveStart: undefined, reserveEnd: undefined });
-    line.timeOfDay = options[chosen[0]!]!.timeOfDay;
+    this.chosenPart = parts[chosen[0]!]!.timeOfDay;
+    this.setTime({ timeOfDay: this.chosenPart }, day);
     this.calculateOrderNo();
     this.changed();
   }
@@ -300,9 +298,8 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   protected async _mapEventSelectTimeRange({ range }: events._EventSelectTimeRange): Promise<void> {
     if (!range) return;
     const clock = (time: Date | undefined) => TimeUtils.formatDate(time, "HH:mm");
-    this.resetOrderNo();
-    Object.assign(this.line, { reserveStart: undefined, reserveEnd: undefined });
-    this.line.reserveTime = new Range(clock(range.start), clock(range.end));
+    const reserveTime = new Range(clock(range.start), clock(range.end));
+    this.setTime({ timeOfDay: this.line.timeOfDay, reserveTime });
     this.changed();
   }
 
@@ -316,7 +313,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     if (!products) return;
     const { line } = this;
     line.registrationProducts = products;
-    if (this.innerState.isFlexibleMode) fitTimeToProducts(line);
+    if (this.innerState.isFlexibleMode) this.setTime({ timeOfDay: line.timeOfDay, reserveTime: timeForProducts(line) });
     this.changed();
   }
 

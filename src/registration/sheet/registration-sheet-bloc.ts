@@ -11,11 +11,9 @@ import { userCenter } from "@/user-center/user-center";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
-import {
-  DefaultRegistrationTimeOptions,
-  type RegistrationDesignatedTimeScheduleInterval,
-} from "../data/schedule-records";
+import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
 import { payOf, pricesOf, regularFee, setFee } from "../data/sheet-fee";
+import { type ChosenTime, visitTime } from "../data/visit-time";
 import { State } from "./registration-sheet-state";
 
 /** milliseconds to wait for further typing */
@@ -184,54 +182,46 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   // ------------------------------------------------------------ the next free place
 
-  /** Removes the time. Where places are numbered, looks for the next free one. */
-  protected resetRegistrationTime(): void {
+  /** the part of the day that somebody has chosen for an appointment; what the service offers isn't one */
+  protected chosenPart: string | undefined;
+
+  /** Sets when the patient comes. `day`: the doctor's, if known */
+  protected setTime(chosen: ChosenTime, day?: State["registrationTimeRangeList"]): void {
     const { line, innerState } = this;
-    Object.assign(line, {
-      ...(!line.isReserved && { reserveDate: undefined }),
-      reserveStart: undefined,
-      reserveEnd: undefined,
-      reserveTime: undefined,
-      timeOfDay: undefined,
-    });
-    this.resetOrderNo();
+    const { isFlexibleMode, isSignInGetOrderNo } = innerState;
+    const isUpgraded = userCenter.isAllowedRegUpgrade;
+    const rules = { isReserved: !!line.isReserved, isUpgraded, isFlexibleMode, isSignInGetOrderNo };
+    Object.assign(line, visitTime(chosen, rules, day));
     innerState.showStopDiagnose = false;
+  }
+
+  /**
+   * Call it after another doctor or day was chosen. Only the part of the day is kept. Where places are numbered, looks
+   * for the next free one.
+   */
+  protected resetRegistrationTime(): void {
+    const { line } = this;
+    if (!line.isReserved) line.reserveDate = undefined;
+    this.setTime({ timeOfDay: line.isReserved ? this.chosenPart : undefined });
     this.calculateOrderNo();
-  }
-
-  protected resetOrderNo(): void {
-    const { line } = this;
-    Object.assign(line, { orderNo: undefined, orderNoStr: undefined, isAdditional: undefined });
-    line._registrationReserveTime = undefined;
-  }
-
-  /** Sets the registration's part of the day, or else the current one. */
-  protected getReserveTime(): void {
-    const { line } = this;
-    const hour = new Date().getHours();
-    const present = hour < 12 ? 0 : hour < 18 ? 1 : 2;
-    const options = DefaultRegistrationTimeOptions;
-    const option = line.timeOfDay ? options.find(({ timeOfDay }) => timeOfDay === line.timeOfDay) : options[present];
-    line.reserveTime = option?.range;
-  }
-
-  /** Sets the part of the day. With order numbers, patients who are already here have none. */
-  private takePartOfDay(): void {
-    if (this.line.isReserved || userCenter.isAllowedRegUpgrade) this.getReserveTime();
-    else this.line.reserveTime = undefined;
   }
 
   protected calculateOrderNo(): void {
     const { line, innerState } = this;
     if (innerState.lacksDoctor || innerState.isFlexibleMode || (line.isReserved && !line.reserveDate)) return;
-    this.takePartOfDay();
     innerState.isPlaceAwaited = true;
     this._orderNoTrigger.next();
   }
 
   protected async scheduleIntervals(): Promise<RegistrationDesignatedTimeScheduleInterval[]> {
     const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "", registrationCategory, reserveDate } = this.line;
-    const options = { doctorId, departmentId, workingDate: reserveDate ?? new Date(), registrationCategory };
+    const options = {
+      doctorId,
+      departmentId,
+      workingDate: reserveDate ?? new Date(),
+      registrationCategory,
+      ...(!this.line.isReserved && { forNormalRegistration: 1 }),
+    };
     return (await RegistrationAgent.getRegistrationDesignatedTime(options))?.getScheduleIntervals() ?? [];
   }
 
@@ -239,19 +229,25 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     const { line, innerState } = this;
     const wish = Object.assign(new RegistrationFormItem(), line);
     const isDentistryClinic = !!userCenter.clinic?.isDentistryClinic;
-    // the doctor's hours only matter for patients who are already here
-    const needsHours = !innerState.isEnableNoneScheduleRegistration && !line.isReserved;
     try {
-      const [offer, hours] = await Promise.all([
+      const [offer, day] = await Promise.all([
         RegistrationAgent.getDoctorOrderNo(wish, isDentistryClinic),
-        needsHours ? this.scheduleIntervals().catchIgnore() : undefined,
+        this.scheduleIntervals().catchIgnore(),
       ]);
-      const { orderNo, timeOfDay, reserveDate, reserveTime, _registrationReserveTime, isAdditional } = offer;
+      const {
+        orderNo,
+        timeOfDay,
+        reserveDate,
+        reserveTime,
+        _registrationReserveTime: offeredTime,
+        isAdditional,
+      } = offer;
       return () => {
-        Object.assign(line, { orderNo, timeOfDay, reserveDate, reserveTime, isAdditional, _registrationReserveTime });
-        // the suggested place may be in another part of the day
-        if (!isDentistryClinic) this.takePartOfDay();
-        Object.assign(innerState, { showStopDiagnose: false, isPlaceAwaited: false, registrationTimeRangeList: hours });
+        line.reserveDate = reserveDate;
+        const place = { timeOfDay, orderNo, isAdditional, offeredTime };
+        // elsewhere the time is that of the part of the day, and the suggested place may be in another one
+        this.setTime(isDentistryClinic ? { ...place, reserveTime } : place, day);
+        Object.assign(innerState, { isPlaceAwaited: false, registrationTimeRangeList: day });
       };
     } catch (error) {
       innerState.isPlaceAwaited = false;

@@ -145,9 +145,10 @@ export class State extends BaseLoadingState {
   get hasReserveProducts(): boolean {
     return userCenter.isAllowedRegUpgrade && isOn(this.registrationConfig?.isOpenReserveProduct);
   }
-  /** Whether the fee is charged at the front desk. */
+  /** Whether the front desk takes fees: on registration, for appointments or when patients arrive. */
   get chargeFromRegistration(): boolean {
-    return isOn(this.regAndTherapyConfig?.regFeeChargeNow);
+    const { regFeeChargeNow, reservedFeeChargeNow, signInChargeNow } = this.regAndTherapyConfig ?? {};
+    return [regFeeChargeNow, reservedFeeChargeNow, signInChargeNow].some(isOn);
   }
 
   /**

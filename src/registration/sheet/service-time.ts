@@ -14,12 +14,13 @@ const minutesFor = (products: readonly RegistrationProduct[] = []): number =>
 export const serviceMinutes = (products: readonly RegistrationProduct[] | undefined, shortest = 0): number =>
   Math.max(shortest, minutesFor(products)) || usualMinutes;
 
-/** Changes the end of the chosen time to fit the treatments. It stays on the same day. */
-export function fitTimeToProducts(line: RegistrationFormItem): void {
+/** The chosen time with the end that fits the treatments. It stays on the same day. */
+export function timeForProducts(line: RegistrationFormItem): Range<string> | undefined {
+  const time = bookedTime(line) as Range<string> | undefined;
+  const start = minutesOf(time?.start);
   const minutes = minutesFor(line.registrationProducts);
-  const start = minutesOf(bookedTime(line)?.start);
-  if (start === undefined || minutes === 0) return;
-  line.reserveTime = new Range(clockOf(start), clockOf(Math.min(start + minutes, 24 * 60)));
+  if (start === undefined || minutes === 0) return time;
+  return new Range(clockOf(start), clockOf(Math.min(start + minutes, 24 * 60)));
 }
 
 /** Loads the options for choosing any time of the day. If the service fails, a time can be chosen without them. */

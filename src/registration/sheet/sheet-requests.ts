@@ -42,10 +42,10 @@ function timeFromNow({ registrationProducts }: RegistrationFormItem): Range<stri
   return new Range(clockOf(start), clockOf(Math.min(start + serviceMinutes(registrationProducts), 24 * 60)));
 }
 
-function lineToSend({ line, isFlexibleMode }: State): RegistrationFormItem {
+function lineToSend({ line, isFlexibleMode, ownOrderNo }: State): RegistrationFormItem {
   const sent = Object.assign(new RegistrationFormItem(), line);
-  // the service assigns extra numbers itself, because this one may be taken by now
-  if (line.isAdditional) sent.orderNo = undefined;
+  // the service assigns new extra numbers itself, because this one may be taken by now
+  if (line.isAdditional && line.orderNo !== ownOrderNo) sent.orderNo = undefined;
   // patients who are already here are registered for today, and where any time can be booked, from now on
   if (line.isReserved) return sent;
   sent.reserveDate ??= new Date();

@@ -13,8 +13,9 @@ import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes"
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { requireStored } from "../data/registration-requests";
 import { bookedTime } from "../data/time-texts";
+import { visitTime } from "../data/visit-time";
 import { agreesToMove } from "../sheet/agrees-to-move";
-import { fitTimeToProducts, serviceMinutes, timeRangeOptions } from "../sheet/service-time";
+import { serviceMinutes, timeForProducts, timeRangeOptions } from "../sheet/service-time";
 import { State, type Therapist } from "./dentistry-therapy-sheet-state";
 import { FreeCells, withoutBooking } from "./free-cells";
 import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
@@ -149,7 +150,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     const products = await DentistrySearchProject.show({ doctorId, defaultProducts, registrationType });
     if (!products) return;
     this.line.registrationProducts = products;
-    fitTimeToProducts(this.line);
+    this.setTime(timeForProducts(this.line));
     await this.fitTime();
   }
 
@@ -214,13 +215,10 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     this.setTime(first && new Range(first.reserveStart, taken.at(-1)!.reserveEnd), first?.timeOfDay);
   }
 
-  private setTime(reserveTime: Range<string> | undefined, timeOfDay: string | undefined): void {
-    Object.assign(this.line, {
-      reserveTime,
-      timeOfDay,
-      reserveStart: reserveTime?.start,
-      reserveEnd: reserveTime?.end,
-    });
+  /** A therapist's time is never a whole part of the day, which is only known where his places are fixed. */
+  private setTime(reserveTime: Range<string> | undefined, timeOfDay = this.line.timeOfDay): void {
+    const rules = { isReserved: true, isUpgraded: true, isFlexibleMode: true, isSignInGetOrderNo: false };
+    Object.assign(this.line, visitTime({ timeOfDay, reserveTime }, rules));
   }
 
   private minutesIn({ shortest }: FreeCells): number {
