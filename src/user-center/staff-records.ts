@@ -96,9 +96,11 @@ export class GetEmployeesAssistDoctorRsp extends GetEmployeesAssistDoctorItem {
 export interface AddClinicEmployeeReq {
   name?: string;
   mobile?: string;
-  /** `ModuleRolesId` */
-  roles?: number[];
-  moduleIds?: number[];
+  extendInfo?: {
+    /** `ModuleRolesId` */
+    roles?: number[];
+    moduleIds?: number[];
+  };
 }
 
 /** The membership that an invitation has created. */

@@ -47,7 +47,11 @@ test("staff lists hold the clinic's own people, found by role, module and pinyin
 
 test("only a manager invites, and nobody twice", async () => {
   const service = createService();
-  const invitation = { name: "江南", mobile: examplePeople.newcomer.mobile, roles: [2], moduleIds: ["5"] };
+  const invitation = {
+    name: "江南",
+    mobile: examplePeople.newcomer.mobile,
+    extendInfo: { roles: [2], moduleIds: ["5"] },
+  };
   await expect(signIn(service, "nurse").post("clinics/employees/invite", invitation)).rejects.toMatchObject({
     status: 403,
   });

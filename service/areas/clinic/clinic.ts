@@ -114,7 +114,7 @@ export function clinic(world: World) {
         const { member: host, clinic } = c.var.session;
         if (!isManager(host) && !holdsModule(host, ModuleIds.MODULE_ID_MANAGE))
           throw new ServiceError(403, "您没有添加成员的权限");
-        const { name, mobile, roles, moduleIds } = await body(c);
+        const { name, mobile, extendInfo } = await body(c);
         const employee = people.register(
           requiredText(name, "请填写成员姓名"),
           requiredText(mobile, "请填写成员电话"),
@@ -122,8 +122,8 @@ export function clinic(world: World) {
         );
         if (people.member(employee.id, clinic.clinicId)) throw new ServiceError(409, "该手机号已是诊所成员");
         const member = people.join(employee, clinic, {
-          roles: (roles ?? []).map(Number),
-          modules: (moduleIds ?? []).map(Number),
+          roles: (extendInfo?.roles ?? []).map(Number),
+          modules: (extendInfo?.moduleIds ?? []).map(Number),
         });
         const { isAdmin, status, hisType, ...membership } = membershipRecord(member);
         return ok(c, membership);

@@ -128,7 +128,6 @@ const followUpRecord = (world: World, followUp: FollowUp) => ({
   id: followUp.id,
   patient: patientRecord(world, followUp.patient),
   status: followUp.status,
-  cancelType: followUp.cancelType,
   type: followUp.type,
   ...originOf(world, followUp),
   target: followUp.target,

@@ -67,6 +67,7 @@ test.each([
   ["without a digest", { md5: undefined }, undefined],
   ["that isn't there", { url: "http://localhost/api/storage/builds/missing.zip" }, undefined],
   ["that leaves its folder", {}, { "conf.json": manifest("2.0"), "../../escaped.js": "" }],
+  ["of an older version", {}, { "conf.json": manifest("0.0.1") }],
   ["of another plugin", {}, { "conf.json": '{"name":"other"}' }],
   ["without a manifest", {}, { "main.js": "" }],
 ])("a package %s is refused and leaves nothing behind", async (_kind, fault, files) => {

@@ -268,13 +268,15 @@ export class PluginManager {
   }
 
   /** Unpacks the build and answers its directory. */
-  async unzipPlugin(zipFile: string, info: { name?: string }): Promise<string> {
+  async unzipPlugin(zipFile: string, info: { name?: string; version?: string }): Promise<string> {
     LogUtils.d(`${kTag}unzipPlugin name = ${info.name}, zipFile = ${zipFile}`);
     const target = `${await this.pluginRootDir(info.name!)}_tmp2`;
     if (await FileUtils.fileExists(target)) await FileUtils.deleteFile(target);
     try {
       await ZipUtils.unzip(zipFile, target);
-      if ((await this.loadPluginInfoFromRootDir(target))?.name === info.name) return target;
+      const build = await this.loadPluginInfoFromRootDir(target);
+      // an old build, offered as a new one, would bring its faults back
+      if (build?.name === info.name && build?.version === info.version) return target;
     } catch (error) {
       LogUtils.e(`${kTag}unzipPlugin `, error);
     }

@@ -1,13 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { AttachmentItem } from "@/data/attachment-item";
 import { Patient } from "@/data/patient/patient";
-import {
-  type ModifyRevisitCancelType,
-  methodOptions,
-  type RevisitEnum,
-  RevisitStatus,
-  type RevisitTemplateType,
-} from "./revisit-codes";
+import { methodOptions, type RevisitEnum, RevisitStatus, type RevisitTemplateType } from "./revisit-codes";
 
 export class RevisitAttachmentItem extends AttachmentItem {
   id?: string;
@@ -20,8 +14,6 @@ export class RevisitRecordDetail {
   @JsonProperty({ type: Patient })
   patient?: Patient;
   status?: RevisitStatus;
-  /** why it was stopped */
-  cancelType?: ModifyRevisitCancelType;
   type?: RevisitEnum;
   /** the sheet of the visit that it follows */
   outpatientSheetId?: string;

@@ -15,7 +15,7 @@ import { StatusPill } from "@/base-ui/views/status-mark";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { RevisitEnum, RevisitStatus, stopReasonOptions } from "@/data/revisit/revisit-codes";
+import { RevisitEnum } from "@/data/revisit/revisit-codes";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -78,7 +78,7 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
     const { bloc } = this;
     const { detailData, origin, canEdit, canWXTalk } = bloc.currentState;
     if (!detailData) return null;
-    const { patient, status, type, target, scheduleTime, executorName, createdByName } = detailData;
+    const { patient, type, target, scheduleTime, executorName, createdByName } = detailData;
     return (
       <>
         <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
@@ -94,7 +94,7 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
             <SheetRow title="随访人" content={executorName} />
             <SheetRow title="创建人" content={createdByName} />
           </SheetCard>
-          {status === RevisitStatus.stop ? this.renderStop(detailData) : this.renderRecord(detailData, canEdit)}
+          {this.renderRecord(detailData, canEdit)}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
         {canEdit && (
@@ -108,15 +108,6 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
           </ToolBar>
         )}
       </>
-    );
-  }
-
-  private renderStop({ cancelType }: RevisitRecordDetail): ReactNode {
-    const reason = stopReasonOptions.find(({ value }) => value === cancelType);
-    return (
-      <SheetCard title="随访内容">
-        <SheetRow title="终止原因" content={reason?.label} hint="未填写" />
-      </SheetCard>
     );
   }
 

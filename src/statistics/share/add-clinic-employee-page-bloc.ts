@@ -97,7 +97,7 @@ export class AddClinicEmployeePageBloc extends Bloc<State> {
     const { employeeInfo, roleIds, moduleIds } = this.currentState;
     if (!employeeInfo.name) return warn("请填写成员姓名");
     if (!ValidatorUtils.validatePhoneNumber(employeeInfo.mobile)) return;
-    const request = { ...employeeInfo, roles: idsOf(roleIds), moduleIds: idsOf(moduleIds) };
+    const request = { ...employeeInfo, extendInfo: { roles: idsOf(roleIds), moduleIds: idsOf(moduleIds) } };
     const lookUp = async () => {
       const member = (await ClinicAgent.getClinicEmployeesSimpleInfo()).find(({ mobile }) => mobile === request.mobile);
       return member && { employeeId: member.id };
