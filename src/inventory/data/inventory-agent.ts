@@ -155,35 +155,10 @@ export class InventoryAgent {
     return GoodsAgent.searchGoodsByIds(request);
   }
 
-  /** The store room chosen by the employee, or `allStoreRooms`. */
+  /** What the employee has chosen: a store room or `allStoreRooms`. `StoreRooms` tells what follows from it. */
   static getCurrentPharmacy(): PharmacyListItem | undefined {
     const pharmacy = clinicSharedPreferences.getObject<object>(INVENTORY_CURRENT_PHARMACY);
     return pharmacy && JsonMapper.deserialize(PharmacyListItem, pharmacy);
-  }
-
-  /**
-   * The store room whose stock and orders are listed: the chosen one, or else the first that the employee can choose,
-   * which is "all" if he may view all. Undefined if the clinic has only one.
-   */
-  static listedPharmacy(
-    config = userCenter.inventoryClinicConfig,
-    chosen = InventoryAgent.getCurrentPharmacy()?.no,
-  ): PharmacyListItem | undefined {
-    const choices = config?.pharmacyChoices(userCenter.clinic, userCenter.employee?.id) ?? [];
-    return choices.find(({ no }) => no === chosen) ?? choices[0];
-  }
-
-  /**
-   * The store room for which the employee creates orders: the chosen one, or else the first that he may view. Undefined
-   * if the clinic has only one.
-   */
-  static workingPharmacy(
-    config = userCenter.inventoryClinicConfig,
-    chosen = InventoryAgent.getCurrentPharmacy()?.no,
-  ): PharmacyListItem | undefined {
-    if (!config?.isOpenMultiplePharmacy) return undefined;
-    const rooms = config.visiblePharmacyList(userCenter.clinic, userCenter.employee?.id);
-    return rooms.find(({ no }) => no === chosen) ?? rooms[0];
   }
 
   static setCurrentPharmacy(currentPharmacy: PharmacyListItem | undefined): void {

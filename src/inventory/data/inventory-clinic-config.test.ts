@@ -2,7 +2,6 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsTypeId } from "@/data/goods/goods-types";
 import { Clinic } from "@/user-center/clinic";
-import { ModuleIds, ROLEID_MANAGER } from "@/user-center/clinic-codes";
 import { InventoryClinicConfig } from "./inventory-clinic-config";
 
 const { medicineWest, medicineChinesePiece, treatment } = GoodsTypeId;
@@ -43,23 +42,6 @@ test("each type has its place in the list, even if no pharmacy dispenses it", ()
     "中药房",
   ]);
   expect(new InventoryClinicConfig().filterPharmacyListWithGoodsType(treatment)).toEqual([undefined]);
-});
-
-test("a store room can be viewed by its members and by managers", () => {
-  const rooms = JsonMapper.deserialize(InventoryClinicConfig, {
-    pharmacyList: [
-      { no: 0, type: 0, defaultMember: 1 },
-      { no: 1, type: 0, employees: [{ id: "li" }] },
-      { no: 2, type: 10, defaultMember: 1 },
-    ],
-  });
-  const seenBy = (clinic: object, employeeId: string) =>
-    rooms.visiblePharmacyList(JsonMapper.deserialize(Clinic, clinic), employeeId).map(({ no }) => no);
-  const stockKeeper = { moduleIds: String(ModuleIds.MODULE_ID_INVENTORY) };
-  expect(seenBy({ roleId: ROLEID_MANAGER }, "wang")).toEqual([0, 1]);
-  const manager = JsonMapper.deserialize(Clinic, { roleId: ROLEID_MANAGER });
-  expect(rooms.inventoryPharmacyList(manager, "wang").map(({ no }) => no)).toEqual([0]);
-  expect([seenBy(stockKeeper, "wang"), seenBy(stockKeeper, "li"), seenBy({}, "li")]).toEqual([[0], [0, 1], [1]]);
 });
 
 test.each([

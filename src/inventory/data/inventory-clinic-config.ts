@@ -2,8 +2,6 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { type GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
-import type { Clinic } from "@/user-center/clinic";
-import { ModuleIds, ModuleIdUtils } from "@/user-center/clinic-codes";
 import { ChainReview, SubClinicPrice } from "./price-rules";
 
 export enum PharmacyFlag {
@@ -83,40 +81,6 @@ export class InventoryClinicConfig {
     return (this.pharmacyList ?? []).filter(({ type }) => !type);
   }
 
-  /**
-   * The store rooms with stock. These include virtual pharmacies: goods are received there, but the clinic neither
-   * counts nor dispenses them.
-   */
-  get stockedPharmacyList(): PharmacyListItem[] {
-    return (this.pharmacyList ?? []).filter(({ type }) => !type || type === PharmacyType.virtual);
-  }
-
-  /** The store rooms to which an employee belongs. */
-  inventoryPharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
-    return this.localPharmacyList.filter((pharmacy) => isMember(pharmacy, clinic, employeeId));
-  }
-
-  /** Those of `pharmacies` whose stock an employee may view: a manager may view all. */
-  visiblePharmacyList(
-    clinic: Clinic | undefined,
-    employeeId: string | undefined,
-    pharmacies = this.localPharmacyList,
-  ): PharmacyListItem[] {
-    return clinic?.isManager ? pharmacies : pharmacies.filter((one) => isMember(one, clinic, employeeId));
-  }
-
-  /**
-   * The store rooms from which an employee can choose what is listed, beginning with "all" if he may view all. Empty if
-   * the clinic has only one.
-   */
-  pharmacyChoices(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
-    if (!this.isOpenMultiplePharmacy) return [];
-    const all = this.stockedPharmacyList;
-    const visible = this.visiblePharmacyList(clinic, employeeId, all);
-    const seesAll = visible.length > 1 && visible.length === all.length;
-    return seesAll ? [allStoreRooms, ...visible] : visible;
-  }
-
   private pharmaciesInUse(type: PharmacyType): PharmacyListItem[] {
     return (this.pharmacyList ?? []).filter((pharmacy) => pharmacy.type === type && pharmacy.status === 1);
   }
@@ -144,19 +108,6 @@ export class InventoryClinicConfig {
       .flat()
       .map((typeId) => this.getDefaultPharmacy({ departmentId, goodsInfo: { typeId, customTypeId } }));
   }
-}
-
-/** The choice "all store rooms". It has no number. */
-export const allStoreRooms = Object.assign(new PharmacyListItem(), { name: "全部库房" });
-
-function isMember(
-  { defaultMember, employees = [] }: PharmacyListItem,
-  clinic: Clinic | undefined,
-  employeeId: string | undefined,
-): boolean {
-  const isStockKeeper =
-    clinic?.isManager || clinic?.can([ModuleIds.MODULE_ID_NONE, ...ModuleIdUtils.All_INVENTORY_MODULE_LIST]);
-  return (defaultMember && isStockKeeper) || (!!employeeId && employees.some(({ id }) => id === employeeId));
 }
 
 function isFor(rule: GoodsPharmacyConfigRuleList, query: DefaultPharmacyQuery): boolean {

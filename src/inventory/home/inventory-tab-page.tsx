@@ -1,6 +1,7 @@
 import { View } from "@host";
 import { subYears } from "date-fns";
 import type { ReactNode } from "react";
+import { distinctUntilChanged, map, switchMap } from "rxjs";
 import { environment } from "@/base-business/environment";
 import { reportPointApi, runFuncStatPoint, StatisticalPointKeyConstants } from "@/base-business/usage-report";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -21,7 +22,7 @@ import { userCenter } from "@/user-center/user-center";
 import { ModuleGrid } from "@/views/home/module-grid";
 import { InventoryAgent } from "../data/inventory-agent";
 import { WarnType } from "../data/inventory-codes";
-import { PortalAgent, type PortalTodoDetail } from "../data/portal-agent";
+import { PortalAgent } from "../data/portal-agent";
 import { goodsWord } from "../inventory-goods/goods-word";
 import { InventoryMedicineListBloc } from "../inventory-goods/list/inventory-medicine-list-bloc";
 import { InventoryMedicineListPage } from "../inventory-goods/list/inventory-medicine-list-page";
@@ -29,8 +30,15 @@ import { InventoryReceptionAgent } from "../inventory-reception/data/inventory-r
 import { InventoryWarnTabPage, type WarnCounts } from "../warn/inventory-warn-tab-page";
 import { inventoryModules, ModuleListItem, ModuleTypes, type StoreTodos } from "./module-list";
 
+const warnings: [title: string, type: WarnType][] = [
+  ["库存预警", WarnType.stock],
+  ["效期预警", WarnType.expired],
+  ["毛利异常", WarnType.profitRat],
+];
+
 interface ViewState {
-  portalDetail?: PortalTodoDetail | undefined;
+  /** how many goods have each warning, in what is shown */
+  warned: Partial<Record<WarnType, number | undefined>>;
 }
 
 const cardStyle = {
@@ -50,7 +58,7 @@ async function loadRequisitionCounts(): Promise<StoreTodos> {
 
 /** The start page for stock keepers, with the goods, their warnings and all kinds of stock orders. */
 export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListBloc, object, ViewState> {
-  override state: ViewState = {};
+  override state: ViewState = { warned: {} };
   override bloc = new InventoryMedicineListBloc();
   private readonly modules = inventoryModules
     .filter(({ ids, url }) => mayEnter(userCenter.clinic, ids) && (url || environment.mallHostname))
@@ -63,10 +71,24 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
     // loaded early, because orders need it to name the types of goods
     void GoodsAgent.getGoodsClassificationWithStock(false).catchIgnore();
     BlocHelper.connectLoadingStatus(this.bloc, this);
+    this.bloc.state
+      .pipe(
+        map(({ lastSearchResponse }) => lastSearchResponse),
+        distinctUntilChanged(),
+        switchMap((goods) => (goods ? this.countWarnings() : [{}])),
+      )
+      .subscribe((warned) => this.setState({ warned }))
+      .addToDisposableBag(this);
     void this._refreshDashboardTodoCount();
     InventoryAgent.refreshDashboardTodoCount
       .subscribe(() => void this._refreshDashboardTodoCount())
       .addToDisposableBag(this);
+  }
+
+  /** Counts what the lists behind the warnings show. A figure that can't be loaded isn't shown. */
+  private async countWarnings(): Promise<ViewState["warned"]> {
+    const counts = warnings.map(async ([, type]) => [type, await this.bloc.countWarned(type).catchIgnore()] as const);
+    return Object.fromEntries(await Promise.all(counts));
   }
 
   /** Updates the numbers of waiting orders. If they can't be loaded, the old ones stay. */
@@ -79,7 +101,6 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
     if (this.bloc.isDisposed) return;
     Object.assign(this.todos, portalDetail, requisitions);
     for (const item of this.modules) item.showCount(this.todos);
-    if (portalDetail) this.setState({ portalDetail });
   }
 
   override getAppBarTitle(): string {
@@ -117,11 +138,11 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
   }
 
   private readonly openModule = ({ url }: ModuleListItem): void => {
-    const { stockWarn, expiredWarn, profitRatWarn } = this.state.portalDetail ?? {};
+    const { warned } = this.state;
     const warnInfo: WarnCounts = {
-      stockWarnShortageCount: stockWarn,
-      expiredWarnCount: expiredWarn,
-      profitRatWarnCount: profitRatWarn,
+      stockWarnShortageCount: warned[WarnType.stock],
+      expiredWarnCount: warned[WarnType.expired],
+      profitRatWarnCount: warned[WarnType.profitRat],
     };
     void KIVNavigator.navigateToPage(url ?? <InventoryWarnTabPage warnInfo={warnInfo} />);
   };
@@ -141,19 +162,14 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
   }
 
   private renderWarnings(): ReactNode {
-    const { stockWarn, expiredWarn, profitRatWarn } = this.state.portalDetail ?? {};
-    const warnings: [title: string, count: number | undefined, type: WarnType][] = [
-      ["库存预警", stockWarn, WarnType.stock],
-      ["效期预警", expiredWarn, WarnType.expired],
-      ["毛利异常", profitRatWarn, WarnType.profitRat],
-    ];
-    const shown = warnings.filter(([, count]) => count);
+    const { warned } = this.state;
+    const shown = warnings.filter(([, type]) => warned[type]);
     if (shown.length === 0) return null;
     return (
       <View style={cardStyle}>
-        {shown.map(([title, count, type], index) => (
+        {shown.map(([title, type], index) => (
           <View key={type}>
-            {this.renderCount(title, count, () => this.openGoods(type), index < shown.length - 1, Colors.Y2)}
+            {this.renderCount(title, warned[type], () => this.openGoods(type), index < shown.length - 1, Colors.Y2)}
           </View>
         ))}
       </View>

@@ -1,6 +1,5 @@
-import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { OrdersOfRoom, StoreRooms } from "@/inventory/data/store-rooms";
 import { ModuleIds } from "@/user-center/clinic";
 import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
@@ -15,18 +14,13 @@ export const disableSubClinicStockInReturnOut = (): boolean =>
   !!userCenter.clinic?.isChainSubClinic &&
   isOn(userCenter.clinicChainConfig?.chainBasic?.disableSubClinicStockInReturnOut);
 
-/** Whether the employee may receive goods into this store room, and send them back from it. */
-export const mayWriteOrders = (room: PharmacyListItem | undefined): boolean =>
-  isStockKeeper() && !room?.enablePurchaseInOnlyView && !disableSubClinicStockInReturnOut();
+export const purchases: OrdersOfRoom = "enablePurchaseInOnlyView";
 
-/** Whether the clinic still uses the store room, and receives goods into it with the phone. */
-export const takesDeliveries = ({ status = 1, enablePurchaseInOnlyView }: PharmacyListItem): boolean =>
-  status === 1 && !enablePurchaseInOnlyView;
-
-/** The store rooms and virtual pharmacies to choose from; empty if the clinic has only one. */
-export function receivingRooms(config: InventoryClinicConfig | undefined): PharmacyListItem[] {
-  if (!config?.isOpenMultiplePharmacy) return [];
-  return config
-    .visiblePharmacyList(userCenter.clinic, userCenter.employee?.id, config.stockedPharmacyList)
-    .filter(takesDeliveries);
-}
+/**
+ * Whether the employee may receive goods, and send them back: for what is shown, or for the store room `no`. A head
+ * office also writes such orders for its clinics.
+ */
+export const mayWriteOrders = (rooms: StoreRooms, no?: number): boolean =>
+  isStockKeeper() &&
+  !disableSubClinicStockInReturnOut() &&
+  (rooms.mayWrite(purchases, no) || (rooms.scope === "all" && !!userCenter.clinic?.isChainAdminClinic));

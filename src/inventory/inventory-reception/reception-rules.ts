@@ -6,7 +6,7 @@ import type { InventoryReceptionOrderDetail } from "./data/reception-orders";
 
 const { waitAudit, waitOutConfirm, waitInConfirmed } = InventoryReceptionOrderStatus;
 
-/** The store room in which the employee works; without a number, all of the clinic's. */
+/** The store room in which the employee works; undefined means all of the clinic's. */
 export type Here = PharmacyListItem | undefined;
 
 export const maySeePrices = (employee: EmployeesMeConfig | undefined): boolean =>

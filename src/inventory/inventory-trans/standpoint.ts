@@ -10,7 +10,7 @@ import type { InventoryTransOrderDetail } from "./data/transfer-orders";
 export class Standpoint {
   constructor(
     readonly order: InventoryTransOrderDetail,
-    private readonly currentPharmacy: PharmacyListItem | undefined,
+    private readonly here: PharmacyListItem | undefined,
   ) {}
 
   get isTransOut(): boolean {
@@ -67,6 +67,6 @@ export class Standpoint {
     const isOurClinic = clinicId === userCenter.clinic?.clinicId;
     if (!this.order.isInStore) return !!clinicId && isOurClinic;
     // store rooms of a head office can have the same numbers, so the clinic is compared too
-    return (!clinicId || isOurClinic) && pharmacy?.no !== undefined && pharmacy.no === this.currentPharmacy?.no;
+    return (!clinicId || isOurClinic) && pharmacy?.no !== undefined && pharmacy.no === this.here?.no;
   }
 }

@@ -11,13 +11,14 @@ import type { GoodsCheckOrdersItemCoworkTasks } from "@/inventory/data/check-ord
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import type { CheckTaskDetails, StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { StoreRooms } from "@/inventory/data/store-rooms";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { clockError } from "@/inventory/orders/data/sent-order";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
+import { choosePharmacy } from "../utils/choose-pharmacy";
 import { warn } from "../utils/count-steps";
-import { choosePharmacy, roomsToCount, roomToCount } from "../utils/store-rooms";
 import { AddSubTaskDialog, chooseOwner, newTask } from "./add-sub-task-dialog";
 import { FullCheckState } from "./full-check-state";
 import { InventorySubtaskDetailsPage } from "./inventory-subtask-details-page";
@@ -213,8 +214,8 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
       return;
     // the list behind this page may show another store room, in which the new check doesn't appear
     const { pharmacy } = state.detail.taskInfo;
-    const listed = InventoryAgent.listedPharmacy()?.no;
-    const isElsewhere = pharmacy && listed !== undefined && pharmacy.no !== listed;
+    const { here } = new StoreRooms(userCenter.inventoryClinicConfig);
+    const isElsewhere = pharmacy && here && pharmacy.no !== here.no;
     this.close(isElsewhere ? `创建成功，请切换到${pharmacy.name}查看` : "创建成功");
   }
 
@@ -261,15 +262,16 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   private async begin(): Promise<void> {
     const state = this.innerState;
     const [config, running = []] = await Promise.all([
-      userCenter.getInventoryChainConfig().catchIgnore(),
+      userCenter.getInventoryChainConfig(),
       this.loadRunning().catchIgnore(),
     ]);
     this.others = new Set(running.map(({ parentTaskId }) => parentTaskId));
-    state.pharmacyList = roomsToCount(config);
+    const rooms = new StoreRooms(config);
+    state.pharmacyList = rooms.choicesFor("enableCheckInOnlyView");
     state.detail.taskInfo = Object.assign(newTask(), {
       taskName: `${TimeUtils.formatDate(new Date())}全量盘点`,
       stockCheckScope: {},
-      pharmacy: roomToCount(config),
+      pharmacy: rooms.roomFor("enableCheckInOnlyView"),
     });
     state.detail.subTaskInfoItems = [newTask(), newTask()];
     this.begun = JSON.stringify(state.detail);

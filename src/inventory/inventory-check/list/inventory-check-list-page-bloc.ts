@@ -76,7 +76,7 @@ export class InventoryCheckListPageBloc extends OrderListBloc<GetGoodsStocksChec
   }
 
   protected override goodsSearch() {
-    return { searchParams: { pharmacyNo: this.innerState.currentPharmacy?.no, onlyStock: "1" } };
+    return { searchParams: { pharmacyNo: this.innerState.rooms.queriedNo(), onlyStock: "1" } };
   }
 
   protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetGoodsStocksCheckOrdersRsp> {

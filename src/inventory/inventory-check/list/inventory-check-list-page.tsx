@@ -26,7 +26,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
   }
 
   protected override mayCreate(): boolean {
-    return this.takesOrders("enableCheckInOnlyView");
+    return this.bloc.currentState.rooms.mayWrite("enableCheckInOnlyView");
   }
 
   protected override handleCreateInvoice(): void {

@@ -5,7 +5,6 @@ import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { lastStep } from "@/inventory/orders/sheet/order-sheet-views";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryCheckDetail } from "../data/check-detail";
-import { roomsToCount } from "../utils/store-rooms";
 
 const { waitVerify, refused, revoke } = InventoryCheckDetailStatus;
 
@@ -32,7 +31,7 @@ export class CheckSheetState extends OrderSheetState<InventoryCheckDetail> {
 
   /** The store rooms to choose from. Once there are counts, the room can't be changed. */
   get pharmacies(): PharmacyListItem[] {
-    return this.isCreate && !this.detail?.list.length ? roomsToCount(this.pharmacyInfoConfig) : [];
+    return this.isCreate && !this.detail?.list.length ? this.rooms.choicesFor("enableCheckInOnlyView") : [];
   }
 
   private get isOurs(): boolean {

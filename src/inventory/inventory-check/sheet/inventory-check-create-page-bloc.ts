@@ -22,8 +22,8 @@ import { type CheckTaskGoodItem, withBooks, withLines, withoutLine } from "../da
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
 import { hasBookStock, linesToCount } from "../utils/batch-lines";
 import { batchesOf, currentBooks, stockBeside } from "../utils/books";
+import { choosePharmacy } from "../utils/choose-pharmacy";
 import { agreesToDelete, agreesToMovedBooks, pickGoods, tellNeverStocked } from "../utils/count-steps";
-import { choosePharmacy, roomToCount } from "../utils/store-rooms";
 import { InventoryCheckMultipleBatchDialog } from "../views/inventory-check-multiple-batch-dialog";
 import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
 import { CheckSheetState } from "./check-sheet-state";
@@ -116,7 +116,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
     return Object.assign(new InventoryCheckDetail(), {
       organ: { id, name, shortName },
-      pharmacy: roomToCount(this.innerState.pharmacyInfoConfig, this.options.pharmacy?.no),
+      pharmacy: this.innerState.rooms.roomFor("enableCheckInOnlyView"),
       __searchParams: this.options.searchParams,
     });
   }

@@ -113,6 +113,17 @@ test("where all store rooms are listed, checking and taking out begin in one tha
   expect(pages.map((page) => page.mock.lastCall?.[1]?.name)).toEqual(["中药房", "中药房"]);
 });
 
+test("while all store rooms are shown, none of which takes such orders, the goods page offers none", async () => {
+  await signInAs("manager", "lakeside");
+  const [western, herbal] = (await userCenter.getInventoryChainConfig())!.localPharmacyList;
+  Object.assign(western!, { enableLossOutInOnlyView: 1, enableCheckInOnlyView: 1 });
+  await open("amoxicillin", exampleClinics.lakeside.clinicId);
+  expect([state().canTakeOut, state().roomFor("enableLossOutInOnlyView")]).toEqual([true, herbal]);
+  herbal!.enableLossOutInOnlyView = 1;
+  await open("amoxicillin", exampleClinics.lakeside.clinicId);
+  expect(state()).toMatchObject({ canCheck: true, canTakeOut: false });
+});
+
 test("checking and taking out need their own modules, also in a clinic with one room", async () => {
   await signInAs("stockKeeper");
   await open("amoxicillin");

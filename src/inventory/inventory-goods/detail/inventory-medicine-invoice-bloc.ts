@@ -18,9 +18,9 @@ import { userCenter } from "@/user-center/user-center";
 import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
 import { InventoryAgent } from "../../data/inventory-agent";
-import { allStoreRooms } from "../../data/inventory-clinic-config";
+import { allPharmacies } from "../../data/inventory-codes";
 import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
-import { roomsToWriteFor } from "../../orders/store-rooms";
+import { type OrdersOfRoom, StoreRooms } from "../../data/store-rooms";
 import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
 import { stockPages } from "./stock-pages";
 
@@ -37,16 +37,13 @@ export interface BatchRow {
   batch?: GoodsBatchInfo;
 }
 
-/** Settings by which a store room doesn't allow some kinds of orders. */
-type OnlyView = "enableCheckInOnlyView" | "enableLossOutInOnlyView";
-
 export class State {
   goodsDetail: GoodsInventoryInfo | undefined;
   purchaseInfo: GoodsPurchaseInfo | undefined;
   adjustPriceInfo: InventoryGoodsAdjustInfo | undefined;
   rights: EmployeeDataPermissionConfig["inventory"];
   hasPriceRight = true;
-  currentPharmacy: PharmacyListItem | undefined;
+  rooms = new StoreRooms(undefined);
   /** the chain's clinics, if the stock of all of them is shown */
   clinics: ChainClinicRow[] = [];
 
@@ -82,18 +79,36 @@ export class State {
     return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT, "enableLossOutInOnlyView");
   }
 
+  /** What is shown, for the title; undefined if it goes beyond the clinic, or the clinic has only one store room. */
+  get placeName(): string | undefined {
+    return this.isOtherClinic || this.clinics.length > 0 ? undefined : this.rooms.name;
+  }
+
   /** Where a batch is. Empty if all of them are in the same place. */
   placeOf({ clinicId, pharmacyName = "" }: GoodsBatchInfo): string {
     const { shortName, name = "" } = this.clinics.find(({ id }) => id === clinicId) ?? {};
-    const isOneRoom = !this.isOtherClinic && !this.clinics.length && this.currentPharmacy !== allStoreRooms;
+    const isOneRoom = !this.isOtherClinic && !this.clinics.length && this.rooms.scope === "one";
     return isOneRoom ? "" : `${shortName || name} ${pharmacyName}`.trim();
   }
 
   /** Whether the employee can create such orders here. Only store rooms of the clinic itself allow this. */
-  private mayMoveStock(moduleId: ModuleIds, onlyView: OnlyView): boolean {
-    const { currentPharmacy: room } = this;
+  private mayMoveStock(moduleId: ModuleIds, orders: OrdersOfRoom): boolean {
     const modules = [ModuleIds.MODULE_ID_INVENTORY, moduleId];
-    return this.canEdit && !room?.type && !room?.[onlyView] && mayEnter(userCenter.clinic, modules);
+    return this.canEdit && this.rooms.mayWrite(orders) && mayEnter(userCenter.clinic, modules);
+  }
+
+  /** The store room for such an order: the shown one, or else one that has the goods. */
+  roomFor(orders: OrdersOfRoom): PharmacyListItem | undefined {
+    const { rooms, batches } = this;
+    if (rooms.here) return rooms.here;
+    const here = userCenter.clinic?.clinicId;
+    const own = batches.rows.flatMap(({ batch }) => (batch && (batch.clinicId ?? here) === here ? batch : []));
+    const stocked = own.filter(({ packageCount, pieceCount }) => packageCount || pieceCount);
+    const writable = rooms.writable(orders);
+    const holding = [...stocked, ...own].flatMap(
+      ({ pharmacyNo }) => writable.find(({ no }) => no === pharmacyNo) ?? [],
+    );
+    return holding[0] ?? writable[0];
   }
 }
 
@@ -152,25 +167,12 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     this.emitState(this.innerState.clone());
   }
 
-  /** The chosen store room. If all are shown together, one that has the goods. */
-  private storeRoom(onlyView: OnlyView): PharmacyListItem | undefined {
-    const { currentPharmacy, batches } = this.innerState;
-    if (currentPharmacy?.no !== undefined) return currentPharmacy;
-    const here = userCenter.clinic?.clinicId;
-    const own = batches.rows.flatMap(({ batch }) => (batch && (batch.clinicId ?? here) === here ? batch : []));
-    const stocked = own.filter(({ packageCount, pieceCount }) => packageCount || pieceCount);
-    const holds = (some: GoodsBatchInfo[], { no }: PharmacyListItem) =>
-      some.some(({ pharmacyNo }) => pharmacyNo === no);
-    const rooms = roomsToWriteFor(userCenter.inventoryClinicConfig, (room) => room[onlyView] || !holds(own, room));
-    return rooms.find((room) => holds(stocked, room)) ?? rooms[0];
-  }
-
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
     const state = this.innerState;
     // each clinic numbers its store rooms itself, so the choice only applies to the own clinic
-    if (this.options.clinicId === userCenter.clinic?.clinicId)
-      state.currentPharmacy = InventoryAgent.listedPharmacy(await userCenter.getInventoryChainConfig());
+    const chosen = this.options.clinicId === userCenter.clinic?.clinicId ? undefined : allPharmacies;
+    state.rooms = new StoreRooms(await userCenter.getInventoryChainConfig(), chosen);
     state.batches.follow(InventoryAgent.medicineRefreshPublisher).addToDisposableBag(this);
     await state.batches.reload();
   }
@@ -179,14 +181,15 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   protected async _mapEventTemporaryCheck(): Promise<void> {
     const { goodsDetail, batches } = this.innerState;
     if (batches.rows.length === 0) await Toast.show("当前商品未进行过入库，无法盘点", { warning: true });
-    else if (goodsDetail) await stockPages.check(JsonMapper.copy(goodsDetail), this.storeRoom("enableCheckInOnlyView"));
+    else if (goodsDetail)
+      await stockPages.check(JsonMapper.copy(goodsDetail), this.innerState.roomFor("enableCheckInOnlyView"));
   }
 
   @actionEvent(_EventInventoryOut)
   protected async _mapEventInventoryOut(): Promise<void> {
     const { goodsDetail, batches } = this.innerState;
     if (!goodsDetail) return;
-    await stockPages.takeOut(JsonMapper.copy(goodsDetail), this.storeRoom("enableLossOutInOnlyView"));
+    await stockPages.takeOut(JsonMapper.copy(goodsDetail), this.innerState.roomFor("enableLossOutInOnlyView"));
     await batches.reload();
   }
 
@@ -233,7 +236,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   /** Loads the first batches together with the goods, so that all figures match. */
   private async query(offset: number, limit: number): Promise<ListPage<BatchRow>> {
     const { goodsId, clinicId } = this.options;
-    const pharmacyNo = this.innerState.currentPharmacy?.no;
+    const pharmacyNo = this.innerState.rooms.queriedNo();
     const [page] = await Promise.all([
       GoodsAgent.searchGoodInfoBatch({ goodsId, clinicId, pharmacyNo, all: 1, offset, limit }),
       offset === 0 && this.loadGoods(pharmacyNo),

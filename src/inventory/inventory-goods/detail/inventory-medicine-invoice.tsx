@@ -44,7 +44,7 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
   }
 
   override getAPPBarCustomTitle(): ReactNode {
-    const place = this.bloc.currentState.currentPharmacy?.name;
+    const place = this.bloc.currentState.placeName;
     return place ? <TitleWithPlace title={this.getAppBarTitle()} place={place} /> : undefined;
   }
 

@@ -41,15 +41,20 @@ test("the sums stay while further pages come", async () => {
 test("another store room that is chosen anywhere shows its own stock", async () => {
   await signInAs("manager", "lakeside");
   await open();
-  const { pharmacyList, placeName } = bloc.currentState;
+  const { rooms, placeName } = bloc.currentState;
   expect(placeName).toBe("全部库房");
   expect(query.mock.lastCall![0]).not.toHaveProperty("pharmacyNo");
-  expect(pharmacyList.map(({ name }) => name)).toEqual(["全部库房", "西药房", "中药房", "代煎中心"]);
-  for (const pharmacy of pharmacyList.slice(2)) {
+  expect(rooms.choices.map(({ name }) => name)).toEqual(["全部库房", "西药房", "中药房", "代煎中心"]);
+  for (const pharmacy of rooms.choices.slice(2)) {
     InventoryAgent.setCurrentPharmacy(pharmacy);
     await vi.waitFor(() => expect(bloc.currentState.placeName).toBe(pharmacy.name));
     expect(query.mock.lastCall![0].pharmacyNo).toBe(pharmacy.no);
     await vi.waitFor(() => expect(bloc.currentState.lastSearchResponse!.saleCount).toBeGreaterThan(0));
+    const warned = await InventoryAgent.getGoodsInventoryInfo({
+      warningType: WarnType.expired,
+      pharmacyNo: pharmacy.no!,
+    });
+    expect(await bloc.countWarned(WarnType.expired)).toBe(warned.total);
   }
 });
 

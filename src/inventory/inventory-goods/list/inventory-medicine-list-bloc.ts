@@ -1,10 +1,8 @@
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
-import { session } from "@/base-business/session";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
-import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { type ChainClinicRow, ClinicAgent } from "@/user-center/clinic-agent";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
@@ -16,8 +14,10 @@ import type {
 } from "../../data/goods-inventory-info";
 import { InventoryAgent } from "../../data/inventory-agent";
 import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
+import type { WarnType } from "../../data/inventory-codes";
 import { InventoryInPublisher } from "../../data/inventory-events";
-import { goodsQueryOf } from "./inventory-medicine-filters";
+import { StoreRooms } from "../../data/store-rooms";
+import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";
 import { pickStockPlace, type StockPlace, stockPlaces } from "./stock-places";
 
 export class State extends BaseLoadingState {
@@ -27,9 +27,7 @@ export class State extends BaseLoadingState {
   lastSearchResponse: GetGoodsInventoryInfoRsp | undefined;
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
   employeesMeConfig: EmployeesMeConfig | undefined;
-  /** the store rooms that the employee can see, beginning with all together; empty if there is only one */
-  pharmacyList: PharmacyListItem[] = [];
-  currentPharmacy: PharmacyListItem | undefined;
+  rooms = new StoreRooms(undefined);
   /** the chain's clinics, for its head office */
   clinicList: ChainClinicRow[] = [];
 
@@ -43,16 +41,16 @@ export class State extends BaseLoadingState {
 
   /** Whether the user can choose whose stock is shown. */
   get hasMorePharmacy(): boolean {
-    return this.pharmacyList.length > 1 || this.clinicList.length > 1;
+    return this.rooms.choices.length > 1 || this.clinicList.length > 1;
   }
 
   get places(): StockPlace[] {
-    return stockPlaces(this.pharmacyList, this.clinicList);
+    return stockPlaces(this.rooms.choices, this.clinicList);
   }
   /** Whether the stock of this place is shown. */
   isShown({ clinicId, pharmacy }: StockPlace): boolean {
     const shown = this.queryParams.clinicId;
-    return clinicId === shown && (!!shown || pharmacy.no === this.currentPharmacy?.no);
+    return clinicId === shown && (!!shown || pharmacy.no === this.rooms.queriedNo());
   }
   get placeName(): string {
     return this.places.find((place) => this.isShown(place))?.name ?? "本地药房";
@@ -123,15 +121,14 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   }
   /** The goods with a scanned code. */
   async findScanned(keyword: string): Promise<GoodsInventoryInfo | undefined> {
-    const { clinicId } = this.innerState.queryParams;
-    const rsp = await InventoryAgent.getGoodsInventoryInfo({
-      ...(clinicId && { clinicId }),
-      ...this.roomQuery(),
-      keyword,
-      offset: 0,
-      limit: 1,
-    });
+    const rsp = await InventoryAgent.getGoodsInventoryInfo({ ...this.placeQuery(), keyword, offset: 0, limit: 1 });
     return rsp?.rows?.[0];
+  }
+  /** How many goods the list shows when it is opened with a warning. */
+  async countWarned(type: WarnType): Promise<number | undefined> {
+    const query = { ...goodsQueryOf(new InventoryMedicineListPageFilters(type)), ...this.placeQuery() };
+    const page = { offset: 0, limit: 1, noNeedCalSummeryInfo: 1 };
+    return (await InventoryAgent.getGoodsInventoryInfo({ ...query, ...page }))?.total;
   }
   /** Opens the goods' own page. */
   requestModifyMedicineInfo(medicine: GoodsInventoryInfo): Promise<void> {
@@ -185,8 +182,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   @actionEvent(_EventModifyMedicineInfo)
   protected async _mapEventModifyMedicineInfo({ medicine }: _EventModifyMedicineInfo): Promise<void> {
     const { isChainAdminClinic, clinicId: ownId = "" } = userCenter.clinic ?? {};
-    const listedId = this.innerState.queryParams.clinicId || this.roomQuery().clinicId;
-    const clinicId = listedId || (isChainAdminClinic ? "" : ownId);
+    const clinicId = this.placeQuery().clinicId || (isChainAdminClinic ? "" : ownId);
     const { InventoryMedicineInvoice } = await import("../detail/inventory-medicine-invoice");
     await InventoryMedicineInvoice.show({ goodsId: medicine.id!, clinicId, isShowPosition: isChainAdminClinic });
   }
@@ -212,11 +208,11 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     const state = this.innerState;
     await this.loadSettings();
     // another page may have changed it
-    state.currentPharmacy = InventoryAgent.listedPharmacy(state.pharmacyInfoConfig);
+    state.rooms = new StoreRooms(state.pharmacyInfoConfig);
     const rsp = await InventoryAgent.getGoodsInventoryInfo({
       ...state.queryParams,
       ...(state.keyword && { keyword: state.keyword }),
-      ...this.roomQuery(),
+      ...this.placeQuery(),
       ...(offset > 0 && { noNeedCalSummeryInfo: 1 }),
       offset,
       limit,
@@ -238,18 +234,18 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     ]);
     state.employeesMeConfig = employee;
     state.clinicList = clinics;
-    state.pharmacyList = config?.pharmacyChoices(clinic, session.employeeId) ?? [];
     state.pharmacyInfoConfig = config;
   }
 
   /**
-   * The part of the query for the store room. A head office has to send its own id too, because no id means the whole
-   * chain.
+   * The part of the query for the clinic or the store room. For the latter, a head office has to send its own id too,
+   * because no id means the whole chain.
    */
-  private roomQuery(): GoodsInventoryQuery {
-    const { queryParams, currentPharmacy } = this.innerState;
-    const pharmacyNo = currentPharmacy?.no;
-    if (queryParams.clinicId || pharmacyNo === undefined) return {};
+  private placeQuery(): GoodsInventoryQuery {
+    const { queryParams, rooms } = this.innerState;
+    if (queryParams.clinicId) return { clinicId: queryParams.clinicId };
+    const pharmacyNo = rooms.queriedNo();
+    if (pharmacyNo === undefined) return {};
     const { isChainAdminClinic, clinicId } = userCenter.clinic ?? {};
     return { pharmacyNo, ...(isChainAdminClinic && clinicId && { clinicId }) };
   }

@@ -57,8 +57,8 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
   }
 
   override getAPPBarCustomTitle(): ReactNode {
-    const { hasMorePharmacy, currentPharmacy, placeName } = this.bloc.currentState;
-    if (userCenter.clinic?.isDrumelo || !(hasMorePharmacy || currentPharmacy)) return undefined;
+    const { hasMorePharmacy, rooms, placeName } = this.bloc.currentState;
+    if (userCenter.clinic?.isDrumelo || !(hasMorePharmacy || rooms.isSplit)) return undefined;
     return <TitleWithPlace title={goodsWord()} place={placeName} />;
   }
 
@@ -110,8 +110,8 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
   }
 
   private _renderClinicMedicineSummary(): ReactNode {
-    const { lastSearchResponse, checkDrugMaterialCost, currentPharmacy } = this.bloc.currentState;
-    const showsCost = checkDrugMaterialCost && currentPharmacy?.type !== PharmacyType.virtual;
+    const { lastSearchResponse, checkDrugMaterialCost, rooms } = this.bloc.currentState;
+    const showsCost = checkDrugMaterialCost && rooms.here?.type !== PharmacyType.virtual;
     const { saleCount = 0, totalCostPrice = 0, totalPrice = 0 } = lastSearchResponse ?? {};
     const money = (value: number) => KIVUtils.formatPriceWithRMB(value, false);
     const pieces = [

@@ -6,6 +6,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { stockedTypes } from "@/data/goods/goods-types";
 import { InventoryMedicineSearchPageBloc } from "./inventory-medicine-search-page-bloc";
 
 failOnLeaks();
@@ -27,7 +28,7 @@ afterEach(async () => {
 test("a typed word is searched once, and blanks clear the list without a request", async () => {
   for (const text of ["阿", "阿莫西林 ", " 阿莫西林"]) bloc.requestChangeKeyword(text);
   await vi.waitFor(() => expect(names()).toEqual(["阿莫西林胶囊"]));
-  expect(search.mock.calls).toEqual([[{ key: "阿莫西林", onlyStock: "1" }]]);
+  expect(search.mock.calls).toEqual([[{ key: "阿莫西林", types: stockedTypes, onlyStock: "1" }]]);
   bloc.requestChangeKeyword("  ");
   await vi.waitFor(() => expect(names()).toBeUndefined());
   expect(search).toHaveBeenCalledTimes(1);

@@ -9,6 +9,7 @@ import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
+import { stockedTypes } from "@/data/goods/goods-types";
 
 /** The delay before a search, so that not every letter causes a request. */
 const quietMs = 200;
@@ -100,7 +101,7 @@ export class InventoryMedicineSearchPageBloc extends Bloc<State> {
   }
 
   private find(key: string): Promise<GoodsInfo[]> {
-    return GoodsAgent.searchWithInStockByQRCode({ key, ...this._searchParams });
+    return GoodsAgent.searchWithInStockByQRCode({ key, types: stockedTypes, ...this._searchParams });
   }
 
   private clear(): Observable<never> {

@@ -3,7 +3,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChainClinicRow } from "@/user-center/clinic-agent";
-import { allStoreRooms } from "../../data/inventory-clinic-config";
+import { allStoreRooms } from "../../data/store-rooms";
 
 /** A choice of whose stock is shown: a store room, or for a head office also a clinic or the whole chain. */
 export interface StockPlace {

@@ -1,13 +1,13 @@
 import { assignPresent } from "@/common-base-module/merge";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { StoreRooms } from "@/inventory/data/store-rooms";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import type { InventoryDraft } from "../data/stock-in-drafts";
 import { InventoryInToOrgan } from "../data/stock-in-orders";
-import { receivingRooms, takesDeliveries } from "../stock-in-rights";
+import { purchases } from "../stock-in-rights";
 
 /** The clinics for which a head office can write orders, itself included. */
 export async function receivingClinics(): Promise<InventoryInToOrgan[]> {
@@ -37,33 +37,18 @@ async function addName(record: Named | undefined, load: () => Promise<readonly N
   );
 }
 
-/**
- * The order's store room. A draft of the service may tell only its number, and the clinic may have closed it since.
- * `here`: the one in which the employee works.
- */
-function roomOf(
-  { pharmacy }: InventoryDraft,
-  config: InventoryClinicConfig,
-  here: PharmacyListItem | undefined,
-): PharmacyListItem | undefined {
-  const rooms = receivingRooms(config);
-  // a colleague's draft may be for a store room to which the employee doesn't belong
-  const inUse = config.isOpenMultiplePharmacy ? config.stockedPharmacyList.filter(takesDeliveries) : [];
-  return inUse.find(({ no }) => no === pharmacy?.no) ?? rooms.find(({ no }) => no === here?.no) ?? rooms[0];
-}
+/** The order's store room. A draft of the service may tell only its number, and the clinic may have closed it since. */
+const roomOf = ({ pharmacy }: InventoryDraft, rooms: StoreRooms): PharmacyListItem | undefined =>
+  rooms.find(pharmacy?.no, purchases) ?? (rooms.writable(purchases).length > 0 ? rooms.roomFor(purchases) : undefined);
 
 /** Completes an order that is opened to be written: who receives the goods, and names that a draft lacks. */
-export async function completeDraft(
-  draft: InventoryDraft,
-  config: InventoryClinicConfig | undefined,
-  here: PharmacyListItem | undefined,
-): Promise<void> {
+export async function completeDraft(draft: InventoryDraft, rooms: StoreRooms): Promise<void> {
   const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
   draft.clinicId ??= id;
   const isOurs = draft.clinicId === id;
   const organ = isOurs ? { id, name, shortName } : { id: draft.clinicId };
   draft.toOrgan ??= Object.assign(new InventoryInToOrgan(), organ);
-  if (isOurs && config) draft.pharmacy = roomOf(draft, config, here);
+  if (isOurs && rooms.isKnown) draft.pharmacy = roomOf(draft, rooms);
   await Promise.all([
     addName(draft.toOrgan, receivingClinics),
     addName(draft.supplier, () => InventoryInAgent.getSupplierList({ clinicId: "" })),

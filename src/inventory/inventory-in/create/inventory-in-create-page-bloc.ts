@@ -8,9 +8,8 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { StoreRooms } from "@/inventory/data/store-rooms";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { hasContent, type OrdersOfKind, sentNow } from "@/inventory/orders/data/sent-order";
@@ -26,7 +25,7 @@ import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicin
 import { receivableGoods } from "../receivable-goods";
 import { InventoryInQrcodeScanPage } from "../scan/inventory-in-qrcode-scan-page";
 import { StockInBloc } from "../stock-in-bloc";
-import { disableSubClinicStockInReturnOut, receivingRooms } from "../stock-in-rights";
+import { disableSubClinicStockInReturnOut, purchases as purchaseOrders } from "../stock-in-rights";
 import { completeDraft } from "./complete-draft";
 import { type HeadChoice, headChoices } from "./head-choices";
 import { orderFault, submitOrder } from "./submit-order";
@@ -43,12 +42,14 @@ export interface CreateOptions {
 export class State extends BaseLoadingState {
   override loading = true;
   draft = new InventoryDraft();
-  /** the store rooms to choose from; empty if there is only one */
-  rooms: PharmacyListItem[] = [];
-  /** undefined if the settings couldn't be loaded when the page opened */
-  hasManyRooms: boolean | undefined;
+  storeRooms = new StoreRooms(undefined);
   /** Set when the user tries to submit: missing values are then marked. */
   showErrorHint = false;
+
+  /** The store rooms to choose from; empty if there is only one. */
+  get rooms(): PharmacyListItem[] {
+    return this.storeRooms.choicesFor(purchaseOrders);
+  }
 
   /** Why no order can be written here. A head office can still choose another clinic. */
   get obstacle(): string | undefined {
@@ -60,7 +61,8 @@ export class State extends BaseLoadingState {
   get missingRoom(): string | undefined {
     const { clinicId, pharmacy } = this.draft;
     const isOurs = clinicId === userCenter.clinic?.clinicId;
-    return this.hasManyRooms && isOurs && !pharmacy ? "您没有可以入库的库房，请联系管理员" : undefined;
+    const hasRoom = !!pharmacy || this.storeRooms.writable(purchaseOrders).length > 0;
+    return isOurs && !hasRoom ? "您没有可以入库的库房，请联系管理员" : undefined;
   }
 }
 
@@ -193,9 +195,9 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
         // tells whether only the head office may buy
         userCenter.getClinicChainBasicConfig(),
       ]);
-      const here = InventoryAgent.listedPharmacy(config, this.options.pharmacyNo);
-      const draft = this.isLeftElsewhere(opened, here) ? this.newDraft() : opened;
-      await this.complete(draft, config, here);
+      state.storeRooms = new StoreRooms(config, this.options.pharmacyNo);
+      const draft = this.isLeftElsewhere(opened) ? this.newDraft() : opened;
+      await completeDraft(draft, state.storeRooms);
       draft.localDraftId ??= UUIDGen.generate();
       state.draft = draft;
       // changes that the service's draft lacks are still to be saved there
@@ -369,24 +371,14 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     }
   }
 
-  private complete(
-    draft: InventoryDraft,
-    config: InventoryClinicConfig | undefined,
-    here: PharmacyListItem | undefined,
-  ): Promise<void> {
-    this.innerState.rooms = receivingRooms(config);
-    this.innerState.hasManyRooms = config?.isOpenMultiplePharmacy;
-    return completeDraft(draft, config, here);
-  }
-
   /** Makes up for settings that couldn't be loaded. Returns whether the user has to look at the store room first. */
   private async isRoomNew(): Promise<boolean> {
     const state = this.innerState;
-    if (state.hasManyRooms !== undefined) return false;
-    const config = await userCenter.getInventoryChainConfig();
-    await this.complete(state.draft, config, InventoryAgent.listedPharmacy(config, this.options.pharmacyNo));
+    if (state.storeRooms.isKnown) return false;
+    state.storeRooms = new StoreRooms(await userCenter.getInventoryChainConfig(), this.options.pharmacyNo);
+    await completeDraft(state.draft, state.storeRooms);
     this.update();
-    if (!state.hasManyRooms) return false;
+    if (!state.storeRooms.isSplit) return false;
     void Toast.show("请核对入库库房", { warning: true });
     return true;
   }
@@ -418,8 +410,10 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   }
 
   /** Whether the order on this device was started for another store room. It isn't continued here then. */
-  private isLeftElsewhere({ pharmacy }: InventoryDraft, here: PharmacyListItem | undefined): boolean {
-    return !this.options.draftId && here?.no !== undefined && pharmacy?.no !== undefined && pharmacy.no !== here.no;
+  private isLeftElsewhere({ pharmacy }: InventoryDraft): boolean {
+    const { storeRooms: rooms } = this.innerState;
+    if (this.options.draftId || !rooms.here || !pharmacy || rooms.lacks(pharmacy.no)) return false;
+    return pharmacy.no !== rooms.here.no;
   }
 
   private editLine(line: InventoryMedicineItem) {

@@ -1,10 +1,11 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { StoreRooms } from "@/inventory/data/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "../data/stock-in-codes";
 import { StockInOrderState } from "../stock-in-order-bloc";
-import { isStockKeeper, mayWriteOrders, receivingRooms } from "../stock-in-rights";
+import { isStockKeeper, mayWriteOrders, purchases } from "../stock-in-rights";
 
 const { waitAgree, waitConfirm, pass } = InventoryInDetailStatus;
 
@@ -57,12 +58,16 @@ export class State extends StockInOrderState {
   get canReturn(): boolean {
     const { detail } = this;
     if (!detail?.isPurchaseWarehousing || detail.disableEditAmendmentOrder) return false;
-    return this.isIn(pass) && mayWriteOrders(detail.pharmacy);
+    return this.isIn(pass) && mayWriteOrders(this.rooms, this.isReceiver ? detail.pharmacy?.no : undefined);
   }
 
   /** The store rooms into which the order can be confirmed. */
   get pharmacyList(): PharmacyListItem[] {
-    return this.canConfirm && this.detail?.isPurchaseWarehousing ? receivingRooms(this.pharmacyInfoConfig) : [];
+    return this.canConfirm && this.detail?.isPurchaseWarehousing ? this.rooms.choicesFor(purchases) : [];
+  }
+
+  private get rooms(): StoreRooms {
+    return new StoreRooms(this.pharmacyInfoConfig);
   }
 
   private isIn(status: InventoryInDetailStatus): boolean {

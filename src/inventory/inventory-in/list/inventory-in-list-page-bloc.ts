@@ -34,7 +34,7 @@ export class InventoryInListPageBloc extends OrderListBloc<GetInventoryInRsp> {
       { changes: this.draftManager.draftObserver, load: () => this.localDrafts() },
       {
         changes: this.draftManager.draftObserver,
-        load: () => InventoryInAgent.getStockInDrafts(this.innerState.currentPharmacy?.no),
+        load: () => InventoryInAgent.getStockInDrafts(this.innerState.rooms.queriedNo()),
       },
     ],
     remove: ({ id, __draftId }: InventoryInListRows) =>

@@ -4,12 +4,11 @@ import { choiceOf } from "@/inventory/orders/list/order-filters";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { userCenter } from "@/user-center/user-center";
 import { InventoryInCreatePage } from "../create/inventory-in-create-page";
 import { InventoryInType } from "../data/stock-in-codes";
 import type { GetInventoryInRsp, InventoryInListRows } from "../data/stock-in-orders";
 import { InventoryReturnGoodsList } from "../return-goods/inventory-return-goods-list";
-import { mayWriteOrders, receivingRooms } from "../stock-in-rights";
+import { mayWriteOrders } from "../stock-in-rights";
 import { InventoryInListPageBloc, inAndOutStorageTypeList, stockInFilters } from "./inventory-in-list-page-bloc";
 import { describeOrder } from "./stock-in-row";
 
@@ -32,13 +31,11 @@ export class InventoryInListPage extends OrderListPage<GetInventoryInRsp, Invent
   }
 
   protected override mayCreate(): boolean {
-    const { currentPharmacy, pharmacyInfoConfig: config } = this.bloc.currentState;
-    const lacksRoom = config?.isOpenMultiplePharmacy && receivingRooms(config).length === 0;
-    return mayWriteOrders(currentPharmacy) && (!lacksRoom || !!userCenter.clinic?.isChainAdminClinic);
+    return mayWriteOrders(this.bloc.currentState.rooms);
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
-    const pharmacy = this.bloc.currentState.currentPharmacy;
+    const pharmacy = this.bloc.currentState.rooms.here;
     const write = (createType: InventoryInType) => InventoryInCreatePage.show({ createType, pharmacyNo: pharmacy?.no });
     const ways = [
       { name: "扫码入库", begin: () => write(InventoryInType.scan) },

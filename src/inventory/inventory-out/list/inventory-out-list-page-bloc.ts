@@ -101,7 +101,7 @@ export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> 
       type: this.listedType,
       transferMode: this.transferMode,
       status: choiceOf(filters, "status"),
-      pharmacyType: this.innerState.currentPharmacy?.type,
+      pharmacyType: this.innerState.rooms.here?.type,
     });
   }
 }

@@ -74,15 +74,17 @@ export class InventoryOutListPage extends OrderListPage<
   }
 
   protected override mayCreate(): boolean {
-    return this.creatableTypes.length > 0 && this.takesOrders("enableLossOutInOnlyView");
+    return this.creatableTypes.length > 0 && this.bloc.currentState.rooms.mayWrite("enableLossOutInOnlyView");
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
-    const rooms = this.ownRooms((room) => room.enableLossOutInOnlyView);
+    const { rooms: storeRooms } = this.bloc.currentState;
+    const { here } = storeRooms;
+    const rooms = here ? [] : storeRooms.choicesFor("enableLossOutInOnlyView");
     const choice = await this.askForOrder(rooms);
     if (!choice) return;
     const type = this.props.type || choice.outboundType;
-    const pharmacy = rooms.find(({ no }) => no === choice.pharmacyNo) ?? this.bloc.currentState.currentPharmacy;
+    const pharmacy = rooms.find(({ no }) => no === choice.pharmacyNo) ?? here;
     if (type === InventoryOutType.revert) await InventoryReturnGoodsList.show({ pharmacy, road: stockOutReturnRoad() });
     else if (type)
       await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />, {
@@ -130,7 +132,7 @@ export class InventoryOutListPage extends OrderListPage<
   }
 
   protected override open(row: InventoryOutSheetDetails): void {
-    const pharmacy = this.bloc.currentState.currentPharmacy;
+    const pharmacy = this.bloc.currentState.rooms.here;
     if (row.isCorrection) this.referToDesktop();
     else
       void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} pharmacy={pharmacy} />, {

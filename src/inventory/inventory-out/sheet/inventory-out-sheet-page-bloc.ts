@@ -2,15 +2,12 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
-import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { allPharmacies } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { type Organ, organName } from "@/inventory/orders/data/organ-name";
 import type { InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { isGivenUp } from "@/inventory/orders/store-rooms";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
 import { userCenter } from "@/user-center/user-center";
 import { lineRow, pickingUserRow, putLine, removeLine } from "../../orders/take-out/take-out-lines";
@@ -26,7 +23,6 @@ import { InStockOutConformCancelDialog, InStockOutPassRefuseDialog } from "./rev
 export interface InventoryOutSheetOptions extends SheetSource {
   type?: InventoryOutType | undefined;
   goodsInfo?: GoodsInfo | undefined;
-  pharmacy?: PharmacyListItem | undefined;
 }
 
 class _EventFinishInventoryOut extends BlocEvent {}
@@ -107,14 +103,14 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
   /** The store room for a new order. For another clinic it isn't known here, so the service chooses it. */
   private roomOf(organ: Organ | undefined): PharmacyListItem | undefined {
     if (organ?.id && organ.id !== userCenter.clinic?.clinicId) return undefined;
-    return InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig, this.options.pharmacy?.no);
+    return this.innerState.rooms.roomFor("enableLossOutInOnlyView");
   }
 
   protected override async didOpen(): Promise<void> {
-    const { isCreate, pharmacyInfoConfig } = this.innerState;
+    const { isCreate, rooms } = this.innerState;
     const { pharmacy } = this.order;
     // a service may keep drafts without their store room
-    if (isCreate && (!pharmacy || isGivenUp(pharmacyInfoConfig, pharmacy.no))) {
+    if (isCreate && (!pharmacy || rooms.lacks(pharmacy.no))) {
       this.order.pharmacy = this.roomOf(this.order.fromOrgan);
       this.update();
     }
@@ -155,7 +151,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
   protected async _mapEventAddInventoryOutGoods(): Promise<void> {
     const { fromOrgan, pharmacy } = this.order;
     const goods = await InventoryMedicineSearchPage.show({
-      searchParams: { clinicId: fromOrgan?.id, pharmacyNo: pharmacy?.no ?? allPharmacies, withStock: "1" },
+      searchParams: { clinicId: fromOrgan?.id, pharmacyNo: pharmacy?.no, withStock: "1" },
       displayStock: true,
       objection: ({ hasInventoryStock }) => (hasInventoryStock ? undefined : "当前药品库存为0，不可出库"),
     });

@@ -1,5 +1,4 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import {
   DirectoryType,
   InventoryDirectoryDialog,
@@ -8,7 +7,6 @@ import {
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { otherRooms } from "@/inventory/orders/store-rooms";
 import { InventoryReceptionOrderType, isCorrectionType } from "../data/reception-codes";
 import type { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from "../data/reception-orders";
 import { describeOrder } from "../reception-texts";
@@ -38,15 +36,15 @@ export class InventoryReceptionListPage extends OrderListPage<
   }
 
   protected override mayCreate(): boolean {
-    return this.takesOrders("enablePharmacyTransInOnlyView");
+    return this.bloc.currentState.rooms.mayWrite("enablePharmacyTransInOnlyView");
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
-    const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
-    const rooms = this.ownRooms((room) => room.enablePharmacyTransInOnlyView);
-    const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
+    const { rooms: storeRooms } = this.bloc.currentState;
+    const { here } = storeRooms;
+    const rooms = here ? [] : storeRooms.choicesFor("enablePharmacyTransInOnlyView");
     const list = [
-      ...(otherRooms(pharmacyInfoConfig, own, this.bloc.pharmacyList).length > 0
+      ...(storeRooms.beside(here ?? rooms[0], this.bloc.pharmacyList).length > 0
         ? [{ id: receiveIn, name: "领用入库" }]
         : []),
       { id: receiveOut, name: "领用出库" },
@@ -65,10 +63,10 @@ export class InventoryReceptionListPage extends OrderListPage<
       ],
     });
     if (!choice) return;
-    const pharmacy = rooms.find(({ no }) => no === choice.pharmacyNo) ?? own;
+    const pharmacy = rooms.find(({ no }) => no === choice.pharmacyNo) ?? here;
     await KIVNavigator.navigateToPage(
       choice.outboundType === receiveReIn ? (
-        <InventoryReceptionRevertListPage pharmacy={currentPharmacy} />
+        <InventoryReceptionRevertListPage pharmacy={here} />
       ) : (
         <InventoryReceptionSheetPage type={choice.outboundType} pharmacy={pharmacy} />
       ),
@@ -76,11 +74,11 @@ export class InventoryReceptionListPage extends OrderListPage<
   }
 
   protected override describe(row: InventoryReceptionOrderDetail): OrderRowTexts {
-    return describeOrder(row, this.bloc.currentState.currentPharmacy, this.bloc.canViewPrice);
+    return describeOrder(row, this.bloc.currentState.rooms.here, this.bloc.canViewPrice);
   }
 
   protected override open(row: InventoryReceptionOrderDetail): void {
-    const pharmacy = this.bloc.currentState.currentPharmacy;
+    const pharmacy = this.bloc.currentState.rooms.here;
     if (isCorrectionType(row.type)) this.referToDesktop();
     else
       void KIVNavigator.navigateToPage(

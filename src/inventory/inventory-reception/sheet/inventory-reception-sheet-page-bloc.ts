@@ -10,7 +10,6 @@ import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
 import type { Organ } from "@/inventory/orders/data/organ-name";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { isGivenUp, otherRooms } from "@/inventory/orders/store-rooms";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
 import { lineRow, pickingUserRow, putLine, removeLine } from "@/inventory/orders/take-out/take-out-lines";
 import { inUnits, piecesOfAll } from "@/inventory/orders/take-out/take-out-rules";
@@ -34,8 +33,6 @@ import {
 export interface InventoryReceptionSheetOptions extends SheetSource {
   /** the type of a new order */
   type?: InventoryReceptionOrderType | undefined;
-  /** the store room for which the employee acts */
-  pharmacy?: PharmacyListItem | undefined;
   /** the clinic of an order, as the list has it */
   organ?: Organ | undefined;
 }
@@ -74,7 +71,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   };
 
   constructor(private readonly options: InventoryReceptionSheetOptions) {
-    super(Object.assign(new InventoryReceptionSheetState(), { pharmacyNo: options.pharmacy?.no }), options);
+    super(new InventoryReceptionSheetState(), options);
   }
 
   requestChangeComment(content: string): void {
@@ -126,25 +123,26 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
 
   protected override newOrder(): InventoryReceptionOrderDetail {
     const { type = receiveOut } = this.options;
-    const config = this.innerState.pharmacyInfoConfig;
     const own = this.ownRoom;
-    // a clinic without store rooms has one stock
-    if (!own && config?.isOpenMultiplePharmacy !== false) throw new Error("库房信息加载失败");
     const sides =
-      type === receiveIn ? { inPharmacy: own, outPharmacy: otherRooms(config, own)[0] } : { outPharmacy: own };
+      type === receiveIn
+        ? { inPharmacy: own, outPharmacy: this.innerState.rooms.beside(own)[0] }
+        : { outPharmacy: own };
     const createdBy = { id: userCenter.employee?.id };
     return Object.assign(new InventoryReceptionOrderDetail(), { type, createdBy, ...sides, list: [] });
   }
 
   private get ownRoom(): PharmacyListItem | undefined {
-    const { pharmacyInfoConfig: config } = this.innerState;
-    return InventoryAgent.workingPharmacy(config, this.options.pharmacy?.no) ?? config?.localPharmacyList[0];
+    const { rooms } = this.innerState;
+    // a requisition also names the clinic's only store room
+    return rooms.roomFor("enablePharmacyTransInOnlyView") ?? rooms.here;
   }
 
   protected override async didOpen(): Promise<void> {
-    const { order, ownRoom } = this;
-    const { isCreate, pharmacyInfoConfig } = this.innerState;
-    if (!isCreate || !ownRoom || !isGivenUp(pharmacyInfoConfig, order.ownPharmacy?.no)) return;
+    const { order } = this;
+    const { isCreate, rooms } = this.innerState;
+    if (!isCreate || !rooms.lacks(order.ownPharmacy?.no)) return;
+    const { ownRoom } = this;
     Object.assign(order, isWrittenByGiver(order.type) ? { outPharmacy: ownRoom } : { inPharmacy: ownRoom });
     this.update();
   }
@@ -157,7 +155,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   protected async _mapEventModifyPharmacy(): Promise<void> {
     const { type, ownPharmacy, inPharmacy, outPharmacy, list } = this.order;
     const isApplicant = type === receiveIn;
-    const rooms = [...(isApplicant ? [] : [undefined]), ...otherRooms(this.innerState.pharmacyInfoConfig, ownPharmacy)];
+    const rooms = [...(isApplicant ? [] : [undefined]), ...this.innerState.rooms.beside(ownPharmacy)];
     const current = rooms.findIndex((room) => room?.no === (isApplicant ? outPharmacy : inPharmacy)?.no);
     const [index = current] =
       (await showOptionsBottomSheet({
@@ -243,7 +241,8 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     // others may have given goods back since the page was opened
     const inInfo = await this.lookUp(() => this.loadOrder(this.order.id!));
     if (!inInfo?.list?.length) return;
-    const { here: pharmacy, canViewPrice } = this.innerState;
+    const { rooms, canViewPrice } = this.innerState;
+    const { here: pharmacy } = rooms;
     if (await InventoryReceptionRevertSelectMedicinePage.show({ inInfo, pharmacy, canViewPrice }))
       await this.requestReload();
   }

@@ -6,7 +6,6 @@ import { PickingUserSelectDialog } from "@/inventory/orders/dialogs/picking-user
 import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inventory/orders/sheet/order-sheet-body";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
-import { otherRooms } from "@/inventory/orders/store-rooms";
 import { TakeOutLinesCard } from "@/inventory/orders/take-out/take-out-cards";
 import { pickingUserRow } from "@/inventory/orders/take-out/take-out-lines";
 import { userCenter } from "@/user-center/user-center";
@@ -34,8 +33,8 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
   }
 
   override getAPPBarCustomTitle(): ReactNode {
-    const { detail, here } = this.bloc.currentState;
-    return detail?.id ? <OrderTitle title={this.getAppBarTitle()} status={statusTag(detail, here)} /> : undefined;
+    const { detail, rooms } = this.bloc.currentState;
+    return detail?.id ? <OrderTitle title={this.getAppBarTitle()} status={statusTag(detail, rooms.here)} /> : undefined;
   }
 
   override getRightAppBarIcons(): ReactNode[] {
@@ -52,8 +51,7 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
     const { bloc } = this;
     const { isCreate, showErrorHint } = bloc.currentState;
     const isApplicant = order.type === InventoryReceptionOrderType.receiveIn;
-    const hasChoice =
-      isCreate && otherRooms(bloc.currentState.pharmacyInfoConfig, order.ownPharmacy).length > (isApplicant ? 1 : 0);
+    const hasChoice = isCreate && bloc.currentState.rooms.beside(order.ownPharmacy).length > (isApplicant ? 1 : 0);
     const choose = hasChoice ? () => void bloc.requestModifyPharmacy() : undefined;
     return (
       <SheetCard>
@@ -104,12 +102,12 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
   }
 
   override renderContent(): ReactNode {
-    const { detail, here, isCreate, canSelectBatch, canViewPrice, hasChange } = this.bloc.currentState;
+    const { detail, rooms, isCreate, canSelectBatch, canViewPrice, hasChange } = this.bloc.currentState;
     if (!detail) return null;
     return (
       <OrderSheetBody
         order={detail}
-        hint={canSelectBatch ? "点击药品可指定批次、调整数量" : standstillText(detail, here)}
+        hint={canSelectBatch ? "点击药品可指定批次、调整数量" : standstillText(detail, rooms.here)}
         scrollView={this._listView}
         toolBar={this._renderBtnGroup(detail)}
       >

@@ -1,16 +1,13 @@
-import { subDays } from "date-fns";
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import { clinicGroup } from "@/inventory/orders/list/clinic-filter";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
 import { draftsOf, OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
-import { otherRooms } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";
 import { InventoryTransMode, InventoryTransStatusType } from "../data/transfer-codes";
 import type { GetInventoryTransListRsp } from "../data/transfer-orders";
 import { orderRequest } from "../data/transfer-requests";
-import { Standpoint } from "../standpoint";
 import { statusNames } from "../transfer-texts";
 
 const { interStoreTransfer, inStoreTransfer } = InventoryTransMode;
@@ -33,9 +30,6 @@ export function transferFilters(mode: InventoryTransMode): Filters {
 }
 
 export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransListRsp> {
-  /** How many recent orders of the other mode wait for this clinic. The figure on the home page counts them too. */
-  waitingElsewhere = 0;
-
   protected override readonly orderChanges = InventoryTransAgent.InventoryTransPublisher;
 
   /** Drafts are only shown in the store room in which they were created. */
@@ -58,10 +52,10 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
 
   /** The modes that are possible, which depends on whether there are other clinics or store rooms. */
   get transferModeList(): InventoryTransMode[] {
-    const { pharmacyInfoConfig, currentPharmacy } = this.innerState;
+    const { rooms } = this.innerState;
     return [
       ...(userCenter.clinic?.isNormalClinic ? [] : [interStoreTransfer]),
-      ...(currentPharmacy && otherRooms(pharmacyInfoConfig, currentPharmacy).length > 0 ? [inStoreTransfer] : []),
+      ...(rooms.beside(rooms.here).length > 0 ? [inStoreTransfer] : []),
     ];
   }
 
@@ -71,12 +65,7 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
     return this.requestChangeFilter(filters.getSelection());
   }
 
-  get otherMode(): InventoryTransMode | undefined {
-    return this.transferModeList.find((mode) => mode !== this.transferMode);
-  }
-
   protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryTransListRsp> {
-    if (query.offset === 0) void this.countElsewhere(query.pharmacyNo).catchIgnore();
     return InventoryTransAgent.getTransOrderList({
       ...query,
       transType: this.transferMode,
@@ -84,19 +73,6 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
       fromOrganId: choiceOf<string>(filters, "from"),
       toOrganId: choiceOf<string>(filters, "to"),
     });
-  }
-
-  private async countElsewhere(pharmacyNo: number | undefined): Promise<void> {
-    const transType = this.otherMode;
-    const period = { begDate: subDays(new Date(), 29), endDate: new Date() };
-    const { rows = [] } =
-      transType === undefined
-        ? {}
-        : await InventoryTransAgent.getTransOrderList({ ...period, transType, pharmacyNo, offset: 0, limit: 50 });
-    if (transType !== this.otherMode) return;
-    const { currentPharmacy } = this.innerState;
-    this.waitingElsewhere = rows.filter((row) => new Standpoint(row, currentPharmacy).waitsForClinic).length;
-    this.update();
   }
 
   protected override goodsSearch() {

@@ -1,9 +1,6 @@
-import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { HintBar } from "@/base-ui/views/hint-bar";
 import { NumberUtils } from "@/common-base-module/number-utils";
-import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import {
   type DirectoryChoice,
   DirectoryType,
@@ -14,7 +11,6 @@ import { isDraftRow } from "@/inventory/orders/list/order-list-bloc";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import { kindsText, type OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { otherRooms } from "@/inventory/orders/store-rooms";
 import config from "@/language/config";
 import { InventoryTransMode, InventoryTransType } from "../data/transfer-codes";
 import type { GetInventoryTransListRsp, InventoryTransOrderDetail } from "../data/transfer-orders";
@@ -54,17 +50,6 @@ export class InventoryTransListPage extends OrderListPage<
     };
   }
 
-  protected override renderAboveList(): ReactNode {
-    const { otherMode, waitingElsewhere } = this.bloc;
-    if (otherMode === undefined || waitingElsewhere === 0) return null;
-    return (
-      <HintBar
-        text={`${modeNames[otherMode]}有${waitingElsewhere}条待处理，点击查看`}
-        onClick={() => this.showMode(otherMode)}
-      />
-    );
-  }
-
   private showMode(mode: InventoryTransMode): void {
     if (mode === this.bloc.transferMode) return;
     this.filter = transferFilters(mode);
@@ -72,7 +57,7 @@ export class InventoryTransListPage extends OrderListPage<
   }
 
   protected override mayCreate(): boolean {
-    return this.bloc.transferModeList.length > 0 && this.takesOrders("enableTransInOnlyView");
+    return this.bloc.transferModeList.length > 0 && this.bloc.currentState.rooms.mayWrite("enableTransInOnlyView");
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
@@ -94,11 +79,11 @@ export class InventoryTransListPage extends OrderListPage<
   }
 
   private askForWay(): Promise<DirectoryChoice | undefined> {
-    const { pharmacyInfoConfig, currentPharmacy } = this.bloc.currentState;
+    const { rooms: storeRooms } = this.bloc.currentState;
+    const { here } = storeRooms;
     const modes = this.bloc.transferModeList.map((id) => ({ id, name: modeNames[id] }));
-    const ownRooms = pharmacyOptions(this.ownRooms((room) => room.enableTransInOnlyView || room.status !== 1));
-    const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
-    const rooms = ownRooms.length > 0 ? ownRooms : pharmacyOptions(otherRooms(pharmacyInfoConfig, own));
+    const ownRooms = pharmacyOptions(here ? [] : storeRooms.choicesFor("enableTransInOnlyView"));
+    const rooms = here ? pharmacyOptions(storeRooms.beside(here)) : ownRooms;
     // the own store room is known from the list, and between clinics each side chooses its own later
     const isAsked = (giverOrTaker: InventoryTransType) => (choice: DirectoryChoice) =>
       choice.allocationType === giverOrTaker ? ownRooms.length > 0 : choice.allocationMode === inStoreTransfer;
@@ -129,7 +114,7 @@ export class InventoryTransListPage extends OrderListPage<
   protected override describe(row: InventoryTransOrderDetail): OrderRowTexts {
     return {
       title: wayText(row),
-      status: statusTag(new Standpoint(row, this.bloc.currentState.currentPharmacy)),
+      status: statusTag(new Standpoint(row, this.bloc.currentState.rooms.here)),
       facts: [row.type === correction && "修正单", kindsText(row.kindCount), row.createdUser?.name],
       amount: this.bloc.canSeePrice && !isDraftRow(row) ? row.amount : undefined,
       orderNo: row.orderNo,

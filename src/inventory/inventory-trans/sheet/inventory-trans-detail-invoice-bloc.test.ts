@@ -155,7 +155,7 @@ test("a head office's request is confirmed from the store room that the issuing 
   expect([detail!.status, detail!.outPharmacy?.no]).toEqual([waitInStock, 0]);
 });
 
-test("within a clinic, the user acts for the store room that he works in or has chosen", async () => {
+test("within a clinic, the user acts for the store room that he has chosen, and for none while he sees all", async () => {
   await signInAs("manager", "lakeside");
   const sending = await open({ transType: inStoreTransfer, type: transOut, otherPharmacyNo: 1 });
   await willFind("ibuprofen");
@@ -169,12 +169,12 @@ test("within a clinic, the user acts for the store room that he works in or has 
     return [detail?.status, standpoint.canRevoke, standpoint.waitsForUs, canEditLines];
   };
   expect(rights()).toEqual([waitInStock, false, false, false]);
-  willChoose("西药房");
-  await sent.requestSpeakFor();
+  const [western, herbal] = sent.currentState.pharmacyInfoConfig!.localPharmacyList;
+  InventoryAgent.setCurrentPharmacy(western);
+  await sent.requestReload();
   expect(rights()).toEqual([waitInStock, true, false, false]);
-  expect(sent.currentState.roomsToSpeakFor).toEqual([]);
 
-  InventoryAgent.setCurrentPharmacy(sent.currentState.pharmacyInfoConfig?.localPharmacyList[1]);
+  InventoryAgent.setCurrentPharmacy(herbal);
   await (await openLatest(inStoreTransfer)).requestDecide(true);
   const { rows } = await InventoryTransAgent.getTransOrderList({
     transType: inStoreTransfer,

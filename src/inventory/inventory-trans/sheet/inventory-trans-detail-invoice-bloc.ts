@@ -1,11 +1,8 @@
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { type Organ, organName } from "@/inventory/orders/data/organ-name";
 import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { isGivenUp } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";
@@ -33,7 +30,6 @@ function ownOrgan(): Organ {
 }
 
 class _EventSubmitDetail extends BlocEvent {}
-class _EventSpeakFor extends BlocEvent {}
 class _EventDecide extends BlocEvent {
   constructor(readonly pass: boolean) {
     super();
@@ -52,15 +48,11 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   };
 
   constructor(private readonly props: TransferSheetProps) {
-    super(new TransferSheetState(), props);
+    super(new TransferSheetState(), { ...props, pharmacy: { no: props.pharmacyNo } });
   }
 
   requestSubmitDetail(): Promise<void> {
     return this.dispatch(new _EventSubmitDetail());
-  }
-  /** Lets the user choose for which of the order's store rooms he acts. */
-  requestSpeakFor(): Promise<void> {
-    return this.dispatch(new _EventSpeakFor());
   }
   /** Approves or refuses the step that the order is waiting for. */
   requestDecide(pass: boolean): Promise<void> {
@@ -77,11 +69,10 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
     const {
       transType = InventoryTransMode.interStoreTransfer,
       type = InventoryTransType.transOut,
-      pharmacyNo,
       otherPharmacyNo,
     } = this.props;
-    const { pharmacyInfoConfig } = this.innerState;
-    const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, pharmacyNo);
+    const { pharmacyInfoConfig, rooms } = this.innerState;
+    const own = rooms.roomFor("enableTransInOnlyView");
     const ours = { organ: ownOrgan(), pharmacy: own };
     const otherRoom = pharmacyInfoConfig?.localPharmacyList.find(({ no }) => no === otherPharmacyNo);
     const theirs = transType === InventoryTransMode.inStoreTransfer ? { ...ours, pharmacy: otherRoom } : undefined;
@@ -94,9 +85,9 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
     const { order } = this;
     // within a clinic, the service may name only the store rooms
     if (order.isInStore) for (const side of ["fromOrgan", "toOrgan"] as const) order[side] ??= ownOrgan();
-    const { isCreate, currentPharmacy, pharmacyInfoConfig: config } = this.innerState;
-    if (isCreate && isGivenUp(config, currentPharmacy?.no)) {
-      order[order.authorSide] = InventoryAgent.workingPharmacy(config);
+    const { isCreate, rooms } = this.innerState;
+    if (isCreate && rooms.lacks(order[order.authorSide]?.no)) {
+      order[order.authorSide] = rooms.roomFor("enableTransInOnlyView");
       this.update();
     }
     if (order.list?.length) await this.refreshStocks();
@@ -139,15 +130,6 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
         latest: (query) => InventoryTransAgent.getTransOrderList({ ...query, transType: order.transType! }),
       },
     );
-  }
-
-  @actionEvent(_EventSpeakFor)
-  protected async _mapEventSpeakFor(): Promise<void> {
-    const rooms = this.innerState.roomsToSpeakFor;
-    const options = rooms.map(({ name = "" }) => name);
-    const chosen = await showOptionsBottomSheet({ title: "选择处理的库房", options });
-    if (chosen) this.innerState.pharmacy = rooms[chosen[0]!];
-    this.update();
   }
 
   @actionEvent(_EventDecide)

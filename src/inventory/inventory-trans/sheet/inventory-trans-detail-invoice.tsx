@@ -102,15 +102,12 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    const { detail: order, isCreate, canEditLines, standpoint, roomsToSpeakFor } = bloc.currentState;
+    const { detail: order, isCreate, canEditLines, standpoint } = bloc.currentState;
     if (!order) return null;
-    const mayChooseSide = roomsToSpeakFor.length > 0;
-    const standstill = `${standstillText(standpoint)}${mayChooseSide ? "，点击处理" : ""}`;
     return (
       <OrderSheetBody
         order={order}
-        hint={canEditLines && !isCreate ? "点击药品可指定批次、调整数量" : standstill}
-        onHint={mayChooseSide ? () => void bloc.requestSpeakFor() : undefined}
+        hint={canEditLines && !isCreate ? "点击药品可指定批次、调整数量" : standstillText(standpoint)}
         scrollView={this._listView}
         toolBar={
           <OrderToolBar

@@ -3,11 +3,9 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { allPharmacies } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { OrderSheetBloc } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { otherRooms, roomsToWriteFor } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryTransUtils } from "../data/inventory-trans-utils";
 import {
@@ -86,10 +84,9 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
   @actionEvent(_EventModifyPharmacy)
   protected async _mapEventModifyPharmacy({ side }: _EventModifyPharmacy): Promise<void> {
     const { order, innerState: state } = this;
-    const config = state.pharmacyInfoConfig;
     const rooms = order.isInStore
-      ? otherRooms(config, state.currentPharmacy)
-      : roomsToWriteFor(config, ({ status }) => status !== 1);
+      ? state.rooms.beside(order[order.authorSide])
+      : state.rooms.choicesFor("enableTransInOnlyView");
     if (!state.canModifyPharmacy(side)) return;
     const chosen = await showOptionsBottomSheet({
       title: side === "outPharmacy" ? "选择调出库房" : "选择调入库房",
@@ -107,7 +104,7 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
     const { fromOrgan, outPharmacy, list = [] } = this.order;
     if (!fromOrgan) return;
     const goods = await InventoryMedicineSearchPage.show({
-      searchParams: { clinicId: fromOrgan.id, pharmacyNo: outPharmacy?.no ?? allPharmacies, withStock: "1" },
+      searchParams: { clinicId: fromOrgan.id, pharmacyNo: outPharmacy?.no, withStock: "1" },
       displayStock: true,
       objection: ({ hasInventoryStock }) =>
         hasInventoryStock || !this.isIssuing ? undefined : "当前药品库存为0，不可调出",

@@ -1,35 +1,17 @@
-import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { roomsToWriteFor } from "@/inventory/orders/store-rooms";
-import { userCenter } from "@/user-center/user-center";
-import { awaitsIssuer, InventoryTransStatusType, locksStock } from "../data/transfer-codes";
+import { InventoryTransStatusType } from "../data/transfer-codes";
 import { InventoryTransOrderDetail, type PharmacySide } from "../data/transfer-orders";
 import { Standpoint } from "../standpoint";
 
 /** A transfer, and what the employee can see and do. */
 export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetail> {
-  /** the store room for which the user has chosen to act */
-  pharmacy: PharmacyListItem | undefined;
-
-  /** The store room for which the employee acts. Undefined while he looks at all store rooms together. */
-  get currentPharmacy(): PharmacyListItem | undefined {
-    const { detail: order } = this;
-    if (order && this.isCreate) return order[order.authorSide];
-    return this.pharmacy ?? InventoryAgent.listedPharmacy(this.pharmacyInfoConfig);
-  }
-
-  /** The store rooms for which the employee can act, as long as the order isn't finished. */
-  get roomsToSpeakFor(): PharmacyListItem[] {
-    const { detail: order, pharmacyInfoConfig: config } = this;
-    const isOpen = awaitsIssuer(order?.status) || locksStock(order?.status);
-    if (this.isCreate || !order?.isInStore || !isOpen || this.currentPharmacy?.no !== undefined) return [];
-    if (order.fromOrgan?.id && order.fromOrgan.id !== userCenter.clinic?.clinicId) return [];
-    return roomsToWriteFor(config, ({ no }) => no !== order.outPharmacy?.no && no !== order.inPharmacy?.no);
-  }
-
+  /**
+   * The employee's side. Within a clinic he is on that of the store room that he has chosen, or for which he writes the
+   * order.
+   */
   get standpoint(): Standpoint {
-    return new Standpoint(this.detail ?? new InventoryTransOrderDetail(), this.currentPharmacy);
+    const { detail: order = new InventoryTransOrderDetail(), isCreate, rooms } = this;
+    return new Standpoint(order, isCreate ? order[order.authorSide] : rooms.here);
   }
 
   get canViewPrice(): boolean {
@@ -54,6 +36,6 @@ export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetai
   canModifyPharmacy(side: PharmacySide): boolean {
     const { isTransOut, canConfirmOut, canConfirmIn } = this.standpoint;
     if (this.detail?.isInStore) return this.isCreate && side === (isTransOut ? "inPharmacy" : "outPharmacy");
-    return !!this.currentPharmacy && (side === "outPharmacy" ? canConfirmOut : canConfirmIn);
+    return this.rooms.isSplit && (side === "outPharmacy" ? canConfirmOut : canConfirmIn);
   }
 }

@@ -7,17 +7,15 @@ import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
-import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
-import { InventoryAgent } from "../../data/inventory-agent";
 import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
+import { StoreRooms } from "../../data/store-rooms";
 import { InventoryMedicineSearchPage } from "../../inventory-goods/list/inventory-medicine-search-page";
 import type { OnlineDrafts } from "../data/online-drafts";
 import type { OrderDraftStore } from "../data/order-draft-store";
 import type { SheetOrder } from "../data/sheet-order";
-import { isGivenUp } from "../store-rooms";
 
 export interface OrderRow {
   id?: string | undefined;
@@ -62,7 +60,7 @@ export class OrderListState<Page extends OrderPage> {
   goods: GoodsInfo | undefined;
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
   employeesMeConfig: EmployeesMeConfig | undefined;
-  currentPharmacy: PharmacyListItem | undefined;
+  rooms = new StoreRooms(undefined);
 
   constructor(
     readonly list: PagedList<RowOf<Page>>,
@@ -171,10 +169,9 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
 
   /** Whether a draft with this store room belongs in the list. If the room is given up, it belongs in all. */
   protected isHere(pharmacyNo: number | undefined): boolean {
-    const { currentPharmacy, pharmacyInfoConfig } = this.innerState;
-    const here = currentPharmacy?.no;
-    if (here === undefined || pharmacyNo === undefined || pharmacyNo === here) return true;
-    return isGivenUp(pharmacyInfoConfig, pharmacyNo);
+    const { rooms } = this.innerState;
+    const here = rooms.here?.no;
+    return here === undefined || pharmacyNo === undefined || pharmacyNo === here || rooms.lacks(pharmacyNo);
   }
 
   /** Loads the list from the beginning, after the filters have changed. */
@@ -226,7 +223,7 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
       limit,
       begDate: period?.start,
       endDate: period?.end,
-      pharmacyNo: state.currentPharmacy?.no,
+      pharmacyNo: state.rooms.queriedNo(),
       withGoodsId: state.goods?.id,
       goodsName: state.goods?.displayName,
     };
@@ -266,6 +263,6 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     ]);
     state.pharmacyInfoConfig = config;
     state.employeesMeConfig = employee;
-    state.currentPharmacy = InventoryAgent.listedPharmacy(config, this.pharmacyNo);
+    state.rooms = new StoreRooms(config, this.pharmacyNo);
   }
 }

@@ -4,10 +4,7 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
-import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { Colors } from "@/theme/colors";
-import { allStoreRooms } from "../../data/inventory-clinic-config";
-import { roomsToWriteFor } from "../store-rooms";
 import { InventoryModuleQLAddView, InventoryModuleQLSummaryDisplay, TitleWithPlace } from "./list-bars";
 import { isDraftRow, type OrderListBloc, type OrderPage, type RowOf } from "./order-list-bloc";
 import { type OrderRowTexts, OrderRowView } from "./order-row-view";
@@ -32,17 +29,6 @@ export abstract class OrderListPage<
   protected mayCreate(): boolean {
     return true;
   }
-  /** Whether such orders can be written for what is listed. A virtual pharmacy only receives goods. */
-  protected takesOrders(onlyView: keyof PharmacyListItem): boolean {
-    const { currentPharmacy: room } = this.bloc.currentState;
-    if (room === allStoreRooms) return this.ownRooms((one) => one[onlyView]).length > 0;
-    return !room?.type && !room?.[onlyView];
-  }
-  /** The store rooms to choose from for a new order, if the list shows all of them together. */
-  protected ownRooms(isExcluded: (room: PharmacyListItem) => unknown): PharmacyListItem[] {
-    const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
-    return currentPharmacy?.no === undefined ? roomsToWriteFor(pharmacyInfoConfig, isExcluded) : [];
-  }
   /** If set, a tap on the title lets the user choose another mode. */
   protected changeMode(): (() => void) | undefined {
     return undefined;
@@ -58,7 +44,7 @@ export abstract class OrderListPage<
   }
 
   override getAPPBarCustomTitle(): ReactNode {
-    const place = this.bloc.currentState.currentPharmacy?.name;
+    const place = this.bloc.currentState.rooms.name;
     const onClick = this.changeMode();
     if (!place && !onClick) return undefined;
     return <TitleWithPlace title={this.getAppBarTitle()} place={place} onClick={onClick} />;

@@ -15,6 +15,7 @@ import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
 import { InventoryApiErrorCode } from "../../data/inventory-codes";
+import { StoreRooms } from "../../data/store-rooms";
 import type { OnlineDrafts } from "../data/online-drafts";
 import { announced, refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
@@ -36,6 +37,8 @@ export interface SheetSource {
   id?: string | undefined;
   draftId?: string | undefined;
   onlineDraftId?: string | undefined;
+  /** the store room for which the employee acts; undefined means the one that he has chosen */
+  pharmacy?: { no?: number } | undefined;
 }
 
 /** The source for opening a row of a list. */
@@ -49,6 +52,7 @@ export class OrderSheetState<Order extends SheetOrder> extends BaseLoadingState 
   showErrorHint = false;
   employeesMeConfig: EmployeesMeConfig | undefined;
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
+  rooms = new StoreRooms(undefined);
 
   clone(): this {
     return Object.assign(Object.create(Object.getPrototypeOf(this)), this);
@@ -271,6 +275,7 @@ export abstract class OrderSheetBloc<
         userCenter.getInventoryChainConfig().catchIgnore(),
         ClinicSettingsAgent.getEmployeesMeConfig(true).catchIgnore(),
       ]);
+      state.rooms = new StoreRooms(state.pharmacyInfoConfig, this.source.pharmacy?.no);
       state.detail = await this.open();
       state.hasChange = false;
       state.stopLoading();

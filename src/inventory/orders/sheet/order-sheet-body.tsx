@@ -11,7 +11,6 @@ interface BodyProps {
   order: LoggedOrder;
   /** what the order waits for, or what can be done with it; may be empty */
   hint: string;
-  onHint?: (() => void) | undefined;
   scrollView: RefObject<KivScrollView | null>;
   toolBar: ReactNode;
   /** its head and its lines */
@@ -19,9 +18,9 @@ interface BodyProps {
 }
 
 /** The layout of orders that take goods out of a store room. */
-export const OrderSheetBody = ({ order, hint, onHint, scrollView, toolBar, children }: BodyProps): ReactNode => (
+export const OrderSheetBody = ({ order, hint, scrollView, toolBar, children }: BodyProps): ReactNode => (
   <View style={{ flex: 1 }}>
-    <HintBar text={hint} {...(onHint && { onClick: onHint })} />
+    <HintBar text={hint} />
     <KivScrollView ref={scrollView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
       {children}
       <OrderLog order={order} />
