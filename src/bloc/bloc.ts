@@ -20,13 +20,38 @@ export type EventHandler<S> = (event: any) => AsyncIterable<S> | Promise<void> |
 /** All BLoCs that haven't been disposed, to find those that outlive their page. */
 export const sAllBloc = new Set<Bloc>();
 
-const HANDLER_NAME = "__EventHandleName";
+/** by prototype: the names of its methods that handle events */
+const boundMethods = new WeakMap<object, Map<EventClass, string>>();
 
-/** Binds a handler method to an event class that `createEventHandlers()` doesn't list. */
-export function actionEvent<E extends BlocEvent>(eventClass: EventClass<E>) {
-  return <M extends (event: E) => any>(_prototype: object, name: string, _method: TypedPropertyDescriptor<M>): void => {
-    Object.defineProperty(eventClass, HANDLER_NAME, { value: name, configurable: true });
+/** Binds a handler method to event classes that `createEventHandlers()` doesn't list. */
+export function actionEvent<E extends BlocEvent>(...eventClasses: EventClass<E>[]) {
+  return <M extends (event: E) => any>(prototype: object, name: string, _method: TypedPropertyDescriptor<M>): void => {
+    const methods = boundMethods.get(prototype) ?? new Map<EventClass, string>();
+    boundMethods.set(prototype, methods);
+    for (const eventClass of eventClasses) methods.set(eventClass, name);
   };
+}
+
+/**
+ * The handlers that `actionEvent` has bound to the methods of these objects. So a BLoC can leave each subject of its
+ * page to an object of its own. Where two handle one event, the later object does it.
+ */
+export function handlersOf(...subjects: object[]): Map<EventClass, EventHandler<any>> {
+  return new Map(
+    subjects.flatMap((subject) => [...methodsOf(subject)].map(([event, name]) => [event, call(subject, name)])),
+  );
+}
+
+const call =
+  (subject: any, name: string): EventHandler<any> =>
+  (event) =>
+    subject[name](event);
+
+/** The bound methods of an object, those of its base classes first. */
+function methodsOf(subject: object): Map<EventClass, string> {
+  const prototype = Object.getPrototypeOf(subject);
+  if (!prototype) return new Map();
+  return new Map([...methodsOf(prototype), ...(boundMethods.get(prototype) ?? [])]);
 }
 
 const contexts = new WeakMap<object, Context<any>>();
@@ -151,12 +176,7 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
   }
 
   private handlerOf(event: BlocEvent): EventHandler<S> | undefined {
-    this.handlers ??= this.createEventHandlers();
-    const eventClass = event.constructor as EventClass & { [HANDLER_NAME]?: string };
-    const handler = this.handlers.get(eventClass) ?? this.handlers.get(eventClass.name);
-    if (handler) return handler;
-    // Event classes extend each other: a handler name inherited from another event isn't this event's handler.
-    const method = Object.hasOwn(eventClass, HANDLER_NAME) ? eventClass[HANDLER_NAME] : undefined;
-    return method === undefined ? undefined : (this as any)[method];
+    this.handlers ??= new Map([...handlersOf(this), ...this.createEventHandlers()]);
+    return this.handlers.get(event.constructor as EventClass) ?? this.handlers.get(event.constructor.name);
   }
 }

@@ -13,7 +13,7 @@ import { isOpenLine } from "../../utils/expected-prices";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { missingParts, nameOf } from "../page/line-texts";
-import type { RecordRow } from "../page/record-rows";
+import type { RecordText } from "./record-texts";
 
 /** Whether a field of the record must be filled in: the clinic asks for it, or a prescription has to say what it is for. */
 export function isRequired(field: string, config: OutpatientConfig, sheet: OutpatientInvoiceDetail): boolean {
@@ -23,10 +23,10 @@ export function isRequired(field: string, config: OutpatientConfig, sheet: Outpa
 
 /** The first required field that is empty. */
 export function missingField(
-  rows: readonly RecordRow[],
+  rows: readonly RecordText[],
   config: OutpatientConfig,
   sheet: OutpatientInvoiceDetail,
-): RecordRow | undefined {
+): RecordText | undefined {
   return rows.find(({ field, text }) => !text && isRequired(field, config, sheet));
 }
 

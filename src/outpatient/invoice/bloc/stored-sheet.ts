@@ -1,15 +1,30 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVError } from "@/common-base-module/errors";
 import { isRefused, unknownOutcome } from "@/net/refusal";
+import type { SharedParts } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import type { OpenVisit } from "./open-visit";
 import { writtenOrders } from "./written-orders";
 
-export class OutdatedSheetError extends KIVError {}
+class OutdatedSheetError extends KIVError {}
+
+/** Tells why a sheet couldn't be stored. One that was changed elsewhere is loaded again. */
+export async function tellFailure(visit: OpenVisit, title: string, error: unknown): Promise<void> {
+  await showConfirmDialog(title, errorSummary(error));
+  if (error instanceof OutdatedSheetError) visit.reload();
+}
 
 /**
- * Prevents a doctor from overwriting his own changes from another phone, since a lock only keeps out other employees.
+ * The service's version of the sheet. It prevents a doctor from overwriting his own changes from another phone, since a
+ * lock only keeps out other employees.
  */
 export class StoredSheet {
+  /** what others may change, as it was when the doctor began */
+  found: SharedParts | undefined;
+  /** what `besideRecord` gives for it */
+  besideRecord = "";
   /** undefined while the result of a change is unknown */
   private version: string | undefined;
 

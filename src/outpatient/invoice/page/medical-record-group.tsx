@@ -18,12 +18,13 @@ import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { suggestedPrescriptions } from "../bloc/diagnosis-suggestions";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
+import { shownRows } from "../bloc/record-texts";
 import { isRequired } from "../bloc/sheet-check";
 import { canAddTo } from "./add-sheet";
 import { InspectionReports } from "./inspection-reports";
 import { OralExamination } from "./oral-examination";
 import { DentistryMedicalRecordItem } from "./record-cells";
-import { type RecordRow, recordRows, shownRows } from "./record-rows";
+import { type RecordRow, recordRows } from "./record-rows";
 import { useSheetBloc } from "./sheet-context";
 
 function BloodPressureMark(): ReactNode {

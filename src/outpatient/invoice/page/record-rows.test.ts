@@ -4,7 +4,8 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientConfig } from "@/data/medical-record/field-config";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
-import { recordRows, shownRows } from "./record-rows";
+import { shownRows } from "../bloc/record-texts";
+import { recordRows } from "./record-rows";
 
 /** A BLoC whose requests return their own name and arguments. */
 function askedBloc() {

@@ -1,0 +1,52 @@
+import { actionEvent } from "@/bloc/bloc";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
+import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
+import { userCenter } from "@/user-center/user-center";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import * as events from "./invoice-events";
+import type { OpenVisit } from "./open-visit";
+import { recordSections } from "./record-sections";
+import { SharedTeeth, type ToothField } from "./shared-teeth";
+
+const suggestionSections = new Set<Function>([
+  events._EventSaveChiefComplaintInfo,
+  events._EventSaveObstetricalHistoryInfo,
+]);
+
+type Row = DentistryMedicalRecordItem<any>;
+
+/** The medical record: each section is edited on an input page of its own. */
+export class RecordEditing {
+  private readonly sharedTeeth = new SharedTeeth();
+
+  constructor(private readonly visit: OpenVisit) {}
+
+  @actionEvent(...recordSections.keys())
+  async editSection(event: events._EventSaveSection): Promise<void> {
+    const { visit } = this;
+    const section = recordSections.get(event.constructor as typeof events._EventSaveSection)!;
+    const value = await section.open(visit.sheet.medicalRecord ?? new MedicalRecord(), event);
+    if (value === undefined) return;
+    const { toothField } = section;
+    const rows = (toothField && visit.medicalRecord[toothField]) ?? [];
+    const { index = rows.length } = event as events._EventSaveRow;
+    const former = rows[index];
+    section.write(visit.medicalRecord, value, event);
+    if (toothField) this.shareTeeth(toothField, index, value, former);
+    if (suggestionSections.has(event.constructor)) visit.suggestAgain();
+    visit.recordChanged();
+  }
+
+  private shareTeeth(field: ToothField, index: number, row: Row, former: Row | undefined): void {
+    const { visit, sharedTeeth } = this;
+    // a late result must not change sections that can't be edited any more
+    if (!userCenter.clinic?.isDentistryClinic || !visit.canEditRecord) return;
+    if (!sharedTeeth.confirm(visit.medicalRecord, field, index, row, former)) return;
+    const waiting = visit.state.asyncToothNosMap;
+    if (row.toothNos?.length) waiting.set(index, row.toothNos);
+    else sharedTeeth.withdraw(visit.medicalRecord, field, index, former);
+    for (const [place, toothNos] of waiting) sharedTeeth.copy(visit.medicalRecord, place, toothNos);
+    waiting.clear();
+    OutpatientUtils.asyncOutpatientMedicineRecordTooth.next();
+  }
+}

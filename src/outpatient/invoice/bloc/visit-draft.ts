@@ -1,0 +1,80 @@
+import { debounceTime, filter, merge } from "rxjs";
+import { AppState } from "@/base-business/app-state";
+import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
+import { userCenter } from "@/user-center/user-center";
+import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
+import { linesOfForm } from "../../utils/sheet-forms";
+import type { OpenVisit } from "./open-visit";
+import { type PrescriptionList, putPrescription } from "./sheet-orders";
+
+const drafts = OutpatientDraftManager.clinicInstance;
+const workplace = (): string => `${userCenter.clinic?.clinicId} ${userCenter.employee?.id}`;
+
+/** The draft of an open visit on this device. */
+export class VisitDraft {
+  private readonly workplace = workplace();
+  /** the prescription in the open editor, which changes it in place */
+  private inEditor: { list: PrescriptionList; form: PrescriptionWesternForm; isKept?: boolean } | undefined;
+
+  constructor(private readonly visit: OpenVisit) {
+    const leavesForeground = AppState.foregroundState.pipe(filter((isInForeground) => !isInForeground));
+    merge(visit.edits.pipe(debounceTime(500)), leavesForeground)
+      .pipe(filter(() => !!visit.state.detailData))
+      .subscribe(() => void this.keep())
+      .addToDisposableBag(visit);
+  }
+
+  /** Opens an editor whose prescription is in the draft as soon as the phone may close the app. */
+  async whileKept<Form extends PrescriptionWesternForm>(
+    list: PrescriptionList,
+    form: Form,
+    open: () => Promise<Form | undefined>,
+  ): Promise<Form | undefined> {
+    const inEditor: typeof this.inEditor = { list, form };
+    this.inEditor = inEditor;
+    const edited = await open().finally(() => {
+      this.inEditor = undefined;
+    });
+    // the draft has what the doctor doesn't want
+    if (!edited && inEditor.isKept) this.visit.changed();
+    return edited;
+  }
+
+  /** Whether something would be lost if the page closed now. */
+  get lacksChanges(): boolean {
+    return this.visit.hasChanged && (!this.isPossible || !!this.visit.state.draftFailed);
+  }
+
+  async save(refreshList: boolean): Promise<void> {
+    const { visit, inEditor } = this;
+    const hasOpenPrescription = !!inEditor && linesOfForm(inEditor.form).length > 0;
+    if (!(visit.hasChanged || hasOpenPrescription) || !this.isPossible) return;
+    // a switch to another clinic closes the sheet, whose draft is in the former one
+    if (this.workplace !== workplace()) return;
+    visit.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
+    const draft = { ...visit.sheet, found: visit.stored.found } as DraftSheet;
+    if (hasOpenPrescription) {
+      putPrescription(draft, inEditor.list, inEditor.form);
+      inEditor.isKept = true;
+    }
+    await drafts.saveDraft(draft, refreshList);
+  }
+
+  async remove(): Promise<void> {
+    const { sheet } = this.visit;
+    if (!sheet.draftId) return;
+    await drafts.removeDraft(sheet.draftId).catchIgnore();
+    sheet.draftId = undefined;
+  }
+
+  /** Only waiting visits have drafts. Finished and online visits are kept by the service alone. */
+  private get isPossible(): boolean {
+    return this.visit.sheet.isWaitVisit && this.visit.sheet.isOnline !== 1;
+  }
+
+  private async keep(): Promise<void> {
+    const [{ status }] = await Promise.allSettled([this.save(false)]);
+    this.visit.state.draftFailed = status === "rejected";
+    this.visit.update();
+  }
+}

@@ -1,0 +1,92 @@
+import { errorSummary } from "@/base-business/error-text";
+import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { showParcel } from "@/views/patient/show-parcel";
+import { pushToPatient } from "@/views/push-to-pay/push-to-patient";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { sheetToSend } from "./copied-forms";
+import * as events from "./invoice-events";
+import type { OpenVisit } from "./open-visit";
+import type { RegularFee } from "./regular-fee";
+import { takeBargained } from "./sheet-orders";
+import { sheetPages as pages } from "./sheet-pages";
+import { loadStored } from "./sheet-versions";
+import { showSheet } from "./shown-sheet";
+import { tellFailure } from "./stored-sheet";
+
+/** What the visit costs, and how the patient pays and gets it. */
+export class VisitFees {
+  constructor(
+    private readonly visit: OpenVisit,
+    private readonly fee: RegularFee,
+  ) {}
+
+  @actionEvent(events._EventChargePreview)
+  async preview(): Promise<void> {
+    const { visit } = this;
+    const { isEditing, outpatientLocking, orderIsLocking, disableAddPrescription, hospitalDetail } = visit.state;
+    const { sheet } = visit;
+    const { registrationFee } = sheet;
+    // the total that was tapped may be marked as out of date
+    if (visit.state.calculateFailed) visit.requestPrices();
+    const isFree = !outpatientLocking && !orderIsLocking;
+    const priced = await pages.chargePreview({
+      detailData: sheet,
+      // empty for an ordinary visit of a patient in care
+      hospitalSheetId: hospitalDetail?.id,
+      registrationFeeName: visit.state.registrationFeeName,
+      canBargain: isFree && (isEditing || sheet.isVisited) && !disableAddPrescription,
+    });
+    if (!priced) return;
+    if (!isEditing) return this.store(priced);
+    // the patient's history and his regular fee may have come in meanwhile
+    if (priced.registrationFee !== registrationFee) {
+      this.fee.settled();
+      visit.sheet.registrationFee = priced.registrationFee;
+    }
+    const { expectedTotalPrice, adjustmentFee } = priced;
+    Object.assign(visit.sheet, { expectedTotalPrice, adjustmentFee });
+    takeBargained(visit.sheet, priced);
+    visit.ordersChanged();
+  }
+
+  /** Stores the prices agreed for a finished visit, whose sheet is otherwise only read. */
+  private async store(priced: OutpatientInvoiceDetail): Promise<void> {
+    const { visit } = this;
+    const id = priced.id!;
+    try {
+      await visit.slowStep.run("正在保存", async () => {
+        // the cashier waits meanwhile
+        await visit.locks.take(PatientOrderLockType.chargeSheet);
+        await visit.stored.change(id, () => OutpatientAgent.putOutpatientAdjustmentPrice(sheetToSend(priced)));
+        showSheet(visit, await loadStored(id));
+      });
+      visit.update();
+      void Toast.show("议价已保存", { success: true });
+    } catch (error) {
+      visit.releaseLocks();
+      await tellFailure(visit, "保存失败", error);
+    }
+  }
+
+  @actionEvent(events._EventPushOrderToPatient)
+  async pushToPatient({ chargeSheetId }: events._EventPushOrderToPatient): Promise<void> {
+    await pushToPatient(chargeSheetId);
+    this.visit.update();
+  }
+
+  @actionEvent(events._EventCheckExpressInfo)
+  async viewParcel({ formId, companyInfo }: events._EventCheckExpressInfo): Promise<void> {
+    try {
+      const parcel = await this.visit.slowStep.run("正在查询", () =>
+        OutpatientAgent.getPrescriptionFormLogisticsTrace(formId),
+      );
+      await showParcel(parcel, companyInfo?.name);
+    } catch (error) {
+      await showConfirmDialog("查询失败", errorSummary(error));
+    }
+  }
+}
