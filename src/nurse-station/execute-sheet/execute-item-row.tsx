@@ -6,7 +6,7 @@ import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
-import { plasterHerbsText } from "@/outpatient/invoice/page/line-texts";
+import { plasterHerbsText } from "@/outpatient/orders/line-texts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

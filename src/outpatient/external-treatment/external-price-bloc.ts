@@ -4,8 +4,8 @@ import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { expectPrice } from "../data/prescription/line-bargaining";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
-import { takePrices } from "../invoice/bloc/calculated-prices";
 import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
+import { takePrices } from "../orders/calculated-prices";
 import { identify } from "./external-lines";
 import { ScrollToViewState, State } from "./external-state";
 

@@ -9,13 +9,13 @@ import {
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { dispenseInClinic } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
+import { chooseVendor } from "../../orders/air-pharmacy-vendor";
+import { completeUsage, copiedForms, forgetPatient } from "../../orders/copied-forms";
+import { addForms, changeOrders, keepLines } from "../../orders/sheet-orders";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
-import { chooseVendor } from "./air-pharmacy-vendor";
-import { completeUsage, copiedForms, forgetPatient } from "./copied-forms";
 import type { State } from "./invoice-state";
 import type { OpenVisit } from "./open-visit";
-import { addForms, changeOrders, keepLines } from "./sheet-orders";
 
 /** Adds the forms of a template, or of an earlier visit. */
 export async function addCopies(

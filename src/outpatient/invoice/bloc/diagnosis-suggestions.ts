@@ -2,8 +2,8 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
 import type { GetDiagnosisRspData, PrescriptionExam } from "@/outpatient/data/reference/cdss-records";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { nameOf } from "../../orders/line-texts";
 import { linesOfForm } from "../../utils/sheet-forms";
-import { nameOf } from "../page/line-texts";
 
 const mostDiagnoses = 6;
 

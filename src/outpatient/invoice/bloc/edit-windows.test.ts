@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientLimitType } from "../../data/outpatient-codes";
-import { sheetToSend } from "./copied-forms";
+import { sheetToSend } from "../../orders/copied-forms";
 
 beforeEach(async () => {
   resetHost();

@@ -2,8 +2,8 @@ import { filter } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { Toast } from "@/base-ui/toast/toast";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { identify, takePaidForms } from "../../orders/sheet-orders";
 import type { OpenVisit } from "./open-visit";
-import { identify, takePaidForms } from "./sheet-orders";
 import { besideRecord, loadStored, sharedParts, takeChanges } from "./sheet-versions";
 import { showSheet } from "./shown-sheet";
 

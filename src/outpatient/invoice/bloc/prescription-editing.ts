@@ -12,12 +12,18 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
+import { nextDelivery } from "../../orders/copied-forms";
+import {
+  changeOrders,
+  formsNamed,
+  type PrescriptionList,
+  putPrescription,
+  removePrescription,
+} from "../../orders/sheet-orders";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
-import { nextDelivery } from "./copied-forms";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
-import { changeOrders, formsNamed, type PrescriptionList, putPrescription, removePrescription } from "./sheet-orders";
 import { sheetPages as pages } from "./sheet-pages";
 import type { VisitDraft } from "./visit-draft";
 import type { VisitPatient } from "./visit-patient";

@@ -3,12 +3,12 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicineAddGroup, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { changeOrders, putProducts } from "../../orders/sheet-orders";
 import { isOpenLine } from "../../utils/expected-prices";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { addCopies } from "./added-copies";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
-import { changeOrders, putProducts } from "./sheet-orders";
 import { sheetPages as pages } from "./sheet-pages";
 
 /** Treatments, examinations and goods; templates of them and of prescriptions. */

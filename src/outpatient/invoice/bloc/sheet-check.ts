@@ -9,10 +9,10 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { withoutAmount } from "../../external-treatment/external-lines";
+import { missingParts, nameOf } from "../../orders/line-texts";
 import { isOpenLine } from "../../utils/expected-prices";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
-import { missingParts, nameOf } from "../page/line-texts";
 import type { RecordText } from "./record-texts";
 
 /** Whether a field of the record must be filled in: the clinic asks for it, or a prescription has to say what it is for. */

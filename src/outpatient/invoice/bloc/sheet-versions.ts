@@ -7,9 +7,9 @@ import { KIVApiError } from "@/net/api-errors";
 import { type DraftSheet, OutpatientDraftManager, type SharedParts } from "../../data/consultation-drafts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { writtenOrders } from "../../orders/written-orders";
 import { clearSheetExpected } from "../../utils/expected-prices";
 import { formsOf } from "../../utils/sheet-forms";
-import { writtenOrders } from "./written-orders";
 import { isWritten } from "./written-record";
 
 /** The versions of a sheet: the service's, this device's draft, or both. */

@@ -2,9 +2,9 @@ import { PatientOrderLockType } from "@/base-business/online-message/patient-ord
 import { Patient } from "@/data/patient/patient";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { identify } from "../../orders/sheet-orders";
 import type { OpenVisit } from "./open-visit";
 import { loadCategories } from "./regular-fee";
-import { identify } from "./sheet-orders";
 import { besideRecord, sharedParts } from "./sheet-versions";
 
 /** Shows a sheet that was loaded or begun, in place of the former one. */

@@ -5,8 +5,8 @@ import { isRefused, unknownOutcome } from "@/net/refusal";
 import type { SharedParts } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { writtenOrders } from "../../orders/written-orders";
 import type { OpenVisit } from "./open-visit";
-import { writtenOrders } from "./written-orders";
 
 class OutdatedSheetError extends KIVError {}
 

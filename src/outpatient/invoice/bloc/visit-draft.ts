@@ -3,9 +3,9 @@ import { AppState } from "@/base-business/app-state";
 import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { userCenter } from "@/user-center/user-center";
 import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
+import { type PrescriptionList, putPrescription } from "../../orders/sheet-orders";
 import { linesOfForm } from "../../utils/sheet-forms";
 import type { OpenVisit } from "./open-visit";
-import { type PrescriptionList, putPrescription } from "./sheet-orders";
 
 const drafts = OutpatientDraftManager.clinicInstance;
 const workplace = (): string => `${userCenter.clinic?.clinicId} ${userCenter.employee?.id}`;

@@ -3,7 +3,7 @@ import { RegistrationRevisitStatus } from "@/registration/data/registration-code
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
-import { forgetPatient } from "./copied-forms";
+import { forgetPatient } from "../../orders/copied-forms";
 import type { OpenVisit } from "./open-visit";
 import type { RegularFee } from "./regular-fee";
 import { sheetPages as pages } from "./sheet-pages";

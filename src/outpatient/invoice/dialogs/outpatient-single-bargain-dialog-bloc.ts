@@ -16,9 +16,9 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { takeGrants, takePrices } from "../../orders/calculated-prices";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm, type SheetForm } from "../../utils/sheet-forms";
-import { takeGrants, takePrices } from "../bloc/calculated-prices";
 
 /** The price that is bargained. */
 export type BargainSubject =

@@ -32,7 +32,7 @@ import {
   plasterHerbsText,
   processingText,
   skinTestText,
-} from "./line-texts";
+} from "../../orders/line-texts";
 import { TextWithErrorHint } from "./record-cells";
 
 // The lines of a prescription, for the sheet and for whoever only reads one.

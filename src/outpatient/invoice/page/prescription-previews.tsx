@@ -11,9 +11,9 @@ import type {
   PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { Sizes } from "@/theme/sizes";
+import { amountOf, externalCaption, formTitle, herbalCaption, productNoteText } from "../../orders/line-texts";
 import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
 import { linesOfForm } from "../../utils/sheet-forms";
-import { amountOf, externalCaption, formTitle, herbalCaption, productNoteText } from "./line-texts";
 import {
   ExternalLines,
   HerbalLines,

@@ -12,7 +12,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
-import { formsNamed } from "../bloc/sheet-orders";
+import { formsNamed } from "../../orders/sheet-orders";
 import { canChange } from "./prescription-sections";
 import { useSheetBloc } from "./sheet-context";
 

@@ -9,7 +9,7 @@ import {
   PrescriptionFormItem,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
-import { infusionUsageText } from "../../invoice/page/line-texts";
+import { infusionUsageText } from "../../orders/line-texts";
 import { GuidedDialog, type Step, showGuidedDialog, UsageSummary } from "./guided-dialog";
 
 export interface GroupDialogOptions {

@@ -10,7 +10,7 @@ import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-pa
 import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicineAddType, OutpatientConst } from "../../data/outpatient-constants";
-import { infusedMedicineText, medicineUsageText } from "../../invoice/page/line-texts";
+import { infusedMedicineText, medicineUsageText } from "../../orders/line-texts";
 import { computedDosageUnit, computedUsageUnitList } from "../../utils/dosage-units";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import { GuidedDialog, type Step, showGuidedDialog, UsageSummary } from "./guided-dialog";

@@ -13,7 +13,6 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
-import { copiedForms } from "../../invoice/bloc/copied-forms";
 import { type PrescriptionEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
 import { loadConfig } from "../../medicine-add-page/editor/editor-config";
@@ -21,6 +20,7 @@ import { editorPages as pages } from "../../medicine-add-page/editor/editor-page
 import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/editor/prescription-form";
 import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { linesFromClinic } from "../../medicine-add-page/pharmacy/supplied-lines";
+import { copiedForms } from "../../orders/copied-forms";
 import { readAmounts } from "../../utils/herb-counts";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { refusesAntibiotic } from "./antibiotic-rights";

@@ -15,13 +15,13 @@ import type {
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { takePrices } from "../../invoice/bloc/calculated-prices";
-import { putPrescription } from "../../invoice/bloc/sheet-orders";
 import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
 import { batchesOf, type Wanted } from "../../medicine-add-page/editor/medicine-batches";
 import { formListOf } from "../../medicine-add-page/editor/prescription-form";
 import { _loadVendor } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { takeOffered } from "../../medicine-add-page/pharmacy/supplied-lines";
+import { takePrices } from "../../orders/calculated-prices";
+import { putPrescription } from "../../orders/sheet-orders";
 import {
   checkPrescriptionFormItemHasExpected,
   clearLineExpected,

@@ -15,7 +15,7 @@ import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { FontSizes, TextStyles } from "@/theme/text-styles";
-import { nameOf } from "../../invoice/page/line-texts";
+import { nameOf } from "../../orders/line-texts";
 import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
 
 interface Props extends PrescriptionFormItemCellProps {

@@ -10,7 +10,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { extraFeeTexts } from "../../invoice/page/line-texts";
+import { extraFeeTexts } from "../../orders/line-texts";
 import type { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import type { State } from "../bloc/editor-state";
 import { InfoButton } from "./info-button";

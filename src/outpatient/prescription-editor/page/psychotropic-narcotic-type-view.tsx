@@ -8,7 +8,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { prescriptionTypeText } from "../../invoice/page/line-texts";
+import { prescriptionTypeText } from "../../orders/line-texts";
 
 interface Props {
   form: PrescriptionWesternForm;

@@ -17,7 +17,7 @@ import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescript
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { putProducts } from "../../invoice/bloc/sheet-orders";
+import { putProducts } from "../../orders/sheet-orders";
 import { linesOfForm } from "../../utils/sheet-forms";
 import type { ExecutorOptions } from "../executors/product-add-executor-dialog";
 import { ProductAddPageBloc, State } from "./product-add-page-bloc";

@@ -13,9 +13,9 @@ import {
 } from "@/outpatient/data/prescription/prescription-templates";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { copiedForms, forgetPatient } from "../../invoice/bloc/copied-forms";
 import { type ProductEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
 import { addLine } from "../../medicine-add-page/editor/editor-groups";
+import { copiedForms, forgetPatient } from "../../orders/copied-forms";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";

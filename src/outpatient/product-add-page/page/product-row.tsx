@@ -5,8 +5,8 @@ import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import type { StockInfo } from "@/data/goods/goods-stock";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { Colors } from "@/theme/colors";
-import { amountOf, productNoteText } from "../../invoice/page/line-texts";
 import { AcuPoints, LineRow } from "../../invoice/page/prescription-lines";
+import { amountOf, productNoteText } from "../../orders/line-texts";
 
 interface Props {
   /** a new object for each drawing, so it can't be compared */

@@ -12,8 +12,8 @@ import type {
   PrescriptionFormItem,
   PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
-import { OutpatientConst, PsychotropicNarcoticTypeList } from "../../data/outpatient-constants";
-import { getUnitCountField } from "../../utils/herb-counts";
+import { OutpatientConst, PsychotropicNarcoticTypeList } from "../data/outpatient-constants";
+import { getUnitCountField } from "../utils/herb-counts";
 
 // What the lines of a prescription say, on the sheet and wherever a prescription is only read.
 

@@ -8,11 +8,11 @@ import {
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { clearPrescriptionFormExpected, clearSheetExpected, isOpenLine } from "../../utils/expected-prices";
-import { keepGroupsApart } from "../../utils/line-groups";
-import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { clearPrescriptionFormExpected, clearSheetExpected, isOpenLine } from "../utils/expected-prices";
+import { keepGroupsApart } from "../utils/line-groups";
+import { OutpatientUtils } from "../utils/outpatient-utils";
+import { formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
 
 // Adds forms to a consultation sheet, changes and removes them. Forms and lines are identified by their `keyId`.
 

@@ -7,7 +7,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicineAddGroup, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { userCenter } from "@/user-center/user-center";
-import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { copiedForms, sheetToSend } from "./copied-forms";
 import { addForms, changeOrders, putProducts, takeBargained } from "./sheet-orders";
 

@@ -5,12 +5,12 @@ import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
-import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import type { initPrescriptionPharmacyInfo } from "../../data/medicine/default-pharmacy";
-import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
-import { countsAsHerb, readAmounts } from "../../utils/herb-counts";
-import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import type { initPrescriptionPharmacyInfo } from "../data/medicine/default-pharmacy";
+import { isPreparedOutside } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { countsAsHerb, readAmounts } from "../utils/herb-counts";
+import { OutpatientUtils } from "../utils/outpatient-utils";
+import { formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
 
 const formLists = [
   "prescriptionWesternForms",

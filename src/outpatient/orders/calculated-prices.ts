@@ -1,6 +1,6 @@
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { PrescriptionChineseForm } from "../../data/prescription/prescription-forms";
-import { formsOf, linesOfForm } from "../../utils/sheet-forms";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { PrescriptionChineseForm } from "../data/prescription/prescription-forms";
+import { formsOf, linesOfForm } from "../utils/sheet-forms";
 
 const sheetPrices = ["registrationFee", "adjustmentFee"] as const;
 const formPrices = [

@@ -1,7 +1,7 @@
 import { amountOf } from "@/data/medicine/herb-amount";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import type { PrescriptionChineseForm, PrescriptionFormItem } from "../../data/prescription/prescription-forms";
-import { formsOf, linesOfForm } from "../../utils/sheet-forms";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { formsOf, linesOfForm } from "../utils/sheet-forms";
 
 const formFields = [
   ...(["specification", "psychotropicNarcoticType", "pharmacyType", "pharmacyNo", "expectedTotalPrice"] as const),
