@@ -12,10 +12,13 @@ import { type ChargeLine, type ChargeSheet, linesOf } from "./charge-sheets";
 
 /** Refuses changed prices on a charge sheet if the employee may not bargain. */
 export function requireBargainingRight(world: World, before: ChargeSheet, next: ChargeSheet, employee: Employee): void {
-  const known = new Map(linesOf(before).map((line) => [line.id, wishOf(line)]));
-  const isLineBargained = linesOf(next).some(
-    (line) => wishOf(line) !== (known.get(line.id) ?? noWish) || isRepriced(world, before, line),
-  );
+  const known = new Map(linesOf(before).map((line) => [line.id, line]));
+  const isNewWish = (line: ChargeLine) => {
+    const was = known.get(line.id);
+    // a price that was agreed on holds for another number, too
+    return wishOf(line) !== (was ? wishOf(was) : noWish) && wishOf(line) !== `${was?.unitPrice},,`;
+  };
+  const isLineBargained = linesOf(next).some((line) => isNewWish(line) || isRepriced(world, before, line));
   const isFormBargained = next.forms.some(({ id, expectedTotalPrice, expectedPriceFlag }) => {
     const was = before.forms.find((form) => form.id === id);
     const isKnown = was?.expectedTotalPrice === expectedTotalPrice && was?.expectedPriceFlag === expectedPriceFlag;

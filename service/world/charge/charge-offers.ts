@@ -378,6 +378,7 @@ export function discountsWith(before: readonly Json[], now: readonly Json[], cha
     return {
       ...discount,
       checked: discount.checked || settled.length > 0,
+      isCannotBeUsed: settled.length > 0 ? canUsed : discount.isCannotBeUsed,
       productItems,
       discountPrice: total(productItems.map(({ discountPrice }) => discountPrice)),
     };

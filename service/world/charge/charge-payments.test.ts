@@ -20,6 +20,7 @@ import { PatientCards } from "../patients/patient-cards";
 import { Patients } from "../patients/patients";
 import { exampleClinics, examplePeople } from "../people/example-people";
 import { type Employee, People } from "../people/people";
+import { Registrations } from "../registration/registrations";
 import { amountOf } from "../statistics/earnings";
 import { SheetEntries } from "../statistics/sheet-entries";
 import type { World } from "../world";
@@ -243,6 +244,87 @@ test("what the patient has in hand isn't paid back because the doctor has ordere
   world.store(Charges).setDispensed(sheet, new Map([[medicine.id, 0]]));
   refund(sheet, [], [payCash, 312.7]);
   expect([heldMoney(sheet), needPay(sheet)]).toEqual([0, 98]);
+});
+
+test("what was ordered since isn't taken out of a refund, and keeps no coupon back", () => {
+  const sheet = billOf("hypertensive");
+  const charges = world.store(Charges);
+  const ibuprofen = { goodsId: goodsId("ibuprofen"), unit: "盒", unitCount: 1 };
+  const couponsLeft = () => charges.revised(sheet, {}).offers.couponPromotions[0]?.totalCount;
+  const [coupon] = charges.revised(sheet, {}).offers.couponPromotions;
+  charges.commit(sheet, charges.revised(sheet, { couponPromotions: [{ ...coupon, checked: true }] }));
+  pay(sheet, [payCash, 50], [payMemberCard, 50]);
+  reorder(sheet, () => ({ prescriptionInfusionForms: [{ prescriptionFormItems: [ibuprofen] }] }));
+  const price = lineNamed(sheet, "布洛芬缓释胶囊").receivableFee;
+  refund(sheet, [], [payMemberCard, 50]);
+  expect([owedRefund(sheet), needPay(sheet)]).toEqual([50, price]);
+  payments.payBack(sheet, [{ payMode: payCash, amount: 50 }], {}, cashier);
+  expect([heldMoney(sheet), owedRefund(sheet), needPay(sheet)]).toEqual([0, 0, price]);
+  expect(couponsLeft()).toBe(coupon.totalCount);
+});
+
+const massage = [{ productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }];
+
+test("a patient who comes back to the doctor still pays what was ordered first", () => {
+  const sheet = billOf("member");
+  const due = needPay(sheet);
+  const registrations = world.store(Registrations);
+  const registration = registrations.ofOrder(sheet.order!)[0]!;
+  const comeBack = (orders: Json) => {
+    registrations.continue(registration);
+    const consultation = registration.consultation!;
+    const { doctor, sheet: record } = consultation;
+    const visit = { patient: sheet.patient!, doctor: doctor!, sheet: { ...record, ...orders } };
+    world.store(Consultations).finish(consultation, visit);
+    return consultation;
+  };
+  comeBack({});
+  expect(needPay(sheet)).toBe(due);
+  const second = comeBack({ productForms: massage });
+  expect(needPay(sheet)).toBeGreaterThan(due);
+  pay(sheet, [payCash, needPay(sheet)]);
+  expect(second.sheet.productForms[0].chargeStatus).toBeTruthy();
+});
+
+test("new orders on a closed bill are charged, without what the patient didn't want", () => {
+  const sheet = billOf("child");
+  const charges = world.store(Charges);
+  charges.close(sheet, cashier);
+  reorder(sheet, () => ({ remark: "" }));
+  expect(sheet.isClosed).toBe(true);
+  reorder(sheet, ({ productForms }) => ({ productForms: [...productForms, ...massage] }));
+  expect([sheet.isClosed, needPay(sheet)]).toEqual([false, 98]);
+});
+
+test("prescriptions keep their places when some of them are paid", () => {
+  const sheet = billOf("child");
+  const ids = sheet.forms.map(({ id }) => id);
+  const [, left, ...others] = sheet.forms;
+  const chargeForms = [sheet.forms[0], ...others];
+  expect(left!.chargeFormItems.length).toBeGreaterThan(0);
+  const { forms } = world.store(Charges).revised(sheet, { chargeForms }, true);
+  expect(forms.map(({ id }) => id)).toEqual(ids);
+});
+
+test("a price that was agreed on holds for fewer, also where nobody bargains", () => {
+  const sheet = billOf("member");
+  const name = "针刺治疗";
+  reorder(sheet, ({ prescriptionExternalForms: forms }) => {
+    Object.assign(forms[0].prescriptionFormItems[0], { isTotalPriceChanged: 1, expectedTotalPriceRatio: 0.8 });
+    return {};
+  });
+  configure("singleBargainSwitch", 0);
+  const payWith = (members: Json) => {
+    const forms = structuredClone(sheet.forms);
+    Object.assign(linesOf({ forms }).find((line) => line.name === name)!, members);
+    const request = { chargeForms: forms, combinedPayItems: [{ payMode: payCash, amount: 1 }] };
+    payments.pay(sheet, { ...request, dataSignature: sheet.signature }, cashier);
+  };
+  const { unitPrice } = lineNamed(sheet, name);
+  const agreed = { unitCount: 4, expectedTotalPriceRatio: undefined };
+  expect(() => payWith({ ...agreed, expectedUnitPrice: unitPrice - 1 })).toThrow("未开启议价");
+  payWith({ ...agreed, expectedUnitPrice: unitPrice });
+  expect(lineNamed(sheet, name).totalPrice).toBe(256);
 });
 
 test("a fee that is paid stays on the bill, whatever the doctor makes of his sheet", () => {

@@ -189,6 +189,7 @@ export class Payments {
       if (isFirstCharge) {
         this.offers.requireLeft(buyer, next.offers);
         this.offers.redeem(buyer, next.offers);
+        next.isRedeemed = true;
       }
       const created = at ?? this.world.now();
       const paid = items.map((item): Transaction => {
@@ -256,7 +257,11 @@ export class Payments {
       this.offers.giveBackUnits(buyer, line);
     }
     sheet.markup = total([sheet.markup, -due.markup]);
-    if (statusOf(sheet) === ChargeStatus.refunded) this.offers.giveBack(buyer, sheet.offers);
+    const paid = linesOf(sheet).filter((line) => !isUncharged(line) && !isTakenBack(line) && !isSelfProvided(line));
+    if (sheet.isRedeemed && paid.every((line) => isGone(line))) {
+      this.offers.giveBack(buyer, sheet.offers);
+      sheet.isRedeemed = false;
+    }
     this.payOut(sheet, buyer, portions, { name: "退费", comment: refund.chargeComment, employee }, at);
   }
 

@@ -204,7 +204,7 @@ function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[],
   if (isOwnFee && line.productType === GoodsType.deliveryFee) return deliveryFee;
   if (!isOwnFee || line.productType !== GoodsType.decoctionFee) return priceSetOn(line);
   const herbs = forms.filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.chinesePrescription);
-  const processed = herbs.find(({ id }) => id === processInfo?.chargeFormId) ?? herbs[0];
+  const processed = herbs.find(({ id }) => id === processInfo?.chargeFormId);
   const wanted = processed?.chargeFormItems.filter((herb) => !isTakenBack(herb)) ?? [];
   return wanted[0] ? processingFee(processInfo, wanted, wanted[0].doseCount) : 0;
 }

@@ -126,6 +126,8 @@ export interface ChargeSheet {
   isClosed: boolean;
   /** a sale on hold */
   isNetworkDraft: boolean;
+  /** the chosen coupons are used up, and the promised ones are given */
+  isRedeemed: boolean;
 }
 
 /** The totals of the last calculation. */
@@ -146,46 +148,65 @@ export const isTakenBack = ({ status, isLeftOut }: ChargeLine) =>
 export const isUncharged = ({ status }: ChargeLine) => status === ChargeFormItemStatus.unCharged;
 
 /**
- * Replaces the forms of a sheet, but keeps all charged lines as they are. `isChoice`: the patient only takes the sent
- * lines for now, and the others stay on the sheet.
+ * Replaces the forms of a sheet, but keeps all charged lines as they are, where they are. `isChoice`: the patient only
+ * takes the sent lines for now, and the others stay on the sheet.
  */
 export function keepingCharged(
   before: readonly ChargeForm[],
   next: readonly ChargeForm[],
   isChoice = false,
 ): ChargeForm[] {
-  const sent = new Set(linesOf({ forms: [...next] }).map(({ id }) => id));
   const charged = new Map(
-    linesOf({ forms: [...before] }).flatMap((line) => {
-      if (!isUncharged(line)) return [[line.id, line]];
-      return isChoice && !sent.has(line.id) ? [[line.id, { ...line, isLeftOut: true }]] : [];
-    }),
+    linesOf({ forms: [...before] }).flatMap((line) => (isUncharged(line) ? [] : [[line.id, line]])),
   );
-  const forms = next.map((form) => ({
+  const sent = new Set(linesOf({ forms: [...next] }).map(({ id }) => id));
+  const left = before.map((form) => ({
     ...form,
-    chargeFormItems: form.chargeFormItems.map((line) => {
-      const kept = charged.get(line.id);
-      charged.delete(line.id);
-      return kept ?? line;
-    }),
+    chargeFormItems: form.chargeFormItems
+      .filter((line) => !sent.has(line.id) && (isChoice || !isUncharged(line)))
+      .map((line) => (isUncharged(line) ? { ...line, isLeftOut: true } : line)),
   }));
-  for (const line of charged.values()) {
-    const home = forms.find(({ id }) => id === line.chargeFormId);
-    if (home) home.chargeFormItems.push(line);
-    else forms.push({ ...before.find(({ id }) => id === line.chargeFormId)!, chargeFormItems: [line] });
+  const forms = next.map((form) => {
+    const index = before.findIndex(({ id }) => id === form.id);
+    const lines = form.chargeFormItems.map((line) => charged.get(line.id) ?? line);
+    return { ...form, chargeFormItems: putBack(lines, before[index]?.chargeFormItems, left[index]?.chargeFormItems) };
+  });
+  return putBack(
+    forms,
+    before,
+    left.filter(({ chargeFormItems }) => chargeFormItems.length > 0),
+  );
+}
+
+/** Adds the left parts of an earlier list to a new one, each behind the part that it followed. */
+function putBack<T extends { id: string }>(
+  next: readonly T[],
+  before: readonly T[] = [],
+  left: readonly T[] = [],
+): T[] {
+  const parts = [...next];
+  let place = 0;
+  for (const { id } of before) {
+    const index = parts.findIndex((part) => part.id === id);
+    const part = left.find((one) => one.id === id);
+    if (index >= 0) place = index + 1;
+    else if (part) parts.splice(place++, 0, part);
   }
-  return forms;
+  return parts;
 }
 
 /** Whether the patient brings the medicine himself, so that it costs nothing and is never charged. */
 export const isSelfProvided = ({ specialRequirement, chargeType }: Json): boolean =>
   specialRequirement === selfProvidedRemark || chargeType === DispensingFormItemsSourceItemType.noCharge;
 
-/** The amount still to be paid. Negative if the clinic owes the patient money. */
-export function balance(sheet: ChargeSheet): number {
-  const kept = linesOf(sheet).filter((line) => !isTakenBack(line));
-  const claimed = kept.flatMap(({ receivableFee, refundedFee }) => [receivableFee, -refundedFee]);
-  return total([...claimed, sheet.markup, -heldMoney(sheet)]);
+/** What lines cost the patient, without what he has given back. */
+const claimOf = (lines: readonly ChargeLine[]): number =>
+  total(lines.flatMap((line) => (isTakenBack(line) ? [] : [line.receivableFee, -line.refundedFee])));
+
+/** What is left to pay of the charged lines. Negative if the clinic owes the patient money. */
+function balance(sheet: ChargeSheet): number {
+  const charged = linesOf(sheet).filter((line) => !isUncharged(line));
+  return total([claimOf(charged), sheet.markup, -heldMoney(sheet)]);
 }
 
 /** The money paid and not refunded. Debts that the clinic has accepted count as paid. */
@@ -203,7 +224,9 @@ export const openDebt = ({ transactions }: ChargeSheet): number =>
 export const paidBack = ({ transactions }: ChargeSheet): number =>
   -total(transactions.map(({ amount, refundOf, isRepayment }) => (refundOf || isRepayment ? amount : 0)));
 
-export const needPay = (sheet: ChargeSheet): number => Math.max(0, balance(sheet));
+/** What the clinic owes the patient isn't set off against lines that he hasn't paid yet: he gets all of it back. */
+export const needPay = (sheet: ChargeSheet): number =>
+  total([Math.max(0, balance(sheet)), claimOf(linesOf(sheet).filter(isUncharged))]);
 export const owedRefund = (sheet: ChargeSheet): number => Math.max(0, -balance(sheet));
 
 export function statusOf(sheet: ChargeSheet): ChargeStatus {

@@ -9,7 +9,7 @@ import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { total } from "../../money";
 import { matches } from "../../pinyin";
-import { chargeFormsOf, holdsFeeOf } from "../consultation/consultation-charges";
+import { holdsFeeOf, ordersOf } from "../consultation/consultation-charges";
 import type { ChargedFees, ChargedPart } from "../consultation/consultation-sheet";
 import { type Consultation, Consultations } from "../consultation/consultations";
 import { type PatientOrder, PatientOrders } from "../patients/patient-orders";
@@ -20,11 +20,13 @@ import { PharmacyOrders } from "../pharmacy/pharmacy-orders";
 import { Stock } from "../stock/stock";
 import type { World } from "../world";
 import { isPrice, shareOut } from "./bargains";
+import { isSame, withOrders } from "./changed-orders";
 import { type Buyer, discountsWith } from "./charge-offers";
 import { identified, priceForms } from "./charge-prices";
 import {
   type ChargeAction,
   type ChargeForm,
+  type ChargeLine,
   type ChargeSheet,
   formStatus,
   heldMoney,
@@ -51,7 +53,8 @@ const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
 /** The clinics' charge sheets with their lines and prices. They are paid through `Payments`. */
 export class Charges {
   private readonly sheets = new Map<string, ChargeSheet>();
-  private readonly consultations = new Map<string, Consultation>();
+  /** what each consultation has put on which sheet */
+  private readonly orders = new Map<Consultation, { sheet: ChargeSheet; forms: Json[]; total: unknown }>();
   private readonly watchers: ((sheet: ChargeSheet) => void)[] = [];
 
   constructor(private readonly world: World) {
@@ -115,6 +118,7 @@ export class Charges {
       strandedPayments: [],
       isClosed: false,
       isNetworkDraft: false,
+      isRedeemed: false,
     };
   }
 
@@ -280,38 +284,36 @@ export class Charges {
     };
   }
 
-  /** Updates the bill when the doctor's sheet changes, until it is paid. */
+  /** Carries changed orders over to the bill. */
   private follow(consultation: Consultation): void {
-    const { clinic, order, diagnosed, sheet: ordered, doctor } = consultation;
+    const { clinic, order, diagnosed, sheet: ordered } = consultation;
     if (!order) return;
+    const { forms: was, total: agreed } = this.orders.get(consultation) ?? { forms: [] };
     const feeSheet = this.feeSheetOf(order, ordered.registration?.registrationSheetId);
     const known = this.sheets.get(consultation.chargeSheetId ?? "") ?? (feeSheet && this.openSheet(feeSheet));
-    const sheet = known ?? { ...this.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed), order };
     const isFeeElsewhere = !!feeSheet && feeSheet !== known;
-    const forms = chargeFormsOf(consultation, sheet.forms).filter(
+    const now = ordersOf(consultation).filter(
       ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== ChargeSourceFormType.registration,
     );
-    if (forms.length === 0) {
+    if (was.length === 0 && now.length === 0) return;
+    const sheet = known ?? { ...this.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed), order };
+    const head = { ...sheet.head, ...visitOf(consultation) };
+    const { expectedTotalPrice } = ordered;
+    this.orders.set(consultation, { sheet, forms: now, total: expectedTotalPrice });
+    if (known && isSame([was, agreed], [now, expectedTotalPrice])) {
+      // no new signature: what the cashier is doing with the bill still holds
+      if (!isSame(sheet.head, head)) this.publish(Object.assign(sheet, { head }));
+      return;
+    }
+    const forms = withOrders(sheet.forms, was, now);
+    if (forms.every(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.delivery)) {
       if (known) this.remove(known);
       return;
     }
-    const { chiefComplaint, diagnosis, diagnosisInfos } = ordered.medicalRecord ?? {};
-    const head = {
-      departmentId: ordered.departmentId,
-      departmentName: ordered.departmentName,
-      doctorId: doctor?.employee.id,
-      doctorName: doctor?.employee.name,
-      chiefComplaint,
-      diagnosis,
-      diagnosisInfos,
-      isHospitalizationSheet: ordered.isHospitalizationSheet,
-      hospitalPatientOrderId: ordered.isHospitalizationSheet ? ordered.hospitalPatientOrderId : undefined,
-    };
-    this.consultations.set(sheet.id, consultation);
-    const bill = { ...sheet, patient: order.patient, order, forms, head: { ...sheet.head, ...head } };
+    const bill = reopened({ ...sheet, patient: order.patient, order, forms, head }, sheet);
     // bargaining ends with the first payment
     const isOpen = linesOf(sheet).every(isUncharged);
-    this.commit(sheet, isOpen ? this.bargained(bill, ordered.expectedTotalPrice) : this.priced(bill));
+    this.commit(sheet, isOpen ? this.bargained(bill, now, expectedTotalPrice) : this.priced(bill));
   }
 
   /** The sheet on which the front desk has put the fee of a registration. */
@@ -326,18 +328,23 @@ export class Charges {
   }
 
   /** Sets the total that the doctor has agreed on with the patient. No discounts apply to it. */
-  private bargained(bill: ChargeSheet, price: unknown): ChargeSheet {
+  private bargained(bill: ChargeSheet, orders: readonly Json[], price: unknown): ChargeSheet {
     const withAdjustment = (expectedAdjustmentFee: number) =>
       this.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
     const regular = withAdjustment(0);
-    if (!isPrice(price)) return regular;
-    const ordered = linesOf({ forms: regular.forms.filter(({ sourceFormId }) => sourceFormId) });
-    return withAdjustment(total([price, ...ordered.map(({ receivableFee }) => -receivableFee)]));
+    if (isPrice(price)) {
+      const sources = new Set(orders.map(({ sourceFormId }) => sourceFormId));
+      const ordered = linesOf({ forms: regular.forms.filter(({ sourceFormId }) => sources.has(sourceFormId)) });
+      return withAdjustment(total([price, ...ordered.map(({ receivableFee }) => -receivableFee)]));
+    }
+    // what the cashier has taken off doesn't hold for less than that
+    const { adjustment, rounded } = bill.totals;
+    return adjustment && regular.totals.rounded >= rounded ? withAdjustment(adjustment) : regular;
   }
 
   private tellConsultation(sheet: ChargeSheet): void {
-    const consultation = this.consultations.get(sheet.id);
-    if (!consultation) return;
+    const consultations = [...this.orders].flatMap(([one, orders]) => (orders.sheet === sheet ? one : []));
+    if (consultations.length === 0) return;
     const charged = new Map<string, ChargedPart>();
     const received = receivedByLine(sheet);
     const chargedLines = (form: ChargeForm) =>
@@ -366,8 +373,40 @@ export class Charges {
         medicines: sumOf(lines),
       });
     }
-    this.world.store(Consultations).setCharge(consultation, sheet.id, charged);
+    for (const consultation of consultations)
+      this.world.store(Consultations).setCharge(consultation, sheet.id, charged);
   }
+}
+
+/** What the bill says about the visit. */
+function visitOf({ doctor, sheet }: Consultation): Json {
+  const { departmentId, departmentName, isHospitalizationSheet, hospitalPatientOrderId, medicalRecord } = sheet;
+  const { chiefComplaint, diagnosis, diagnosisInfos, extendDiagnosisInfos = [] } = medicalRecord ?? {};
+  // dentists write one diagnosis for each group of teeth
+  const ofTeeth = extendDiagnosisInfos.flatMap(({ value }: Json) => value ?? []);
+  return {
+    departmentId,
+    departmentName,
+    doctorId: doctor?.employee.id,
+    doctorName: doctor?.employee.name,
+    chiefComplaint,
+    diagnosis: diagnosis || ofTeeth.map(({ name }: Json) => name).join("，"),
+    diagnosisInfos: diagnosisInfos ?? ofTeeth,
+    isHospitalizationSheet,
+    hospitalPatientOrderId: isHospitalizationSheet ? hospitalPatientOrderId : undefined,
+  };
+}
+
+/** New orders on a closed bill open it again. What the patient didn't want there stays left out. */
+function reopened(bill: ChargeSheet, { isClosed, forms }: ChargeSheet): ChargeSheet {
+  const known = new Map(linesOf({ forms }).map((line) => [line.id, line]));
+  const isNew = ({ id, unitCount, doseCount }: ChargeLine) => {
+    const before = known.get(id);
+    return !before || before.unitCount < unitCount || before.doseCount < doseCount;
+  };
+  if (!isClosed || !linesOf(bill).some(isNew)) return bill;
+  for (const line of linesOf(bill)) if (!isNew(line)) line.isLeftOut = true;
+  return { ...bill, isClosed: false };
 }
 
 const sumOf = (parts: readonly Required<ChargedFees>[]): ChargedFees => ({

@@ -3,8 +3,8 @@ import { GoodsType } from "../../../src/data/goods/goods-types";
 import type { Json } from "../../http";
 import { total } from "../../money";
 import { isPrice } from "../charge/bargains";
-import { identified, newForm, newLine } from "../charge/charge-prices";
-import { type ChargeForm, isUncharged, keepingCharged } from "../charge/charge-sheets";
+import { identified, newLine } from "../charge/charge-prices";
+import type { ChargeForm } from "../charge/charge-sheets";
 import type { PatientOrder } from "../patients/patient-orders";
 import type { Clinic, Member } from "../people/people";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
@@ -63,23 +63,20 @@ function billForm(ordered: OrderedForm): Json {
 }
 
 /** The form with the fee for processing herbs. Only the clinic's own pharmacy charges it separately. */
-function processingForm({ form, lines }: OrderedForm, herbs: ChargeForm): ChargeForm | undefined {
-  if (!form.usageType || !isOwn(form) || lines.length === 0) return undefined;
+function processingOrder({ form, lines }: OrderedForm): Json[] {
+  if (!form.usageType || !isOwn(form) || lines.length === 0) return [];
   const { usageType: type, usageSubType: subType, processBagUnitCount, totalProcessCount, processRemark } = form;
-  return newForm(ChargeSourceFormType.decoction, [newLine(GoodsType.decoctionFee, "加工费")], {
-    sourceFormId: form.id,
-    processInfo: {
-      chargeFormId: herbs.id,
-      checked: true,
-      type,
-      subType,
-      processBagUnitCount,
-      totalProcessCount,
-      processRemark,
-      name: form.processName,
-      contactMobile: form.contactMobile,
+  const { processName: name, contactMobile } = form;
+  return [
+    {
+      sourceFormId: form.id,
+      sourceFormType: ChargeSourceFormType.decoction,
+      processInfo: {
+        ...{ checked: true, type, subType, processBagUnitCount, totalProcessCount, processRemark, name, contactMobile },
+      },
+      chargeFormItems: [newLine(GoodsType.decoctionFee, "加工费")],
     },
-  });
+  ];
 }
 
 export interface RegisteredVisit {
@@ -92,8 +89,7 @@ export interface RegisteredVisit {
   departmentName?: string | undefined;
 }
 
-/** The form with the registration fee. */
-export function registrationForm({ id, clinic, order, doctor, ...department }: RegisteredVisit, fee: number) {
+function feeOrder({ id, clinic, order, doctor, ...department }: RegisteredVisit, fee: number): Json {
   const { departmentId, departmentName } = department;
   const doctorOf = { doctorId: doctor?.employee.id, doctorName: doctor?.employee.name, departmentId, departmentName };
   const productInfo = {
@@ -104,8 +100,11 @@ export function registrationForm({ id, clinic, order, doctor, ...department }: R
     fee,
   };
   const line = newLine(GoodsType.registration, "挂号费", { sourceUnitPrice: fee, productInfo, ...doctorOf });
-  return newForm(ChargeSourceFormType.registration, [line], { sourceFormId: id });
+  return { sourceFormId: id, sourceFormType: ChargeSourceFormType.registration, chargeFormItems: [line] };
 }
+
+/** The form with the registration fee. */
+export const registrationForm = (visit: RegisteredVisit, fee: number): ChargeForm => identified(feeOrder(visit, fee));
 
 /** Whether a sheet contains the fee of a registration. */
 export const holdsFeeOf = ({ forms }: { forms: readonly ChargeForm[] }, registrationId: string): boolean =>
@@ -114,33 +113,15 @@ export const holdsFeeOf = ({ forms }: { forms: readonly ChargeForm[] }, registra
       sourceFormType === ChargeSourceFormType.registration && sourceFormId === registrationId,
   );
 
-/** The forms of a consultation's bill. Charged lines and lines added by the cashier are kept. */
-export function chargeFormsOf(consultation: Consultation, before: readonly ChargeForm[]): ChargeForm[] {
+/** What a consultation puts on the bill: its fee, its orders and their processing. */
+export function ordersOf(consultation: Consultation): Json[] {
   const { clinic, order, doctor, sheet } = consultation;
   const { registrationFee, registration, departmentId, departmentName } = sheet;
   const id = registration?.registrationSheetId ?? consultation.id;
-  const visit = { id, clinic, order, doctor, departmentId, departmentName };
-  const fee = registrationFee ? [withKnownParts(registrationForm(visit, registrationFee), before)] : [];
+  const fee = feeOrder({ id, clinic, order, doctor, departmentId, departmentName }, registrationFee);
   const ordered = orderedForms(sheet).filter(({ lines }) => lines.length > 0);
-  const forms = ordered.flatMap((one) => {
-    const form = withKnownParts(identified(billForm(one)), before);
-    const processing = isHerbal(one) ? processingForm(one, form) : undefined;
-    return processing ? [form, withKnownParts(processing, before)] : [form];
-  });
-  const added = before.filter(({ sourceFormId }) => !sourceFormId);
-  return keepingCharged(before, [...fee, ...forms, ...added]);
-}
-
-function withKnownParts(form: ChargeForm, before: readonly ChargeForm[]): ChargeForm {
-  const known = before.find(
-    ({ sourceFormId, sourceFormType }) => sourceFormId === form.sourceFormId && sourceFormType === form.sourceFormType,
-  );
-  if (!known) return form;
-  const { id, keyId, expectedTotalPrice, expectedPriceFlag } = known;
-  const chargeFormItems = form.chargeFormItems.map((line) => {
-    const same = known.chargeFormItems.find(({ sourceFormItemId }) => sourceFormItemId === line.sourceFormItemId);
-    return { ...line, ...(same && { id: same.id, keyId: same.keyId }), chargeFormId: id };
-  });
-  const isCharged = !known.chargeFormItems.every(isUncharged);
-  return { ...form, id, keyId, chargeFormItems, ...(isCharged && { expectedTotalPrice, expectedPriceFlag }) };
+  return [
+    ...(registrationFee ? [fee] : []),
+    ...ordered.flatMap((one) => [billForm(one), ...(isHerbal(one) ? processingOrder(one) : [])]),
+  ];
 }

@@ -385,12 +385,18 @@ export function exampleConsultations(world: World): Visit[] {
       "days" in arrived
         ? addHours(startOfDay(addDays(now, -arrived.days)), 10)
         : subMinutes(now, Math.floor(arrived.minutes * pace));
+    const doctor = world.store(People).member(examplePeople[example.doctor].id, clinicId)!;
+    const [department] = doctor.departments;
     return {
       patient,
-      doctor: world.store(People).member(examplePeople[example.doctor].id, clinicId)!,
+      doctor,
       started,
       ...(ended && { ended: addMinutes(started, "days" in arrived ? ended : Math.ceil(ended * pace)) }),
-      sheet: sheetOf(world, example, patient),
+      sheet: {
+        ...sheetOf(world, example, patient),
+        departmentId: department?.id,
+        departmentName: department?.name,
+      },
     };
   });
   const all = [...visits, ...chats(world)].sort((one, other) => one.started.getTime() - other.started.getTime());

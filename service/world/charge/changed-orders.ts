@@ -1,0 +1,105 @@
+import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
+import { totalBags } from "../../../src/charge/data/process-rules";
+import type { Json } from "../../http";
+import { identified } from "./charge-prices";
+import { type ChargeForm, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
+
+// The doctor and the cashier both work on a bill. When the doctor changes his orders, the bill gets these changes, and
+// keeps everything else that the cashier has made of it.
+
+/** The forms of a bill after a change of orders. `was` and `now` are the orders before and after it. */
+export function withOrders(bill: readonly ChargeForm[], was: readonly Json[], now: readonly Json[]): ChargeForm[] {
+  const forms = carriedOver(bill, was, now, changedForm).map(identified);
+  return keepingCharged(bill, withProcessing(forms, bill));
+}
+
+/** Whether two orders are the same. Clients may leave out what is empty. */
+export const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other);
+const textOf = (value: unknown) => JSON.stringify(value, (_, part) => part || undefined);
+
+type Change = (part: Json, was: Json | undefined, now: Json) => Json;
+
+/** Carries the changes of a list over to the bill. What the cashier has added or removed stays so. */
+function carriedOver(bill: readonly Json[], was: readonly Json[], now: readonly Json[], change: Change): Json[] {
+  const isIn = (orders: readonly Json[]) => (part: Json) => orders.some((order) => sourceOf(order) === sourceOf(part));
+  const parts = bill.filter((part) => isIn(now)(part) || !isIn(was)(part));
+  const first = parts.findIndex(isIn(now));
+  let place = first < 0 ? parts.length : first;
+  for (const order of now) {
+    const before = was.find(isIn([order]));
+    const index = parts.findIndex(isIn([order]));
+    if (index >= 0) {
+      parts[index] = change(parts[index]!, before, order);
+      place = index + 1;
+    } else if (!before || !isSame(before, order)) parts.splice(place++, 0, order);
+  }
+  return parts;
+}
+
+/** Tells which order a form or a line comes from. */
+const sourceOf = ({ sourceFormType, sourceFormId, sourceFormItemId, productType }: Json): string =>
+  [sourceFormType, sourceFormId ?? sourceFormItemId ?? productType].join();
+
+/** The members that say what is bought, how much of it, and for which price. */
+const bargainMembers = [
+  ...["productId", "unit", "unitCount", "doseCount", "useDismounting", "eqUnitCount", "specialRequirement"],
+  ...["chargeType", "expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"],
+];
+
+const bargainOf = (line: Json | undefined) => bargainMembers.map((name) => line?.[name]);
+
+/** What was agreed on for one amount doesn't hold for another. */
+function changedLine(line: Json, was: Json | undefined, now: Json): Json {
+  if (isSame(bargainOf(was), bargainOf(now)) && was) return { ...line, ...changesOf(was, now) };
+  return { ...now, id: line.id, keyId: line.keyId };
+}
+
+function changedForm(form: Json, was: Json | undefined, now: Json): Json {
+  const pricesOf = ({ expectedTotalPrice, chargeFormItems }: Json) => [
+    expectedTotalPrice,
+    chargeFormItems.map(bargainOf),
+  ];
+  const { expectedTotalPrice } = now;
+  const isRepriced = !(was && isSame(pricesOf(was), pricesOf(now))) && form.chargeFormItems.every(isUncharged);
+  return {
+    ...form,
+    ...changesOf(was, now),
+    ...(isRepriced
+      ? { expectedTotalPrice, expectedPriceFlag: undefined }
+      : { expectedTotalPrice: form.expectedTotalPrice }),
+    chargeFormItems: carriedOver(form.chargeFormItems, was?.chargeFormItems ?? [], now.chargeFormItems, changedLine),
+  };
+}
+
+const changesOf = (was: Json = {}, now: Json): Json =>
+  Object.fromEntries(
+    Object.keys({ ...was, ...now }).flatMap((name) => (isSame(was[name], now[name]) ? [] : [[name, now[name]]])),
+  );
+
+/** Herbs are processed once, as was said last, for all of their doses. Those of another pharmacy aren't. */
+function withProcessing(forms: readonly ChargeForm[], bill: readonly ChargeForm[]): ChargeForm[] {
+  const isProcessing = ({ sourceFormType }: ChargeForm) => sourceFormType === ChargeSourceFormType.decoction;
+  const herbsOf = ({ sourceFormId, processInfo }: ChargeForm) =>
+    forms.find(
+      ({ id, sourceFormType, sourceFormId: source }) =>
+        sourceFormType === ChargeSourceFormType.chinesePrescription &&
+        (sourceFormId ? source === sourceFormId : id === processInfo?.chargeFormId),
+    );
+  const isPaid = ({ id }: ChargeForm) =>
+    bill.find((form) => form.id === id)?.chargeFormItems.some((line) => !isUncharged(line) && !isTakenBack(line));
+  const rank = (form: ChargeForm) => (isPaid(form) ? 2 : form.sourceFormId ? 1 : 0);
+  const dosesOf = (form: ChargeForm | undefined): number => form?.chargeFormItems[0]?.doseCount ?? 1;
+  return forms.flatMap((form) => {
+    if (!isProcessing(form) || isPaid(form)) return form;
+    const herbs = herbsOf(form);
+    const isReplaced = forms.some((one) => isProcessing(one) && herbsOf(one) === herbs && rank(one) > rank(form));
+    if (!herbs || isReplaced) return [];
+    const processInfo = { ...form.processInfo, chargeFormId: herbs.id };
+    const known = bill.find(({ id }) => id === form.id)?.processInfo;
+    const doses = dosesOf(herbs);
+    const { processBagUnitCount: bags } = processInfo;
+    const isForOtherDoses = doses !== dosesOf(bill.find(({ id }) => id === herbs.id)) && isSame(known, processInfo);
+    if (isForOtherDoses && bags) processInfo.totalProcessCount = totalBags(bags, doses);
+    return { ...form, processInfo };
+  });
+}
