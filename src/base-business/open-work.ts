@@ -3,6 +3,8 @@ import { AppState } from "./app-state";
 
 /** An open page, and whether closing it now would lose something that no draft holds. */
 interface WorkingPage {
+  /** the route that the page stands on */
+  readonly routeKey?: string;
   hasUnsavedWork(): boolean;
 }
 
@@ -37,9 +39,10 @@ class OpenWork {
     await Promise.allSettled(Array.from(this.drafts, (write) => write()));
   }
 
-  /** Ask it after `writeDrafts`. */
-  get isAtRisk(): boolean {
-    return [...this.pages].some((page) => page.hasUnsavedWork());
+  /** Whether closing these routes, or else all, would lose something. Have the drafts written first. */
+  isAtRisk(routeKeys?: readonly string[]): boolean {
+    const closing = ({ routeKey = "" }: WorkingPage) => !routeKeys || routeKeys.includes(routeKey);
+    return [...this.pages].some((page) => closing(page) && page.hasUnsavedWork());
   }
 }
 

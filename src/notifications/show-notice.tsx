@@ -5,7 +5,10 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { Version } from "@/base-ui/utils/version";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { leadsToWeb, UrlRouter } from "@/url-dispatcher/url-router";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { plainText } from "./plain-text";
 
 /** Later ones can show web content inside a dialog. */
@@ -24,8 +27,12 @@ export function showNotice(title = "", content = ""): Promise<void> {
   return showConfirmDialog(title, body, "我知道了");
 }
 
-/** Opens what a message leads to: a page of the client or of the web. */
-export function openLink(link: string): void {
+/** Opens what a message of this clinic leads to: a page of the client or of the web. */
+export function openLink(link: string, clinicId?: string): void {
   const url = /^https?:/i.test(link) ? `${URLProtocols.KIV_WEBVIEW}?url=${link}` : link;
-  void KIVNavigator.navigateToPage(url);
+  const isComplete = !clinicId || leadsToWeb(url) || UrlUtils.getUrlParams(url).has("clinicId");
+  if (UrlRouter.hasPage(url))
+    urlDispatcher.open(isComplete ? url : `${url}${url.includes("?") ? "&" : "?"}clinicId=${clinicId}`);
+  // says that it isn't supported
+  else void KIVNavigator.navigateToPage(url);
 }

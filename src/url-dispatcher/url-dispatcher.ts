@@ -23,8 +23,8 @@ export class ThirdCall {
   }
 }
 
-/** answers true if it has dealt with the URL, so that no page opens */
-export type ActionUrlHandler = (url: string) => boolean;
+/** Answers true if it shows what the URL names, so that no page opens. */
+export type ActionUrlHandler = (url: string) => boolean | Promise<boolean>;
 
 export class UrlDispatcher extends DisposableTracker {
   private readonly handlers = new Set<ActionUrlHandler>();
@@ -52,19 +52,25 @@ export class UrlDispatcher extends DisposableTracker {
       .addToDisposableBag(this);
   }
 
-  /** Lets an open page handle URLs that concern what it already shows. */
+  /** Lets an open page come back for URLs that name what it already shows. */
   addUrlHandler(handler: ActionUrlHandler): { unsubscribe(): void } {
     this.handlers.add(handler);
     return { unsubscribe: () => this.handlers.delete(handler) };
   }
 
+  /** Whether an open page now shows what the URL names. The page opened last is asked first. */
+  async isShown(url: string): Promise<boolean> {
+    for (const handler of [...this.handlers].reverse()) if (await handler(url)) return true;
+    return false;
+  }
+
   /**
-   * Opens the page of a URL from outside; only registered pages can be reached. While nobody is signed in the latest
-   * URL waits, unless it leads to the sign-in page.
+   * The way to whatever a notification, message, card or link names; only registered pages can be reached. While nobody
+   * is signed in the latest URL waits, unless it leads to the sign-in page.
    */
   open(url: string): void {
     const path = UrlUtils.getUrlPath(url ?? "").toLowerCase();
-    if (![...UrlRouter.ROUTER.keys()].some((key) => key.toLowerCase() === path)) {
+    if (!UrlRouter.hasPage(path)) {
       LogUtils.w(`UrlDispatcher.open unknown url = ${path}`);
       return;
     }
@@ -72,7 +78,6 @@ export class UrlDispatcher extends DisposableTracker {
       this.waiting = url;
       return;
     }
-    for (const handler of this.handlers) if (handler(url)) return;
     this.openPage(url);
   }
 

@@ -36,11 +36,19 @@ export class UrlRouter {
   static notFound: UrlHandler = (action) => <Text>{notFoundText(action)}</Text>;
 
   static actionToPage(action: string): ReactElement {
-    if (hasForgedId(action)) return UrlRouter.notFound(action);
-    const path = UrlUtils.getUrlPath(action).toLowerCase();
-    for (const [key, handler] of UrlRouter.ROUTER) if (key.toLowerCase() === path) return handler(action);
-    return UrlRouter.notFound(action);
+    const handler = hasForgedId(action) ? undefined : handlerOf(action);
+    return (handler ?? UrlRouter.notFound)(action);
   }
+
+  static hasPage(action: string): boolean {
+    return !!handlerOf(action);
+  }
+}
+
+function handlerOf(action: string): UrlHandler | undefined {
+  const path = UrlUtils.getUrlPath(action).toLowerCase();
+  for (const [key, handler] of UrlRouter.ROUTER) if (key.toLowerCase() === path) return handler;
+  return undefined;
 }
 
 export { UrlRouter as URLRouter };

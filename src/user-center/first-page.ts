@@ -10,7 +10,7 @@ import { URLProtocols } from "@/url-dispatcher/url-protocols";
  */
 export async function mayCloseAllPages(title = "放弃未保存的内容？", positive = "放弃"): Promise<boolean> {
   await openWork.writeDrafts();
-  if (!openWork.isAtRisk) return true;
+  if (!openWork.isAtRisk()) return true;
   const answer = await showQueryDialog(title, "打开的页面中有内容还没有保存，继续后将丢失", positive, "返回");
   return answer === DialogIndex.positive;
 }

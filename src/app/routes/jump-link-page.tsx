@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { MiniProgramType, WxApi } from "@/base-business/native/wx-api";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
@@ -23,7 +22,6 @@ function miniProgramOf(action: string) {
 /** Opens a mini program and closes itself. The page only stays open to show an error. */
 export class JumpLinkPage extends BaseNetworkPage<{ action: string }> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
-  private routeKey = "";
 
   override getAppBarTitle(): string {
     return "小程序";
@@ -31,8 +29,6 @@ export class JumpLinkPage extends BaseNetworkPage<{ action: string }> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // remembered now, because another page may be on top when the answer arrives
-    this.routeKey = KIVNavigator.getAllRoutes().find((route) => !route.passThrough)?._innerKey ?? "";
     this.launch().catch((error: unknown) => this.setContentStatus(KIVNetworkPageContentStatus.error, error));
   }
 
@@ -42,6 +38,6 @@ export class JumpLinkPage extends BaseNetworkPage<{ action: string }> {
 
   private async launch(): Promise<void> {
     await WxApi.launchMiniProgram(miniProgramOf(this.props.action));
-    await KIVNavigator.removeRoute(this.routeKey, undefined, false);
+    await this.close(undefined, false);
   }
 }

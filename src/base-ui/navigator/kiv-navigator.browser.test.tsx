@@ -148,11 +148,15 @@ test("an overlay dialog closes before its page, is covered by what opens later, 
   results();
   const asked = showConfirmDialog("allergic");
   await expect.poll(() => screen.textContent).toBe("firstsearchresultsallergic确认");
-  KivOverlayDialog.hide();
+  // what lies above the overlay is closed first, with its answer
+  const sheet = open("sheet");
+  await expect.poll(() => screen.textContent).toContain("sheet");
+  KIVNavigator.pop("chosen");
+  expect(await sheet).toBe("chosen");
   await tap("确认");
   await asked;
+  await expect.poll(() => screen.textContent).toBe("firstsearchresults");
 
-  results();
   await KIVNavigator.popUntil("kiv://first");
   expect(await search).toBeUndefined();
   await stands("first");

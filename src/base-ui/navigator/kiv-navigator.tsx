@@ -12,7 +12,7 @@ import { TopPanelBuilder } from "../sheet/top-panel-builder";
 import { focusedInput } from "../text-input/focused-input";
 import { AboveKeyboard, KeyboardConcerns } from "../views/keyboard-listener-view";
 import { KivOverlayDialog, OverlayDialogSlot, OverlayHost } from "./kiv-overlay";
-import { type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
+import { OwnRoute, type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
 import { RouteBoundary } from "./route-boundary";
 import { isPage, RouteLayers, type WayOut } from "./route-layers";
 
@@ -35,7 +35,6 @@ export interface SheetOptions {
   justifyContent?: RouteOptions["justifyContent"];
   enableBackgroundAnimation?: boolean | undefined;
   dismissWhenTouchOutside?: RouteOptions["dismissWhenTouchOutside"];
-  ohosWillPop?: boolean | undefined;
   _innerKey?: string | undefined;
 }
 
@@ -90,7 +89,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   static pop(result?: unknown, animation = true, fromEdgeGesture = false): void {
-    if (KivOverlayDialog.hasOpenedOverlayDialog) {
+    if (KivOverlayDialog.isOnTopPage) {
       const navigator = mounted();
       if (navigator.layers.grounded[0]?.autoBlurText !== false) navigator.waitKeyboardHiddenIfNeed();
       KivOverlayDialog.hide();
@@ -108,6 +107,11 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   /** Goes back to the route with this name. If there is none, opens `url`, or the name itself as a URL. */
   static popUntil(routeName: string, url?: string): Promise<void> {
     return mounted()._popUntil(routeName, url);
+  }
+
+  /** Closes everything above this route, for a page that something else leads back to. */
+  static async returnTo(innerKey: string): Promise<void> {
+    await mounted().closeAbove((route) => route._innerKey === innerKey);
   }
 
   /**
@@ -143,7 +147,6 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       enableBackgroundAnimation: options.enableBackgroundAnimation ?? true,
       justifyContent: options.justifyContent ?? "flex-end",
       dismissWhenTouchOutside: options.dismissWhenTouchOutside ?? true,
-      ohosWillPop: options.ohosWillPop,
       _innerKey: options._innerKey,
     });
   }
@@ -214,16 +217,22 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   private async _popUntil(routeName: string, url?: string): Promise<void> {
+    const found = await this.closeAbove((route) => sameRoute(route.routeName, routeName));
+    if (!found) this._push(url ?? routeName, {});
+  }
+
+  /** Answers whether there is such a route. */
+  private async closeAbove(isMeant: (route: RouteRecord) => boolean): Promise<boolean> {
     let found = false;
     await this.inQueue(async () => {
       const routes = this.layers.grounded;
-      const index = routes.findIndex((route) => sameRoute(route.routeName, routeName));
+      const index = routes.findIndex(isMeant);
       found = index >= 0;
       if (index <= 0) return;
       await this.waitToLeave(routes[0]!);
       await this.close(routes.slice(0, index), undefined, true);
     });
-    if (!found) this._push(url ?? routeName, {});
+    return found;
   }
 
   private _removeRoute(innerKey: string, result: unknown, animation: boolean): Promise<void> {
@@ -317,7 +326,8 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
         maskColor={record.backgroundColor}
         enableBackgroundAnimation={record.enableBackgroundAnimation}
         enableGestureRecognizer={record.enableGestureRecognizer ?? true}
-        ohosWillPop={record.ohosWillPop ?? false}
+        // OpenHarmony asks no page otherwise, and would close it with unsaved work
+        ohosWillPop
         passThrough={record.passThrough}
         onBack={this.onSystemBack}
         onTouchOutside={touchOutside === true ? leave : touchOutside || undefined}
@@ -330,7 +340,9 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
         }}
       >
         <KeyboardConcerns value={active || !!record.passThrough}>
-          <RouteBoundary route={record} onLeave={record === this.layers.open.at(-1) ? undefined : leave} />
+          <OwnRoute value={record._innerKey}>
+            <RouteBoundary route={record} onLeave={record === this.layers.open.at(-1) ? undefined : leave} />
+          </OwnRoute>
         </KeyboardConcerns>
       </NavigatorItem>
     );

@@ -47,11 +47,16 @@ const slots = new Set<OverlayDialogSlot>();
 
 /**
  * A dialog that isn't a route, so that the page below stays usable, especially its text input. There is one at most.
- * The navigator's `pop` closes it before any page, and it disappears with its page.
+ * The navigator's `pop` closes it before its page, with which it disappears.
  */
 export class KivOverlayDialog {
   static get hasOpenedOverlayDialog(): boolean {
     return dialog !== undefined;
+  }
+
+  /** Another page or a question may have opened above it since. */
+  static get isOnTopPage(): boolean {
+    return !!dialog?.slot.props.active;
   }
 
   static show(view: ReactNode, options: OverlayDialogOptions = {}): void {

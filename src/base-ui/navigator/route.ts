@@ -1,5 +1,5 @@
 import type { Style } from "@host";
-import type { ReactElement } from "react";
+import { createContext, type ReactElement } from "react";
 import type { Completer } from "@/common-base-module/async";
 
 export enum TransitionType {
@@ -28,8 +28,6 @@ export interface RouteOptions {
   replace?: boolean | undefined;
   /** false disables the system's back swipe from the edge, for pages on which it would lose work */
   enableGestureRecognizer?: boolean | undefined;
-  /** Set it if the page handles the system's back itself; OpenHarmony asks the page only then. */
-  ohosWillPop?: boolean | undefined;
   /**
    * For messages that need no answer (toasts). The route floats above all others, which still get touches, pops and the
    * system's back. A back press that the page doesn't handle itself closes this route first.
@@ -38,6 +36,9 @@ export interface RouteOptions {
   /** A `UniqueKey` that the opener has made, to close the route with `removeRoute`. */
   _innerKey?: string | undefined;
 }
+
+/** The `_innerKey` of the route that a view stands on. */
+export const OwnRoute = createContext("");
 
 export interface RouteRecord extends RouteOptions {
   page: ReactElement;

@@ -10,6 +10,7 @@ import { Colors } from "@/theme/colors";
 import { ThemeManager } from "@/theme/theme-manager";
 import { BaseComponent } from "../base-component";
 import { KIVNavigator } from "../navigator/kiv-navigator";
+import { OwnRoute } from "../navigator/route";
 import { AppBar } from "../views/app-bar";
 import { KIVEmptyView } from "../views/empty-view";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
@@ -25,6 +26,8 @@ import { kivStatManager } from "./render-metrics";
 
 /** The frame of every page: safe area, app bar and content. Override the getters to change the defaults. */
 export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
+  static override contextType = OwnRoute;
+  declare context: string;
   readonly startTime = Date.now();
   /** If set, app bar and content are drawn again with each of its states. */
   bloc: Bloc<any> | undefined;
@@ -117,6 +120,30 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
 
   /** false if another view disposes the BLoC */
   takeBlocOwnership(): boolean {
+    return true;
+  }
+
+  get routeKey(): string {
+    return this.context;
+  }
+
+  /**
+   * Closes this page only, wherever it is by now. For pages that close by themselves: while they were busy, another one
+   * may have opened above them.
+   */
+  protected close(result?: unknown, animation = true): Promise<void> {
+    return KIVNavigator.removeRoute(this.routeKey, result, animation);
+  }
+
+  /**
+   * For a link to what this page shows. Answers whether the page is on top then: it stays covered if unsaved work lies
+   * above it.
+   */
+  protected async comeBack(): Promise<boolean> {
+    const routes = KIVNavigator.getAllRoutes().map(({ _innerKey }) => _innerKey);
+    await openWork.writeDrafts();
+    if (openWork.isAtRisk(routes.slice(0, routes.indexOf(this.routeKey)))) return false;
+    await KIVNavigator.returnTo(this.routeKey);
     return true;
   }
 

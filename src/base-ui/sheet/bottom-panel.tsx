@@ -12,8 +12,6 @@ export interface BottomPanelOptions<T> {
   showMask?: boolean | undefined;
   /** false or a function of its own for a panel where an accidental tap outside would lose much work */
   dismissWhenTouchOutside?: RouteOptions["dismissWhenTouchOutside"];
-  /** Set it if the view handles the system's back itself. */
-  ohosWillPop?: boolean | undefined;
   /** answers what the panel is closed with when the user cancels */
   onCancel?: (() => T | undefined) | undefined;
   /** A `UniqueKey` that the opener has made. With it, a panel can close itself by `removeRoute` after a slow step. */

@@ -1,3 +1,4 @@
+import { BehaviorSubject, debounceTime, first, firstValueFrom } from "rxjs";
 import { LoadingDialog } from "./loading-dialog";
 
 /** Milliseconds before the loading dialog shows; faster answers need none. */
@@ -5,6 +6,20 @@ const patience = 300;
 
 /** Runs one slow step at a time. Taps while it runs are ignored. */
 export class OneRequest {
+  /** how many steps run on all pages */
+  private static readonly steps = new BehaviorSubject(0);
+
+  /** Resolves when no page is busy, and the one that was has had time to close. */
+  static async allDone(): Promise<void> {
+    if (OneRequest.steps.value === 0) return;
+    await firstValueFrom(
+      OneRequest.steps.pipe(
+        debounceTime(0),
+        first((count) => count === 0),
+      ),
+    );
+  }
+
   private running = false;
 
   get isRunning(): boolean {
@@ -15,6 +30,7 @@ export class OneRequest {
   async run<T>(message: string, step: () => Promise<T>): Promise<T | undefined> {
     if (this.running) return undefined;
     this.running = true;
+    OneRequest.steps.next(OneRequest.steps.value + 1);
     const loading = new LoadingDialog(message);
     loading.show(patience);
     try {
@@ -22,6 +38,7 @@ export class OneRequest {
     } finally {
       this.running = false;
       await loading.hide();
+      OneRequest.steps.next(OneRequest.steps.value - 1);
     }
   }
 

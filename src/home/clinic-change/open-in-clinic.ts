@@ -1,19 +1,25 @@
 import { errorToStr } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { leadsToWeb } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 
 /**
- * Opens a link from outside the client, such as a notification. If it belongs to another of the employee's clinics,
- * switches there first, because pages always show the current clinic.
+ * Opens a link, or goes back to the page that already shows what it names. If it belongs to another of the employee's
+ * clinics, switches there first, because pages always show the current clinic.
  */
 export async function openInClinic(url: string): Promise<void> {
+  // a page that is busy closes the top one when it is done: that must still be itself
+  await OneRequest.allDone();
   const clinicId = leadsToWeb(url) ? undefined : UrlUtils.getUrlParams(url).get("clinicId");
-  if (!clinicId || !userCenter.isLogin() || clinicId === userCenter.clinic?.clinicId)
-    return void KIVNavigator.navigateToPage(url);
+  if (!clinicId || !userCenter.isLogin() || clinicId === userCenter.clinic?.clinicId) {
+    if (!(await urlDispatcher.isShown(url))) void KIVNavigator.navigateToPage(url);
+    return;
+  }
   try {
     const clinic = (await ClinicAgent.getClinicList()).find((one) => one.clinicId === clinicId);
     if (!clinic) return void Toast.show("您没有加入这家门店，无法查看", { warning: true });

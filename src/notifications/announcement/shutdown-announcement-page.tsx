@@ -65,7 +65,7 @@ export class ShutdownAnnouncementPage extends BasePage<{ url: string }> {
   private maintenanceDetail: MaintenanceNoticeConfig | undefined;
 
   static show({ url }: { url: string }): Promise<unknown> {
-    const clearStack = !openWork.isAtRisk;
+    const clearStack = !openWork.isAtRisk();
     return KIVNavigator.navigateToPage(<ShutdownAnnouncementPage url={url} />, { clearStack, routeName });
   }
 
@@ -109,7 +109,7 @@ export class ShutdownAnnouncementPage extends BasePage<{ url: string }> {
   }
 
   private readonly enter = (): void => {
-    if (openWork.isAtRisk) KIVNavigator.pop();
+    if (openWork.isAtRisk()) KIVNavigator.pop();
     else if (userCenter.isLogin()) openHome();
     else openSignIn();
   };

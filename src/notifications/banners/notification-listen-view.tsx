@@ -40,7 +40,7 @@ export class NotificationListenView extends DisposableTracker {
       ),
       PermissionEvent.PermissionObservable.subscribe((type) => this.createPermissionPurposeNotificationViews(type)),
       PermissionEvent.PermissionCloseObservable.subscribe(() => this.closePermissionPurpose()),
-      imService.allNewMessageObserver.subscribe((message) => void this.showChatMessage(message)),
+      imService.writtenObserver.subscribe((message) => void this.showChatMessage(message)),
       // closed, because they were for the previous employee or clinic
       merge(session.loginObserver, session.clinicChangeObserver).subscribe(() => {
         while (this.globalNotificationList.length > 0) this.onCancel();
@@ -80,8 +80,6 @@ export class NotificationListenView extends DisposableTracker {
   private async showChatMessage(message: IMMsg): Promise<void> {
     const { id, conversationId = "", fromUserId } = message;
     const { clinic, employeeId } = session;
-    // written by the employee on another device
-    if (fromUserId === employeeId) return;
     const canAnswer = !!userCenter.clinic?.isPatientRights;
     let followUp: ConversationGroupItem | undefined;
     try {

@@ -1,7 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { Spacer } from "@/base-ui/views/layout";
@@ -11,8 +10,9 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { Indicators } from "./indicators";
+import { urlOfClinicReport } from "./work-reports";
 
 /** Reports whose title already contains the date. */
 const datedReports = [MsgType.oldBringNewDailyReport, MsgType.msgTypeDailyPharmacyEcOperateReport];
@@ -43,11 +43,10 @@ export class NotificationBusinessStat extends BaseComponent<{ cardInfo: MessageL
   }
 
   override render(): ReactNode {
-    const { msgType, date = "" } = this.props.cardInfo.messageBody?.data ?? {};
-    const openSummary = () => void KIVNavigator.navigateToPage(`${URLProtocols.STAT_CLINIC_PERFORMANCE}?date=${date}`);
+    const url = urlOfClinicReport(this.props.cardInfo);
     return (
       <KivView
-        onClick={msgType === MsgType.dailyReportNotification ? openSummary : undefined}
+        onClick={url ? () => urlDispatcher.open(url) : undefined}
         style={{
           gap: Sizes.dp12,
           marginHorizontal: Sizes.dp8,

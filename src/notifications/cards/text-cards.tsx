@@ -11,9 +11,9 @@ interface Props {
 }
 
 /** A card with the beginning of a notice. A tap shows all of it. */
-export function NotificationSystemCardView({ cardInfo: { messageBody } }: Props): ReactNode {
+export function NotificationSystemCardView({ cardInfo: { clinicId, messageBody } }: Props): ReactNode {
   const { title, content, link, canJumpDetails } = messageBody ?? {};
-  const open = () => (link ? openLink(link) : void showNotice(title, content));
+  const open = () => (link ? openLink(link, clinicId) : void showNotice(title, content));
   return (
     <MessageCard title={title} onClick={canJumpDetails ? open : undefined}>
       <KivText style={TextStyles.t14NT2} numberOfLines={canJumpDetails ? 3 : undefined}>
@@ -24,10 +24,10 @@ export function NotificationSystemCardView({ cardInfo: { messageBody } }: Props)
 }
 
 /** A card for a task. */
-export function NotificationTodoCardView({ cardInfo: { messageBody } }: Props): ReactNode {
+export function NotificationTodoCardView({ cardInfo: { clinicId, messageBody } }: Props): ReactNode {
   const { title, content, link } = messageBody ?? {};
   return (
-    <MessageCard title={title} onClick={link ? () => openLink(link) : undefined}>
+    <MessageCard title={title} onClick={link ? () => openLink(link, clinicId) : undefined}>
       <KivText style={TextStyles.t14NT2}>{plainText(content)}</KivText>
     </MessageCard>
   );

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MsgType } from "@/data/notifications/message-codes";
 import { MessageListItem } from "@/data/notifications/messages";
-import { displayDayCount, displayWeeksAndDaysCount, urlOfWorkReport } from "./work-reports";
+import { displayDayCount, displayWeeksAndDaysCount, urlOfClinicReport, urlOfWorkReport } from "./work-reports";
 
 const report = (msgType: MsgType, countStat = {}) =>
   JsonMapper.deserialize(MessageListItem, {
@@ -34,4 +34,9 @@ test.each([
   [MsgType.inventoryWarning, undefined],
 ])("report %d leads to the page that tells more", (msgType, url) => {
   expect(urlOfWorkReport(report(msgType))).toBe(url);
+});
+
+test("a clinic's report leads to the figures of that clinic and day", () => {
+  const url = "kiv://statistics/clinic-performance?clinicId=c&chainId=g&date=2026-12-25";
+  expect(urlOfClinicReport(report(MsgType.dailyReportNotification))).toBe(url);
 });

@@ -42,6 +42,13 @@ export function urlOfWorkReport({ clinicId = "", chainId = "", messageBody }: Me
   return `${URLProtocols.REGISTRATION_TAB}?doctorId=${employeeId}&clinicId=${clinicId}&chainId=${chainId}&startTime=${day}&endTime=${day}&tab=${registrationType}`;
 }
 
+/** The page with the figures of a clinic's daily report. */
+export function urlOfClinicReport({ clinicId = "", chainId = "", messageBody }: MessageListItem): string | undefined {
+  const { msgType, date = "" } = messageBody?.data ?? {};
+  if (msgType !== MsgType.dailyReportNotification) return undefined;
+  return `${URLProtocols.STAT_CLINIC_PERFORMANCE}?clinicId=${clinicId}&chainId=${chainId}&date=${date}`;
+}
+
 function firstDayOfNextWeek(date: string): string {
   const day = TimeUtils.formatTimeForDateParse(date) ?? new Date();
   return TimeUtils.formatDate(addDays(TimeUtils.getThisWeekFirstDay(day), 7));

@@ -47,7 +47,6 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
     return showBottomPanel(createElement(this, { ...options, ref: page }), {
       topMaskHeight: this.topMaskHeight(),
       dismissWhenTouchOutside: () => page.current?.onBackClick(),
-      ohosWillPop: true,
     });
   }
 

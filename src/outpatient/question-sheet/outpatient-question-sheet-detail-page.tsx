@@ -34,7 +34,7 @@ export class OutpatientQuestionSheetDetailPage extends BaseBlocNetworkPage<
 > {
   /** Answers the visit's sheet with its question sheets as they are now; nothing when nothing was stored. */
   static show(options: QuestionSheetOptions): Promise<OutpatientInvoiceDetail | undefined> {
-    return KIVNavigator.navigateToPage(<OutpatientQuestionSheetDetailPage {...options} />, { ohosWillPop: true });
+    return KIVNavigator.navigateToPage(<OutpatientQuestionSheetDetailPage {...options} />);
   }
 
   constructor(props: QuestionSheetOptions) {

@@ -142,7 +142,12 @@ test("chats count their unread messages, and the latest comes first", async () =
   await open({ tab: OutpatientTabId.online });
   const counts = () =>
     bloc.currentState.rows.map(({ consultation }) => [consultation!.conversationId, consultation!.unReadCount]);
-  imService.allNewMessageObserver.next(IMMsg.fromJson({ conversationId: "b", fromUserId: "patient" }));
+  const written = { id: "request", conversationId: "b", fromUserId: "patient" };
+  imService.allNewMessageObserver.next(IMMsg.fromJson(written));
+  // the service sends a message again when it has changed, such as a request that the front desk refuses
+  imService.allNewMessageObserver.next(IMMsg.fromJson({ ...written, body: { status: 1 } }));
+  const longAgo = { id: "x", conversationId: "a", fromUserId: "patient", created: "2020-01-01T00:00:00Z" };
+  imService.allNewMessageObserver.next(IMMsg.fromJson(longAgo));
   imService.allNewMessageObserver.next(IMMsg.fromJson({ conversationId: "c", fromUserId: examplePeople.doctor.id }));
   imService.markAsReadObserver.next({ conversationId: "c" });
   imService.allReadObserver.next("a");

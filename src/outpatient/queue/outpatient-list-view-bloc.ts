@@ -1,7 +1,6 @@
-import { filter, merge } from "rxjs";
+import { merge } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
-import { session } from "@/base-business/session";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
@@ -137,8 +136,7 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
   }
 
   private followChats(): void {
-    imService.allNewMessageObserver
-      .pipe(filter(({ fromUserId }) => fromUserId !== session.employeeId))
+    imService.writtenObserver
       .subscribe(({ conversationId }) => {
         const row = this.countUnread(conversationId, (count) => count + 1);
         if (!row) return;

@@ -86,10 +86,7 @@ export class InventoryOutListPage extends OrderListPage<
     const type = this.props.type || choice.outboundType;
     const pharmacy = rooms.find(({ no }) => no === choice.pharmacyNo) ?? here;
     if (type === InventoryOutType.revert) await InventoryReturnGoodsList.show({ pharmacy, road: stockOutReturnRoad() });
-    else if (type)
-      await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />, {
-        ohosWillPop: true,
-      });
+    else if (type) await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />);
   }
 
   /**
@@ -134,10 +131,7 @@ export class InventoryOutListPage extends OrderListPage<
   protected override open(row: InventoryOutSheetDetails): void {
     const pharmacy = this.bloc.currentState.rooms.here;
     if (row.isCorrection) this.referToDesktop();
-    else
-      void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} pharmacy={pharmacy} />, {
-        ohosWillPop: true,
-      });
+    else void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} pharmacy={pharmacy} />);
   }
 
   protected override summary({ count = 0, stat }: GetInventoryOutRsp): string {

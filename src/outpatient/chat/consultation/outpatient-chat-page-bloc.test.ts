@@ -13,7 +13,6 @@ import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientConsultationStatus, OutpatientTabId } from "@/outpatient/data/outpatient-codes";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { ImagePicker, ImagePickerSource } from "@/shared/image-picking/image-picker";
-import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeInvoiceChatMessage } from "../cards/charge-messages";
 import { QuestionFormMessage } from "../cards/question-form-message";
@@ -70,17 +69,14 @@ test("the examples hold every kind of card, and an earlier consultation is measu
   ]);
 });
 
-test("the sheet's id is preferred, loading needs an id, and only the open chat's banner is ignored", async () => {
+test("the sheet's id is preferred, loading needs an id, and only its own banner names the chat", async () => {
   await open("李婉清");
   const { id, consultationSheet } = sheet();
-  const opened = vi.fn();
-  urlDispatcher.connect(opened);
   const { OUTPATIENT_NET_OUTPATIENT: banner, OUTPATIENT_NETSHEET: other } = URLProtocols;
   const own = `?conversationId=${consultationSheet!.conversationId}`;
-  for (const url of [banner + own, other + own, `${banner}?conversationId=x`]) urlDispatcher.open(url);
+  const urls = [banner + own, other + own, `${banner}?conversationId=x`];
+  expect(urls.filter((url) => bloc.isNamedBy(url))).toEqual([banner + own]);
   bloc.dispose();
-  urlDispatcher.open(banner + own);
-  expect(opened.mock.calls.flat()).toEqual([other + own, `${banner}?conversationId=x`, banner + own]);
 
   bloc = new OutpatientChatPageBloc(id, "x");
   await vi.waitFor(() => expect(sheet().id).toBe(id));

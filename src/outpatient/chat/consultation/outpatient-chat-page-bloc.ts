@@ -18,7 +18,6 @@ import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import type { ConsultationSheet } from "@/outpatient/data/online/online-consultation";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientConsultationStatus } from "@/outpatient/data/outpatient-codes";
-import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -82,7 +81,6 @@ export class OutpatientChatPageBloc extends Bloc<State> {
   ) {
     super();
     this.addDisposable({ dispose: () => this.bills.closeDisposables() });
-    this.addDisposable(urlDispatcher.addUrlHandler(this._urlHandler));
     const { outpatientMsgObserver, connectedObserver } = onlineMessageManager;
     const changed = outpatientMsgObserver.pipe(filter(({ id }) => id === this._innerState.detailData?.id));
     merge(this._loadDataTrigger, changed, connectedObserver)
@@ -144,12 +142,12 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     return this._innerState.detailData!;
   }
 
-  /** Ignores links to the conversation that is already on screen, so that a tap on its banner opens no second page. */
-  private readonly _urlHandler = (url: string): boolean => {
+  /** Whether the URL names this conversation: a tap on its banner opens no second page. */
+  isNamedBy(url: string): boolean {
     const shown = this._innerState.currentConversionId;
     const isChat = url.startsWith(URLProtocols.OUTPATIENT_NET_OUTPATIENT);
     return isChat && !!shown && UrlUtils.getUrlParams(url).get("conversationId") === shown;
-  };
+  }
 
   @actionEvent(_EventInit)
   protected async *_mapEventInit(): AsyncGenerator<State> {

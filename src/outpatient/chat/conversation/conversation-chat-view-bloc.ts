@@ -48,6 +48,9 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
   private readonly hasFiredGetConversationDetail = new Set<string>();
   /** the oldest page loaded so far */
   private lastPage: MessagePage | undefined;
+  /** What comes while another page covers the chat is reported as read when the employee comes back. */
+  private isSeen = true;
+  private hasUnseen = false;
 
   constructor(private readonly options: ConversationChatOptions) {
     super();
@@ -81,6 +84,10 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     ]);
   }
 
+  readonly setSeen = (isSeen: boolean): void => {
+    this.isSeen = isSeen;
+    if (isSeen && this.hasUnseen) this.markAllAsRead();
+  };
   update(): void {
     this.emitState(this.innerState.clone());
   }
@@ -175,14 +182,17 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
 
   private markAllAsRead(): void {
     const { conversationId, imSceneType } = this.options;
-    if (!this.isDisposed) imService.markAllAsRead(conversationId, session.employeeId ?? "", imSceneType);
+    this.hasUnseen = !this.isSeen;
+    if (this.isSeen && !this.isDisposed) imService.markAllAsRead(conversationId, session.employeeId ?? "", imSceneType);
   }
 
   private onNewMessage(message: IMMsg): void {
     const { conversationId, imSceneType } = this.options;
     if (message.conversationId !== conversationId) return;
     const employeeId = session.employeeId ?? "";
-    if (message.fromUserId !== employeeId) imService.markAsRead(conversationId, employeeId, message.id!, imSceneType);
+    if (!this.isSeen) this.hasUnseen = true;
+    else if (message.fromUserId !== employeeId)
+      imService.markAsRead(conversationId, employeeId, message.id!, imSceneType);
     this.shown.addNewest([message]);
     this.update();
   }

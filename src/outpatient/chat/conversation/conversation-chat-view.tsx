@@ -112,7 +112,7 @@ export class ConversationChatView extends BaseBlocComponent<ConversationChatView
     const { messages, currentChatUser, chatMessageCacheDir, hasMoreMessage } = this.bloc.currentState;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
-        <QuietBanners conversationId={this.bloc.conversationId} />
+        <QuietBanners conversationId={this.bloc.conversationId} onSeen={this.bloc.setSeen} />
         {this.renderLoadStatus()}
         <TouchListenerView style={KIVStyles.flex1} onTouchDown={this.onMessageListTouchDown}>
           <ChatMessageList

@@ -1,4 +1,4 @@
-import { BehaviorSubject, debounceTime, map, merge, Subject, startWith, switchMap } from "rxjs";
+import { BehaviorSubject, debounceTime, filter, map, merge, Subject, startWith, switchMap } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { OnlineMessageSubject } from "@/base-business/online-message/online-message-subject";
 import { session } from "@/base-business/session";
@@ -11,8 +11,14 @@ import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMSceneType } from "./im
 export class IMService {
   /** Emits messages written on this device, before the service has them. */
   readonly selfSendObserver = new Subject<IMMsg>();
-  /** Emits messages from the service, including those sent by this device. */
+  /** Emits messages from the service, including those sent by this device, and again when they have changed. */
   readonly allNewMessageObserver = new Subject<IMMsg>();
+  /** Emits what others have written to the employee, once. */
+  readonly writtenObserver = new Subject<IMMsg>();
+  /** the latest message of each conversation */
+  private readonly latest = new Map<string | undefined, { id: string | undefined; time: number }>();
+  /** Older messages came before the client was started. The clocks of phone and service differ a little. */
+  private readonly started = Date.now() - 10 * 60_000;
   /** Emits changes to messages by other devices, and messages withdrawn by this one. */
   readonly ctrlMsgObserver = new Subject<IMCtrlMessage>();
   /** Emits the id of a conversation of which all messages were read. */
@@ -27,6 +33,9 @@ export class IMService {
   readonly unReadPatientRevisitMsgObserver = new Subject<number>();
 
   constructor() {
+    this.allNewMessageObserver
+      .pipe(filter((message) => this.isNew(message) && message.fromUserId !== session.employeeId))
+      .subscribe(this.writtenObserver);
     new OnlineMessageSubject<object>(IMMsgEvent).pipe(map(IMMsg.fromJson)).subscribe(this.allNewMessageObserver);
     new OnlineMessageSubject<object>(IMCtrlMsgEvent)
       .pipe(map((control) => JsonMapper.deserialize(IMCtrlMessage, control)))
@@ -85,6 +94,15 @@ export class IMService {
       queryParameters,
     });
     return rsp?.unReadMessageCount ?? 0;
+  }
+
+  /** The service sends a changed message again, with the time at which it was written. */
+  private isNew({ id, conversationId, created }: IMMsg): boolean {
+    const latest = this.latest.get(conversationId);
+    const time = created?.getTime() ?? Date.now();
+    if (time < (latest?.time ?? this.started) || (latest && id === latest.id)) return false;
+    this.latest.set(conversationId, { id, time });
+    return true;
   }
 
   private control(members: Partial<IMCtrlMessage>): IMCtrlMessage {

@@ -1,0 +1,66 @@
+import { drawNavigator } from "@testing/draw-navigator";
+import { beforeEach, expect, test } from "vitest";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { Completer } from "@/common-base-module/async";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { UrlRouter } from "@/url-dispatcher/url-router";
+import { openInClinic } from "./open-in-clinic";
+
+/** Shows the conversation or sheet that its URL names. */
+class Page extends BasePage<{ url: string; isEdited?: boolean }> {
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.addDisposable(urlDispatcher.addUrlHandler(async (url) => url === this.props.url && this.comeBack()));
+  }
+  override hasUnsavedWork(): boolean {
+    return !!this.props.isEdited;
+  }
+  override renderContent() {
+    return <KivText>{this.props.url}</KivText>;
+  }
+}
+
+const open = (url: string, isEdited = false) => KIVNavigator.navigateToPage(<Page url={url} isEdited={isEdited} />);
+const pages = () =>
+  KIVNavigator.getAllRoutes()
+    .map(({ page }) => (page.props as { url?: string }).url)
+    .filter(Boolean)
+    .reverse();
+
+beforeEach(() => {
+  UrlRouter.ROUTER.clear();
+  UrlRouter.registerRoute("kiv://chat", (url) => <Page url={url} />);
+  drawNavigator();
+});
+
+const [li, wu] = ["kiv://chat?id=li", "kiv://chat?id=wu"];
+test.each([
+  ["a page on top stays as it is", [[wu], [li]], [wu, li]],
+  ["a covered page comes back", [[li], [wu]], [li]],
+  ["a page under unsaved work stays there, and is opened once more", [[li], [wu, true]], [li, wu, li]],
+  ["what isn't open is opened", [[wu]], [wu, li]],
+] as [string, [string, boolean?][], string[]][])("%s", async (_name, opened, expected) => {
+  for (const [url, isEdited] of opened) void open(url, isEdited);
+  await expect.poll(pages).toHaveLength(opened.length);
+  await expect.poll(() => document.body.textContent).toContain(opened.at(-1)![0]);
+  await openInClinic(li);
+  await expect.poll(pages).toEqual(expected);
+});
+
+test("a page that is busy closes itself, not the one that a link opens", async () => {
+  void open(wu);
+  await expect.poll(() => document.body.textContent).toContain(wu);
+  const answer = new Completer();
+  const finish = async () => {
+    await new OneRequest().run("正在保存", () => answer.promise);
+    KIVNavigator.pop();
+  };
+  const done = finish();
+  const linked = openInClinic(li);
+  answer.resolve(undefined);
+  await Promise.all([done, linked]);
+  await expect.poll(pages).toEqual([li]);
+});
