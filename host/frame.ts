@@ -30,7 +30,8 @@ export function windowSize(): Pick<HostRect, "width" | "height"> {
 
 /** Gives the frame its size, now and whenever the browser's window changes. */
 export function layOutFrame(): void {
-  const { style } = frameElement();
+  // on the root, since the developer panel is as high as the frame
+  const { style } = document.documentElement;
   const layOut = () => {
     const { width, height } = windowSize();
     style.setProperty("--frame-width", `${width}px`);

@@ -1,6 +1,12 @@
-import { type IncomingMessage, request as plainRequest, type ServerResponse } from "node:http";
+import {
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  request as plainRequest,
+  type ServerResponse,
+} from "node:http";
 import { request as secureRequest } from "node:https";
 import type { Duplex } from "node:stream";
+import { noPage } from "./http";
 
 /** Hands the client's calls on to another service, so that the browser sees one address for both. */
 export class Forwarder {
@@ -21,7 +27,7 @@ export class Forwarder {
   pass(request: IncomingMessage, response: ServerResponse): void {
     const forwarded = this.ask(request);
     forwarded.on("response", (answer) => {
-      response.writeHead(answer.statusCode ?? 502, answer.headers);
+      response.writeHead(answer.statusCode ?? 502, { ...withoutCookies(answer.headers), ...noPage });
       answer.pipe(response);
     });
     forwarded.on("error", () => {
@@ -35,8 +41,8 @@ export class Forwarder {
   /** Forwards the connection of the push socket. */
   passSocket(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     const forwarded = this.ask(request);
-    forwarded.on("upgrade", ({ rawHeaders }, far, farHead) => {
-      const lines = rawHeaders.flatMap((name, at) => (at % 2 ? [] : [`${name}: ${rawHeaders[at + 1]}`]));
+    forwarded.on("upgrade", ({ headers }, far, farHead) => {
+      const lines = Object.entries(withoutCookies(headers)).map(([name, value]) => `${name}: ${value}`);
       socket.write(`HTTP/1.1 101 Switching Protocols\r\n${lines.join("\r\n")}\r\n\r\n`);
       far.write(head);
       socket.write(farHead);
@@ -54,6 +60,14 @@ export class Forwarder {
 
   private ask({ method, url, headers }: IncomingMessage) {
     const send = this.service.protocol === "https:" ? secureRequest : plainRequest;
-    return send(new URL(url ?? "/", this.service), { method, headers: { ...headers, host: this.service.host } });
+    return send(new URL(url ?? "/", this.service), {
+      method,
+      headers: { ...withoutCookies(headers), host: this.service.host },
+    });
   }
+}
+
+/** Browsers keep one set of cookies for all programs on this computer. The client needs none. */
+function withoutCookies({ cookie, "set-cookie": _, ...headers }: IncomingHttpHeaders): IncomingHttpHeaders {
+  return headers;
 }

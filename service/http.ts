@@ -13,6 +13,12 @@ export const area = () => new Hono<ServiceEnv>();
 /** Answers a request. `data` can be omitted if the client doesn't read the answer. */
 export const ok = (c: ServiceContext, data?: unknown) => c.json({ data });
 
+/** Headers for what others have written, so that a browser never treats it as a page of the client's own origin. */
+export const noPage = {
+  "content-security-policy": "sandbox; default-src 'none'; style-src 'unsafe-inline'",
+  "x-content-type-options": "nosniff",
+};
+
 /**
  * Thrown by handlers; answered as `error.code` and `error.message`. Use 401 only for invalid tokens: it signs the
  * client out.

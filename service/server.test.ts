@@ -1,4 +1,6 @@
 import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { createServer, type IncomingHttpHeaders } from "node:http";
+import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -59,6 +61,34 @@ test("another service can answer, its push messages too; one that isn't there is
   }
   await expect(startServer({ serviceAddress: "clinic" })).rejects.toThrow('"clinic" is no address');
   await expect(startServer({ serviceAddress: front.address })).rejects.toThrow("No service answers at");
+});
+
+test("another service learns no cookies of other programs on this computer, and its texts act as no page", async () => {
+  const asked: IncomingHttpHeaders[] = [];
+  const other = createServer(({ headers }, response) => {
+    asked.push(headers);
+    response.writeHead(200, { "content-type": "text/html", "set-cookie": "a=1" }).end("<script>steal()</script>");
+  });
+  other.on("upgrade", ({ headers }, socket) => {
+    asked.push(headers);
+    socket.destroy();
+  });
+  await new Promise<void>((listening) => other.listen(0, listening));
+  const { port } = other.address() as AddressInfo;
+  const front = await startServer({ serviceAddress: `http://localhost:${port}` });
+  asked.length = 0;
+  try {
+    const headers = { cookie: "session=secret" };
+    const reply = await fetch(`${front.address}api/page`, { headers });
+    expect(reply.headers.get("set-cookie")).toBeNull();
+    expect(reply.headers.get("content-security-policy")).toMatch("sandbox");
+    const socket = new WebSocket(`${front.address.replace("http", "ws").slice(0, -1)}${apiRoot}/push`, { headers });
+    await new Promise((refused) => socket.once("error", refused));
+    expect(asked.map(({ cookie }) => cookie)).toEqual([undefined, undefined]);
+  } finally {
+    await front.close();
+    other.close();
+  }
 });
 
 test("a taken port is reported, not waited for", async () => {

@@ -1,9 +1,8 @@
 // Serves the client and the service behind it on one port of this machine. Settings: the options below, or the
 // environment's PORT, HOST, SERVICE, PASSWORD_KEY, SIGN_KEY, EXAMPLE_PASSWORD and ANNOUNCEMENT_URL.
-process.env.TZ = "Asia/Shanghai";
-
 import { createServer, type IncomingMessage, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
+import { networkInterfaces } from "node:os";
 import type { Duplex } from "node:stream";
 import { fileURLToPath, pathToFileURL } from "node:url";
 import { parseArgs } from "node:util";
@@ -63,7 +62,7 @@ export async function startServer(options: ServerOptions = {}) {
   });
   const { port: used } = server.address() as AddressInfo;
   const running: RunningServer = {
-    address: `http://${host === "127.0.0.1" || host === "0.0.0.0" ? "localhost" : host}:${used}/`,
+    address: `http://${nameOf(host)}:${used}/`,
     service,
     close: async () => {
       await client.close();
@@ -72,6 +71,14 @@ export async function startServer(options: ServerOptions = {}) {
     },
   };
   return running;
+}
+
+/** What to type into a browser. For a service that is open to the network, that is this computer's address there. */
+function nameOf(host: string): string {
+  if (host === "127.0.0.1") return "localhost";
+  if (host !== "0.0.0.0") return host;
+  const addresses = Object.values(networkInterfaces()).flatMap((list) => list ?? []);
+  return addresses.find(({ family, internal }) => family === "IPv4" && !internal)?.address ?? "localhost";
 }
 
 const settingsTag = (json: string) => `<script type="application/json" id="settings">${json}</script>`;
@@ -137,7 +144,7 @@ async function main(): Promise<void> {
   });
   const examplePassword = env.EXAMPLE_PASSWORD || newId().slice(0, 8);
   const { address } = await startServer({
-    port: Number(values.port),
+    port: portOf(values.port),
     host: values.host,
     dev: values.dev,
     serviceAddress: values.service,
@@ -161,13 +168,32 @@ ${people.join("\n")}
 `);
 }
 
-function explain(error: NodeJS.ErrnoException & { port?: number }): string {
-  if (error.code !== "EADDRINUSE") return error.message;
-  return `Port ${error.port} is in use. Take another one: npm start -- --port ${(error.port ?? 0) + 1}`;
+function portOf(text: string): number {
+  const port = Number(text);
+  if (text && Number.isInteger(port) && port >= 0 && port < 65536) return port;
+  throw new UsageError(`"${text}" is no port.`);
+}
+
+/** whether `npm run dev` has started this process, by a watcher that starts it again when a file changes */
+const isWatched = process.env.npm_lifecycle_event === "dev";
+
+/** The command was wrong, so it doesn't help to change the code. */
+class UsageError extends Error {}
+
+/** Says what to type instead, if that would help. */
+function explained(error: NodeJS.ErrnoException & { port?: number }): Error {
+  const command = isWatched ? "npm run dev" : "npm start";
+  const example = (port: number) => `${command} -- --port ${port}`;
+  if (error.code === "EADDRINUSE")
+    return new UsageError(`Port ${error.port} is in use. Take another one: ${example((error.port ?? 0) + 1)}`);
+  const isUsage = error instanceof UsageError || error.code?.startsWith("ERR_PARSE_ARGS");
+  return isUsage ? new UsageError(`${error.message}\nOptions follow a "--": ${example(9000)}`) : error;
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? "").href)
-  main().catch((error) => {
-    console.error(explain(error));
+  main().catch((cause) => {
+    const error = explained(cause);
+    console.error(error.message);
+    if (error instanceof UsageError && isWatched) process.kill(process.ppid);
     process.exit(1);
   });

@@ -13,6 +13,8 @@ export async function http({ timeout = 30_000, ...request }: HostHttpRequest): P
         headers: request.headers,
         body: request.body as BodyInit | undefined,
         credentials: "omit",
+        // it would take the employee's token along to another host
+        redirect: "error",
         signal,
       }),
     );

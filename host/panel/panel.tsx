@@ -9,14 +9,6 @@ import { page } from "../modules/page";
 import "./panel.css";
 
 const KEYBOARD_HEIGHT = 300;
-const PUSH_METHODS = [
-  "onReceiveDeviceToken",
-  "onReceiveMessage",
-  "onReceiveNotification",
-  "onResumeNotification",
-  "onLaunchNotification",
-  "onResumeWebview",
-];
 
 /** The developer panel, which changes the device that the client sees. */
 export function Panel() {
@@ -109,7 +101,6 @@ function Permissions() {
 }
 
 function Events() {
-  const [method, setMethod] = useState(PUSH_METHODS[0]);
   const fire = (name: string, event: string, payload?: unknown) => (
     <button type="button" onClick={() => emitHostEvent(event, payload)}>
       {name}
@@ -124,20 +115,11 @@ function Events() {
         {fire("键盘弹出", "keyboardVisibleChanged", { visible: true, keyboardHeight: KEYBOARD_HEIGHT })}
         {fire("键盘收起", "keyboardVisibleChanged", { visible: false, keyboardHeight: 0 })}
       </div>
-      <Entry name="外部链接" action="打开" onEnter={(action) => emitHostEvent("ThirdCall", { action })} />
-      <label>
-        <span>推送</span>
-        <select value={method} onChange={({ target }) => setMethod(target.value)}>
-          {PUSH_METHODS.map((name) => (
-            <option key={name}>{name}</option>
-          ))}
-        </select>
-      </label>
       <Entry
-        name="推送内容"
-        start="{}"
-        action="发送"
-        onEnter={(args) => emitHostEvent("Push", { methodName: method, args })}
+        name="外部链接"
+        start="kiv://charge/tab"
+        action="打开"
+        onEnter={(action) => emitHostEvent("ThirdCall", { action })}
       />
     </section>
   );

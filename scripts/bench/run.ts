@@ -38,10 +38,6 @@ function printTable(): void {
     );
 }
 
-const server = await startServer({ examplePassword, log: () => {} });
-await makeLargeRecords(server.service);
-const phone = await Phone.start(server.address);
-
 const subjects: Record<string, { runs: number; measure: (phone: Phone) => Promise<Measured> }> = {
   start: { runs, measure: measureStart },
   samples: { runs, measure: measureSamples },
@@ -54,8 +50,17 @@ const subjects: Record<string, { runs: number; measure: (phone: Phone) => Promis
   memory: { runs: 1, measure: measureMemory },
   areas: { runs: 1, measure: measureAreas },
 };
-const named = process.argv.slice(2).filter((name) => name in subjects);
+const named = process.argv.slice(2);
+const unknown = named.filter((name) => !(name in subjects));
+if (unknown.length > 0) {
+  console.error(`Nothing is called ${unknown.join(", ")}. There are: ${Object.keys(subjects).join(", ")}`);
+  process.exit(1);
+}
 const chosen = named.length > 0 ? named : Object.keys(subjects);
+
+const server = await startServer({ examplePassword, log: () => {} });
+await makeLargeRecords(server.service);
+const phone = await Phone.start(server.address);
 
 try {
   await phone.signIn(examplePassword);

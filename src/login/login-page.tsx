@@ -10,6 +10,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { Spacer } from "@/base-ui/views/layout";
 import { SafeAreaView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import type { PictureName } from "@/theme/picture-names";
@@ -88,22 +89,24 @@ export class LoginPage extends BaseComponent<{ jumpUrl?: string | undefined }, {
         statusBarColor={window_bg}
         bottomSafeAreaColor={window_bg}
       >
-        <View style={{ alignItems: "center", paddingTop: Sizes.dp128 }}>
-          <AssetImageView name="login_log" ignoreTheme={false} style={{ width: Sizes.dp72, height: Sizes.dp72 }} />
-          <KivText style={[TextStyles.t22MT2, { color: Colors.T1, marginTop: Sizes.dp20 }]}>
-            {runtimeConstants.PRODUCT_NAME}
-          </KivText>
-        </View>
-        <View style={{ ...KIVStyles.centerChild, flexDirection: "row", gap: Sizes.dp16, marginTop: Sizes.dp88 }}>
-          {this._renderLoginButton("手机号登录", "login_password", this.openForm)}
-          {wxLoginHelper.isWxLoginEnable() &&
-            this._renderLoginButton("微信登录", "login_wechat", this.signInWithWeChat)}
-        </View>
-        <Spacer />
-        <LicenseCheckView
-          checked={this.state.licenseAgreeStatus}
-          onChange={(licenseAgreeStatus) => this.setState({ licenseAgreeStatus })}
-        />
+        <KivScrollView contentContainerStyle={{ minHeight: "100%" }}>
+          <View style={{ alignItems: "center", paddingTop: Sizes.dp128 }}>
+            <AssetImageView name="login_log" ignoreTheme={false} style={{ width: Sizes.dp72, height: Sizes.dp72 }} />
+            <KivText style={[TextStyles.t22MT2, { color: Colors.T1, marginTop: Sizes.dp20 }]}>
+              {runtimeConstants.PRODUCT_NAME}
+            </KivText>
+          </View>
+          <View style={{ ...KIVStyles.centerChild, flexDirection: "row", gap: Sizes.dp16, marginTop: Sizes.dp88 }}>
+            {this._renderLoginButton("手机号登录", "login_password", this.openForm)}
+            {wxLoginHelper.isWxLoginEnable() &&
+              this._renderLoginButton("微信登录", "login_wechat", this.signInWithWeChat)}
+          </View>
+          <Spacer />
+          <LicenseCheckView
+            checked={this.state.licenseAgreeStatus}
+            onChange={(licenseAgreeStatus) => this.setState({ licenseAgreeStatus })}
+          />
+        </KivScrollView>
       </SafeAreaView>
     );
   }

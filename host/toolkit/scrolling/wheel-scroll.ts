@@ -11,12 +11,15 @@ export class WheelScroll {
   private index = -1;
   private held = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** the row to which a click or the mouse's wheel is turning it */
+  private aim: number | undefined;
 
   attach(column: HTMLElement): () => void {
     this.column = column;
     const letGo = followFinger(column, {
       down: () => {
         this.held = true;
+        this.aim = undefined;
       },
       up: () => {
         this.held = false;
@@ -25,12 +28,14 @@ export class WheelScroll {
     });
     const stopDrag = dragByMouse(column, "y");
     column.addEventListener("scroll", this.awaitRest, { passive: true });
+    column.addEventListener("wheel", this.turn, { passive: false });
     window.addEventListener("pointerdown", this.hurry, true);
     return () => {
       clearTimeout(this.timer);
       letGo();
       stopDrag();
       column.removeEventListener("scroll", this.awaitRest);
+      column.removeEventListener("wheel", this.turn);
       window.removeEventListener("pointerdown", this.hurry, true);
     };
   }
@@ -48,9 +53,22 @@ export class WheelScroll {
   }
 
   choose(index: number): void {
+    this.aim = index;
     this.column.scrollTo({ top: index * ROW_HEIGHT, behavior: "smooth" });
     this.awaitRest();
   }
+
+  /** One notch of a mouse's wheel is one row. The small steps of a touchpad scroll as everywhere. */
+  private readonly turn = (event: WheelEvent) => {
+    if (event.deltaMode === event.DOM_DELTA_PIXEL && Math.abs(event.deltaY) <= ROW_HEIGHT) {
+      this.aim = undefined;
+      return;
+    }
+    event.preventDefault();
+    const last = this.column.querySelectorAll(".host-wheel-row").length - 1;
+    const from = this.aim ?? Math.round(this.column.scrollTop / ROW_HEIGHT);
+    this.choose(Math.min(Math.max(from + Math.sign(event.deltaY), 0), last));
+  };
 
   private readonly awaitRest = () => {
     clearTimeout(this.timer);
@@ -59,7 +77,8 @@ export class WheelScroll {
 
   private readonly rest = () => {
     this.timer = undefined;
-    const index = Math.round(this.column.scrollTop / ROW_HEIGHT);
+    const index = this.aim ?? Math.round(this.column.scrollTop / ROW_HEIGHT);
+    this.aim = undefined;
     if (this.held || index === this.index) return;
     this.index = index;
     this.onSelect?.({ index });

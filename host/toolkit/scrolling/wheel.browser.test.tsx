@@ -17,7 +17,8 @@ test("reports where the user stops it, but not where it starts or where the clie
   await vi.waitFor(() => expect(column().scrollTop).toBe(27 * 44));
   expect(onSelect).not.toHaveBeenCalled();
 
-  await userEvent.wheel(column(), { delta: { y: -90 } });
+  // two notches of a mouse's wheel
+  await userEvent.wheel(column(), { delta: { y: -100 }, times: 2 });
   await expect.poll(() => onSelect.mock.calls).toEqual([[{ index: 25 }]]);
   await userEvent.click(column().children[26]!);
   await expect.poll(() => onSelect.mock.calls.length).toBe(2);

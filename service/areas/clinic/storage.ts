@@ -1,5 +1,5 @@
 import { bodyLimit } from "hono/body-limit";
-import { area, body, found, ok, requiredText, type ServiceContext, ServiceError } from "../../http";
+import { area, body, found, noPage, ok, requiredText, type ServiceContext, ServiceError } from "../../http";
 import { Storage } from "../../world/clinic/storage";
 import type { World } from "../../world/world";
 
@@ -65,9 +65,7 @@ export function storedFiles(world: World) {
       const { bytes, type } = found(store.read(path), "文件不存在");
       return c.body(bytes, 200, {
         "content-type": type,
-        // what users upload must not act as a page of this origin
-        "content-security-policy": "sandbox; default-src 'none'; style-src 'unsafe-inline'",
-        "x-content-type-options": "nosniff",
+        ...noPage,
       });
     });
 }

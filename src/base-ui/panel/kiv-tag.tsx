@@ -18,6 +18,7 @@ export interface KivTagProps<T> {
   /** true for tags that are tapped quickly one after the other */
   continuousClick?: boolean | undefined;
   onClick?: ((value: T) => void) | undefined;
+  scrollName?: string | undefined;
   /** drawn after the text */
   children?: ReactNode;
 }
@@ -27,7 +28,8 @@ export class KivTag<T = any> extends Component<KivTagProps<T>> {
   private readonly choose = () => this.props.onClick?.(this.props.value as T);
 
   override render(): ReactNode {
-    const { text, textStyle, style, textNumberOfLines, checked, continuousClick, onClick, children } = this.props;
+    const { text, textStyle, style, textNumberOfLines, checked, continuousClick, onClick, scrollName, children } =
+      this.props;
     const tag: Style = {
       ...KIVStyles.centerChild,
       flexDirection: "row",
@@ -41,7 +43,7 @@ export class KivTag<T = any> extends Component<KivTagProps<T>> {
       ...flattenStyles(style),
     };
     return (
-      <KivView style={tag} continuousClick={continuousClick} onClick={onClick && this.choose}>
+      <KivView style={tag} scrollName={scrollName} continuousClick={continuousClick} onClick={onClick && this.choose}>
         {onClick && <TouchArea width={Sizes.dp44} height={Number(tag.height ?? tag.minHeight)} />}
         <KivText style={[checked ? TextStyles.t14NM : TextStyles.t14NT1, textStyle]} numberOfLines={textNumberOfLines}>
           {text}

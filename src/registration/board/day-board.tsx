@@ -1,7 +1,6 @@
-import { View } from "@host";
+import { host, View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
-import { UiUtils } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Colors } from "@/theme/colors";
@@ -35,7 +34,7 @@ export class DayBoard<Column extends BoardColumn> extends BaseComponent<DayBoard
   private readonly columns = createRef<KivScrollView>();
 
   private get columnWidth(): number {
-    const room = UiUtils.getScreenWidth() - Sizes.dp51;
+    const room = host.window.width - Sizes.dp51;
     return room / Math.min(columnsInView, this.props.columns.length);
   }
 

@@ -1,5 +1,5 @@
-import { ScrollView, View } from "@host";
-import type { ReactNode } from "react";
+import { type ScrollHandle, ScrollView, View } from "@host";
+import { createRef, type ReactNode } from "react";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { DropdownArrowView } from "@/base-ui/views/icon-font";
 import { Sizes } from "@/theme/sizes";
@@ -9,6 +9,15 @@ import { SearchBarWithFilter } from "./search-bar-with-filter";
 
 /** A search bar that shows the first filter group, the times, as buttons below the field. */
 export class KivSearchBarWithFilter extends SearchBarWithFilter {
+  private readonly times = createRef<ScrollHandle>();
+
+  protected override changeFilter(selection: Filters): void {
+    super.changeFilter(selection);
+    const chosen = this.props.filters?.filters[0]?.filters.find(({ select }) => select);
+    // a chosen range makes its button longer, and the button that clears it takes room
+    if (chosen) this.forceUpdate(() => this.times.current?.scrollChildToVisible(String(chosen.id)));
+  }
+
   private async choose(filters: Filters, chosen: FilterItem): Promise<void> {
     const choice = filters.copy();
     const item = choice.getFilterItemById(chosen.id!)!;
@@ -29,6 +38,7 @@ export class KivSearchBarWithFilter extends SearchBarWithFilter {
   private renderTimes(filters: Filters): ReactNode {
     return (
       <ScrollView
+        ref={this.times}
         horizontal
         showsHorizontalScrollIndicator={false}
         // extends the buttons' tap area up to the search field, because thumbs tend to tap too high
@@ -44,6 +54,7 @@ export class KivSearchBarWithFilter extends SearchBarWithFilter {
         {filters.filters[0]?.filters.map((item) => (
           <KivTag
             key={item.id}
+            scrollName={String(item.id)}
             text={item.displayTitle}
             checked={item.select}
             onClick={() => void this.choose(filters, item)}
