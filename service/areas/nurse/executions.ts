@@ -46,12 +46,13 @@ export function executions(world: World) {
   const executorsOf = (c: ServiceContext, ids: unknown[]) =>
     ids.map((id) => found(people.member(String(id), c.var.session.clinic.clinicId)?.employee, "执行人不存在"));
   const list = (c: ServiceContext, tab: ExecuteTabType | undefined) => {
-    const { keyword, source, status, employeeId, beginDate, endDate } = c.req.query();
+    const { keyword, source, status, employeeId, departmentId, beginDate, endDate } = c.req.query();
     const code = (text: string | undefined) => (text ? Number(text) : undefined);
     const matching = store.list(c.var.session.member, {
       tab,
       keyword,
       employeeId,
+      departmentId,
       firstDay: beginDate,
       lastDay: endDate,
       source: code(source) as ExecuteSourceType | undefined,

@@ -42,6 +42,7 @@ export interface ExecutionListQuery {
   keyword?: string | undefined;
   status?: PatientOrderExecuteStatusType | undefined;
   employeeId?: string | undefined;
+  departmentId?: string | undefined;
   firstDay?: string | undefined;
   lastDay?: string | undefined;
 }
@@ -79,7 +80,7 @@ export class Executions {
 
   /** The latest first. */
   list(member: Pick<Member, "clinic" | "employee">, query: ExecutionListQuery): ChargeSheet[] {
-    const { source, keyword, status, tab, employeeId, firstDay, lastDay } = query;
+    const { source, keyword, status, tab, employeeId, departmentId, firstDay, lastDay } = query;
     const { clinic, employee } = member;
     const clinics = source === ExecuteSourceType.chain ? this.clinicsFor(clinic.clinicId, clinic.chainId) : [clinic];
     const opener = tab === ExecuteTabType.myBill ? employee.id : employeeId;
@@ -90,6 +91,7 @@ export class Executions {
       if (status === PatientOrderExecuteStatusType.EExecuted && state !== done) return false;
       if (status === PatientOrderExecuteStatusType.EUnExecuted && state !== open) return false;
       if (tab === ExecuteTabType.myExecute && !this.hasExecuted(sheet, employee, firstDay, lastDay)) return false;
+      if (departmentId && openerOf(sheet).department?.id !== departmentId) return false;
       return !opener || [openerOf(sheet).id, sheet.head.sellerId].includes(opener);
     };
     const days = tab === ExecuteTabType.myExecute ? {} : { firstDay, lastDay };

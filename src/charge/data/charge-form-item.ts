@@ -35,6 +35,13 @@ export function toProductionInfo(json: object | undefined, item: ChargeFormItem)
   return JsonMapper.deserialize(GoodsInfo, json);
 }
 
+export interface SkinTest {
+  /** "阴性" (negative) or "阳性" (positive) */
+  result?: string;
+  /** who has done it, and when */
+  description?: string;
+}
+
 /**
  * A line of a charge sheet. The service calculates prices and totals. This device can only ask for other prices by one
  * of the members `expected…`, and then has the sheet calculated again.
@@ -104,8 +111,7 @@ export class ChargeFormItem {
   executedUnitCount?: number;
   /** an `ExecuteInfusionSkinTestStatus` */
   ast?: number;
-  /** the result of the skin test: "阴性" (negative) or "阳性" (positive) */
-  astResult?: { result?: string; description?: string };
+  astResult?: SkinTest;
 
   @JsonProperty({ type: ChargeUsageInfo })
   usageInfo?: ChargeUsageInfo;

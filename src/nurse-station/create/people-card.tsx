@@ -6,6 +6,7 @@ import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
 import { userCenter } from "@/user-center/user-center";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { PatientCardContent } from "@/views/patient/patient-card";
+import { VisitHistoryItem } from "@/views/patient/visit-history-item";
 import type { ExecuteCreateSheetBloc } from "./execute-create-sheet-bloc";
 
 /** The card with the patient, the doctor, the diagnosis and the seller. */
@@ -32,7 +33,6 @@ export function PeopleCard({ bloc }: { bloc: ExecuteCreateSheetBloc }): ReactNod
         patientSwitchable={patientSwitchable}
         showErrorHint={showErrorHint}
         type={HistoryPermissionModuleType.execution}
-        diagnoseCount={canViewDiagnoseHistory ? diagnoseCount : undefined}
         onChange={(chosen) => bloc.requestUpdatePatient(chosen)}
       />
       <MedicalRecordItem
@@ -41,6 +41,7 @@ export function PeopleCard({ bloc }: { bloc: ExecuteCreateSheetBloc }): ReactNod
         onClick={chooseDoctor}
       />
       <MedicalRecordItem title="诊断" content={diagnosis} onClick={enterDiagnosis} />
+      {canViewDiagnoseHistory && patient?.id && <VisitHistoryItem patient={patient} count={diagnoseCount} />}
     </SheetCard>
   );
 }

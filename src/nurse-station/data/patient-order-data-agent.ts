@@ -52,6 +52,8 @@ export interface PatientOrderListQuery {
   timeRange?: Range<Date>;
   /** only sheets that this employee has created */
   employeeId?: string;
+  /** only sheets of this department's doctors */
+  departmentId?: string;
   offset?: number;
   limit?: number;
 }

@@ -17,8 +17,10 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { PatientCardContent } from "@/views/patient/patient-card";
+import { isSameInfusion } from "./execute-choice";
 import { useExecuteBloc } from "./execute-context";
 import { ExecuteItemRow } from "./execute-item-row";
+import { leadOf } from "./execute-rules";
 
 export function PatientSection(): ReactNode {
   const { patient, doctorName, sellerName, departmentName, diagnosis } = useExecuteBloc().currentState.detailData!;
@@ -101,10 +103,10 @@ interface RowsProps {
   isProduct?: boolean;
 }
 
-const Rows = ({ items, showsStatus = true, isProduct = false }: RowsProps): ReactNode =>
-  items.map((item, index) => {
-    const { groupId } = item;
-    const isInGroupWith = (other: ChargeFormItem | undefined) => !!groupId && other?.groupId === groupId;
+function Rows({ items, showsStatus = true, isProduct = false }: RowsProps): ReactNode {
+  const state = useExecuteBloc().currentState;
+  return items.map((item, index) => {
+    const infusion = items.filter((other) => isSameInfusion(item, other));
     return (
       <ExecuteItemRow
         key={item.id}
@@ -112,11 +114,12 @@ const Rows = ({ items, showsStatus = true, isProduct = false }: RowsProps): Reac
         isFirst={index === 0}
         showsStatus={showsStatus}
         isProduct={isProduct}
-        groupNo={isInGroupWith(items[index - 1]) ? undefined : groupId}
-        hasTail={!isInGroupWith(items[index + 1])}
+        groupNo={item === infusion[0] ? item.groupId : undefined}
+        lead={item === infusion.at(-1) ? leadOf(infusion, (one) => state.canExecute(one)) : undefined}
       />
     );
   });
+}
 
 function Herbs({ form }: { form: ChargeForm }): ReactNode {
   const herbs = linesOf(form).filter((item) => item.isChineseMedicine);

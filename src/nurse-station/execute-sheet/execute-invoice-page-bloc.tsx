@@ -1,6 +1,7 @@
 import { catchError, defer, EMPTY, filter, from, map, merge, of, Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -8,7 +9,7 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeStatus } from "@/charge/data/charge-codes";
-import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import type { ChargeFormItem, SkinTest } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
 import { KIVError } from "@/common-base-module/errors";
@@ -24,7 +25,7 @@ import { ExecuteRecordPage } from "../records/execute-record-page";
 import { AstExecuteDialog } from "./ast-execute-dialog";
 import { deleteExecuteSheet, removeFromService } from "./delete-execute-sheet";
 import { choiceOf, type ExecuteProductMap, isSameInfusion } from "./execute-choice";
-import { executeSheetCanModified, isExecuted, itemsOf, needExecutive } from "./execute-rules";
+import { executeSheetCanModified, isExecuted, itemsOf, needExecutive, replacesResult } from "./execute-rules";
 import { PatientOrderExecuteProductDialog } from "./patient-order-execute-product-dialog";
 
 export class State extends BaseLoadingState {
@@ -162,10 +163,14 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     this.emitState(state);
   }
 
+  private readSheet(): Promise<ChargeInvoiceDetailData> {
+    return PatientOrderDataAgent.getPatientOrderDetailInfo(this.executeInvoiceId);
+  }
+
   private async load(): Promise<ChargeInvoiceDetailData> {
     const state = this._innerState;
     const [sheet, config] = await Promise.all([
-      PatientOrderDataAgent.getPatientOrderDetailInfo(this.executeInvoiceId),
+      this.readSheet(),
       // also needed to know whether the employee may see the patient's mobile number
       ClinicAgent.getEmployeesMeConfig().catchIgnore(),
     ]);
@@ -221,12 +226,20 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   }
 
   private async _mapEventAstTap({ formItem }: _EventAstTap): Promise<void> {
+    const { id = "", astResult: shown } = formItem;
     const answer = await AstExecuteDialog.show(formItem);
     if (!answer) return;
     try {
-      const save = () => PatientOrderDataAgent.astExecute(formItem.id ?? "", answer.result, answer.description);
-      if (!(await this.slowStep.complete("正在保存", save))) return;
-      PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
+      // a colleague may have noted another result while the dialog was open
+      const sheet = await this.slowStep.run("正在保存", () => this.readSheet());
+      const known = itemsOf(sheet).find((item) => item.id === id)?.astResult;
+      const isSaved =
+        (!replacesResult(known, shown, answer) || (await askToReplace(known!, answer))) &&
+        (await this.slowStep.complete("正在保存", () =>
+          PatientOrderDataAgent.astExecute(id, answer.result, answer.description),
+        ));
+      if (isSaved) PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
+      else this._executorTrigger.next();
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }
@@ -264,6 +277,12 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     KIVNavigator.pop();
     PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }
+}
+
+async function askToReplace(known: SkinTest, { result }: SkinTest): Promise<boolean> {
+  const change = result === known.result ? "替换备注" : `改为${result}`;
+  const answer = await showQueryDialog(`已有皮试结果：${known.result}`, known.description, change, "保留");
+  return answer === DialogIndex.positive;
 }
 
 const hasTakenPart = (history: GetExecuteRecordRsp | undefined): boolean =>

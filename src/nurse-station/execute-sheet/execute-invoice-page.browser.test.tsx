@@ -5,7 +5,12 @@ import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeAgent } from "@/charge/data/charge-agent";
-import { ChargeInvoiceType, ChargeSourceFormType, ChargeStatus } from "@/charge/data/charge-codes";
+import {
+  ChargeFormItemStatus,
+  ChargeInvoiceType,
+  ChargeSourceFormType,
+  ChargeStatus,
+} from "@/charge/data/charge-codes";
 import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiError } from "@/net/api-errors";
@@ -19,7 +24,7 @@ afterEach(() => vi.restoreAllMocks());
 
 const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
 
-function open(fields: object, item: object, sourceFormType = ChargeSourceFormType.westernPrescription) {
+function open(fields: object, items: object | object[], sourceFormType = ChargeSourceFormType.westernPrescription) {
   const sheetWith = (change: object) =>
     JsonMapper.deserialize(ChargeInvoiceDetailData, {
       id: "sheet",
@@ -30,7 +35,11 @@ function open(fields: object, item: object, sourceFormType = ChargeSourceFormTyp
         {
           id: "form",
           sourceFormType,
-          chargeFormItems: [{ id: "line", name: "阿莫西林胶囊", unitCount: 1, unit: "盒", ...item, ...change }],
+          chargeFormItems: [items].flat().map((item) => ({
+            ...{ id: "line", name: "阿莫西林胶囊", unitCount: 1, unit: "盒" },
+            ...item,
+            ...change,
+          })),
         },
       ],
     });
@@ -56,6 +65,29 @@ test("a skin test is noted down, and shows on the medicine", async () => {
   await tap("确定");
   await see("阳性(+)");
   expect(save.mock.calls).toEqual([["line", "阳性", expect.stringMatching(/^执行人：.*，时间：\d{4}-\d\d-\d\d$/)]]);
+});
+
+test("the preset answer doesn't replace what a colleague has found meanwhile", async () => {
+  const { change } = open({}, { ast: 1 });
+  const save = vi.spyOn(PatientOrderDataAgent, "astExecute").mockResolvedValue(new AstExecuteRsp());
+  await tap("皮试");
+  change({ astResult: { result: "阳性", description: "执行人：赵雨桐" } });
+  await tap("确定");
+  await see("已有皮试结果：阳性");
+  await tap("保留");
+  await see("阳性(+)");
+  expect(save).not.toHaveBeenCalled();
+});
+
+test("an infusion goes on without the medicine that was refunded", async () => {
+  const { charged, refunded } = ChargeFormItemStatus;
+  const infused = { groupId: 1, needExecutive: 1, executeStatus: 1, usageInfo: { executedTotalCount: 3 } };
+  const saline = { ...infused, id: "saline", name: "氯化钠注射液", status: charged, executedUnitCount: 1 };
+  const penicillin = { ...infused, id: "penicillin", name: "青霉素", status: refunded, ast: 1 };
+  open({ status: ChargeStatus.charged }, [saline, penicillin], ChargeSourceFormType.infusionPrescription);
+  await see("已执行1/3次");
+  await expect.element(page.getByText("皮试")).not.toBeInTheDocument();
+  await expect.element(page.getByLabelText("执行氯化钠注射液")).toBeVisible();
 });
 
 test("a freshly prepared plaster tells what goes into it", async () => {

@@ -12,15 +12,18 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { AstItemView, ItemExecutableButton } from "./execute-buttons";
 import { useExecuteBloc } from "./execute-context";
-import { executableParts, openParts, productIsExecuteItem, totalCount } from "./execute-rules";
+import { executableParts, needExecutive, productIsExecuteItem, totalCount } from "./execute-rules";
 
 interface Props {
   formItem: ChargeFormItem;
   isFirst: boolean;
   /** the number of the infusion, only on its first medicine */
   groupNo?: number | undefined;
-  /** false for all medicines of an infusion except the last, which has the button for all of them */
-  hasTail?: boolean;
+  /**
+   * The item whose progress and button the row shows: usually its own. The last medicine of an infusion has those of the
+   * whole infusion, the others have none.
+   */
+  lead: ChargeFormItem | undefined;
   /** false if the card already shows the payment status of all its lines */
   showsStatus?: boolean;
   /** Whether it isn't part of a prescription. */
@@ -35,14 +38,13 @@ export function ExecuteItemRow({
   formItem: item,
   isFirst,
   groupNo,
-  hasTail = true,
+  lead,
   showsStatus = true,
   isProduct = false,
 }: Props): ReactNode {
   const state = useExecuteBloc().currentState;
   const isForNurses = !isProduct || item.isPackage || productIsExecuteItem(item.productType, item.productSubType);
-  const parts = isForNurses ? executableParts(item) : [];
-  const isOpen = isForNurses && openParts(item).length > 0;
+  const parts = isForNurses && lead ? executableParts(lead) : [];
   const amount = `${NumberUtils.formatMaxFixed(item.unitCount ?? 0)}${item.displayUnit}`;
   return (
     <View
@@ -71,11 +73,13 @@ export function ExecuteItemRow({
         <Acupoints item={item} />
         {item.isPackage
           ? parts.map((part) => <Note key={part.id} text={`${part.displayName}　${progressOf(part)}`} />)
-          : hasTail && parts.length > 0 && <Note text={progressOf(item)} />}
+          : lead && parts.length > 0 && <Note text={progressOf(lead)} />}
       </View>
       <View style={{ ...KIVStyles.rowAlignCenter, alignSelf: "center", gap: Sizes.dp8 }}>
         <AstItemView formItem={item} />
-        {hasTail && isOpen && <ItemExecutableButton formItem={item} isExecutable={state.canExecute(item)} />}
+        {isForNurses && lead && needExecutive(lead) && (
+          <ItemExecutableButton formItem={lead} isExecutable={state.canExecute(lead)} />
+        )}
       </View>
     </View>
   );

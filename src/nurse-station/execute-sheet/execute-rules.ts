@@ -5,7 +5,7 @@ import {
   ChargeStatus,
   ExecuteInfusionSkinTestStatus,
 } from "@/charge/data/charge-codes";
-import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import type { ChargeFormItem, SkinTest } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { needsExecution, unitsKept } from "@/charge/data/charge-rules";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
@@ -16,6 +16,8 @@ const { treatment, treatmentPhysiotherapy, treatmentOther } = GoodsSubType;
 const treatments = [treatment, treatmentPhysiotherapy, treatmentOther];
 // clinics can also record nursing care
 const services = [GoodsType.examination, GoodsType.otherGoods49, GoodsType.nurseProduct];
+
+const takenBack = [ChargeFormItemStatus.refunded, ChargeFormItemStatus.chargeBack];
 
 export const isPrescribedMedicine = ({ sourceFormType__ }: ChargeFormItem): boolean =>
   sourceFormType__ === infusionPrescription || sourceFormType__ === westernPrescription;
@@ -54,8 +56,31 @@ export function needExecutive(item: ChargeFormItem, onlyExecuteAfterPaid = false
   return (isPaid || !onlyExecuteAfterPaid) && openParts(item).length > 0;
 }
 
-export const needsSkinTest = ({ ast, astResult, status }: ChargeFormItem): boolean =>
-  !!astResult || (ast === ExecuteInfusionSkinTestStatus.needSkin && status !== ChargeFormItemStatus.chargeBack);
+/** Whether a test is to be done, or was done. Nobody tests for a medicine that the patient doesn't get any more. */
+export const needsSkinTest = ({ ast, astResult, status = ChargeFormItemStatus.unCharged }: ChargeFormItem): boolean =>
+  !!astResult || (ast === ExecuteInfusionSkinTestStatus.needSkin && !takenBack.includes(status));
+
+/**
+ * Whether storing the answer would replace a result that the nurse hasn't seen, or a positive one. `known` is what the
+ * service has now, `shown` what the answer began with.
+ */
+export function replacesResult(known: SkinTest | undefined, shown: SkinTest | undefined, answer: SkinTest): boolean {
+  if (!known?.result) return false;
+  const isNews = known.result !== shown?.result || known.description !== shown?.description;
+  return isNews || (known.result === "阳性" && answer.result !== "阳性");
+}
+
+/**
+ * The medicine by which the progress and the button of an infusion go. A refunded one doesn't hold up the others.
+ */
+export const leadOf = (
+  infusion: readonly ChargeFormItem[],
+  canExecute: (item: ChargeFormItem) => boolean,
+): ChargeFormItem =>
+  infusion.find(canExecute) ??
+  infusion.find((item) => needExecutive(item)) ??
+  infusion.findLast(({ status }) => status !== ChargeFormItemStatus.refunded) ??
+  infusion.at(-1)!;
 
 export const itemsOf = (sheet: ChargeInvoiceDetailData | undefined): ChargeFormItem[] =>
   sheet?.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];

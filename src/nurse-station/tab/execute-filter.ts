@@ -1,7 +1,9 @@
 import { endOfDay, startOfDay } from "date-fns";
 import { CommonFilterId, type FilterGroupFields, type FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
+import { SingleSelectionDialog } from "@/base-ui/widgets/selection/single-selection-dialog";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { ExecuteTabType, PatientOrderExecuteStatusType } from "../data/nurse-codes";
 import type { PatientOrderListQuery } from "../data/patient-order-data-agent";
@@ -47,31 +49,58 @@ const openers = (): FilterGroupFields => ({
   ],
 });
 
+async function pickDepartment(item: FilterItem): Promise<FilterItem | undefined> {
+  const doctors = (await ClinicAgent.getClinicAllDoctorsRegfee().catchIgnore()) ?? [];
+  const names = new Map(doctors.flatMap((one) => (one.departmentId ? [[one.departmentId, one.departmentName]] : [])));
+  const departments = [...names].map(([id, name = ""]) => ({ id, name }));
+  let chosen: (typeof departments)[number] | undefined;
+  await SingleSelectionDialog({
+    title: "科室",
+    list: departments,
+    filed: "name",
+    initIndex: departments.findIndex(({ id }) => id === item.info),
+    onSelected: (index) => {
+      chosen = departments[index];
+    },
+  });
+  return chosen && Object.assign(item, { title: chosen.name, info: chosen.id });
+}
+
+const departments = (): FilterGroupFields => ({
+  name: "开单科室",
+  filters: [
+    { id: CommonFilterId.others + 3, title: "全部科室", exclusive: true, isDefault: true, select: true },
+    { id: CommonFilterId.others + 4, title: "指定科室", exclusive: true, asyncChange: pickDepartment },
+  ],
+});
+
 /** The filters of a tab. */
 export class ExecuteFilter extends Filters {
   constructor(tab: ExecuteTabType) {
     if (tab === ExecuteTabType.myExecute) super([periods("执行时间")]);
-    else super([statuses, periods("开单时间"), ...(tab === ExecuteTabType.allBill ? [openers()] : [])]);
+    else super([statuses, periods("开单时间"), ...(tab === ExecuteTabType.allBill ? [openers(), departments()] : [])]);
   }
 }
 
 /** Converts a selection to a query. Call it for each load, because a list may stay open overnight. */
 export function queryOf(tab: ExecuteTabType, { filters }: Filters): PatientOrderListQuery {
   const chosen = filters.map((group) => group.getCurrentItems()[0]);
-  const [status, period, opener] = tab === ExecuteTabType.myExecute ? [undefined, ...chosen] : chosen;
+  const [status, period, opener, department] = tab === ExecuteTabType.myExecute ? [undefined, ...chosen] : chosen;
   const { timeRange } = period ?? {};
   return {
     status: status?.info ?? EAll,
     ...(timeRange && { timeRange }),
     ...(opener?.info && { employeeId: opener.info }),
+    ...(department?.info && { departmentId: department.info }),
   };
 }
 
 /** Whether a draft matches the query, which the service can't tell. */
 export function matchesDraft(query: PatientOrderListQuery, draft: ChargeInvoiceDetailData): boolean {
-  const { status, employeeId, timeRange: { start, end } = {} } = query;
+  const { status, employeeId, departmentId, timeRange: { start, end } = {} } = query;
   const { created = new Date(), therapySheet } = draft;
   const isInTime = (!start || created >= startOfDay(start)) && (!end || created <= endOfDay(end));
   const isOpener = !employeeId || [therapySheet?.doctorId, userCenter.employee?.id].includes(employeeId);
-  return status !== EExecuted && isInTime && isOpener;
+  const isOfDepartment = !departmentId || therapySheet?.departmentId === departmentId;
+  return status !== EExecuted && isInTime && isOpener && isOfDepartment;
 }

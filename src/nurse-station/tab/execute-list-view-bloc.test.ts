@@ -3,6 +3,8 @@ import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { CommonFilterId } from "@/base-ui/widgets/filter/filter-ids";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { ExecuteFilter } from "./execute-filter";
@@ -58,6 +60,22 @@ test("a sheet leaves the list of what is to be done once all of it is executed",
   bloc.dispose();
   await open({ tabType: ExecuteTabType.myExecute });
   expect(ids()).toContain(id);
+});
+
+test("the sheets of one department are those that its doctors have ordered", async () => {
+  await open({ tabType: ExecuteTabType.allBill });
+  const all = bloc.currentState.list.rows;
+  const filters = new ExecuteFilter(ExecuteTabType.allBill);
+  const item = filters.getFilterItemById(CommonFilterId.others + 4)!;
+  const { departmentId } = (await ClinicAgent.getClinicAllDoctorsRegfee()).find(
+    (one) => one.departmentName === "中医科",
+  )!;
+  filters.check(Object.assign(item, { title: "中医科", info: departmentId }));
+  await bloc.requestChangeFilter(filters.getSelection());
+  const sheets = await Promise.all(all.map(({ id }) => PatientOrderDataAgent.getPatientOrderDetailInfo(id!)));
+  const ordered = sheets.filter(({ therapySheet }) => therapySheet?.departmentId === departmentId);
+  expect(ordered.length).toBeGreaterThan(0);
+  expect(ids()).toEqual(ordered.map(({ id }) => id));
 });
 
 test("a search asks for what was typed only", async () => {

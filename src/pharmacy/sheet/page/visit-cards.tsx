@@ -3,13 +3,13 @@ import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
-import type { Patient } from "@/data/patient/patient";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { PatientCardContent } from "@/views/patient/patient-card";
+import { VisitHistoryItem } from "@/views/patient/visit-history-item";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 import { dispensingStatusColor } from "../../view/dispensing-status-view";
 import { useSheetBloc } from "./sheet-context";
@@ -29,16 +29,9 @@ export function PatientSection(): ReactNode {
         </View>
       )}
       {visit ? <MedicalRecordItem title="医生诊断" content={visit} /> : null}
-      {canSeePatientHistory && patient?.id && (
-        <MedicalRecordItem title="就诊历史" onClick={() => void showHistory(patient)} />
-      )}
+      {canSeePatientHistory && patient?.id && <VisitHistoryItem patient={patient} />}
     </SheetCard>
   );
-}
-
-async function showHistory(patient: Patient): Promise<void> {
-  const { sheetPages } = await import("@/outpatient/invoice/bloc/sheet-pages");
-  await sheetPages.history({ patient, viewOnly: true });
 }
 
 /** The visit's dispensing sheets in all pharmacies. */
