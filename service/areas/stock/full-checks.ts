@@ -2,7 +2,7 @@ import { ExecuteCountInventoryItemStatus } from "../../../src/inventory/data/inv
 import { CheckTaskType } from "../../../src/inventory/inventory-check/data/check-codes";
 import { area, body, type Json, ok, page, type ServiceContext, ServiceError } from "../../http";
 import type { Session } from "../../world/people/sessions";
-import { type FullCheck, FullChecks, mayCount, type SubTask, type SummaryLine } from "../../world/stock/full-checks";
+import { type FullCheck, FullChecks, mayCount, type PartCount, type SubTask } from "../../world/stock/full-checks";
 import type { World } from "../../world/world";
 import { kindsIn, okAsPermitted, StockCheckRecords } from "./stock-check-records";
 
@@ -69,16 +69,16 @@ export function fullChecks(world: World) {
 
   const job = (c: ServiceContext, taskId: unknown) => {
     const { check, part } = checks.find(counter(c), taskId);
-    const lines: SummaryLine[] = part ? part.counts.map((count) => ({ ...count, parts: [] })) : checks.summary(check);
-    const { costAmount, saleAmount } = records.changes(check, lines);
+    const lines: PartCount[] = part?.counts ?? checks.summary(check);
+    const { costAmount, saleAmount } = records.changes(check, part?.counts ?? checks.total(check));
     const { items } = page(c, lines, lines.length);
     return {
       taskInfo: taskInfo(check, part),
       sig: (part ?? check).sig,
       list: items.map((line) => ({
         ...records.line(check, line),
-        taskName: line.parts.map(({ taskName }) => taskName).join("、"),
-        taskCount: line.parts.length,
+        taskId: line.part?.taskId,
+        taskName: line.part?.taskName,
       })),
       totalCostPriceChange: costAmount,
       totalPriceChange: saleAmount,

@@ -17,6 +17,11 @@ export function orderDraftCalls(drafts: OrderDrafts, records: DraftRecords, kept
       const { items, total } = page(c, drafts.of(clinicOf(c)), Number.POSITIVE_INFINITY);
       return ok(c, { rows: items.map((draft) => records.draftRow(draft)), total });
     })
+    .put("/:id", async (c) => {
+      requireStockKeeper(c);
+      drafts.change(clinicOf(c), c.req.param("id"), await body(c));
+      return ok(c, kept);
+    })
     .post("/", async (c) => {
       requireStockKeeper(c);
       const request = await body(c);

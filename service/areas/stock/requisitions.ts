@@ -67,11 +67,6 @@ export function requisitions(world: World) {
 
   return area()
     .route(`${root}/draft`, orderDraftCalls(drafts, records, { code: 200 }))
-    .put(`${root}/draft/:id`, async (c) => {
-      requireStockKeeper(c);
-      drafts.change(c.var.session.clinic.clinicId, c.req.param("id"), await body(c));
-      return ok(c);
-    })
     .post(
       `${root}/list`,
       list(() => true),

@@ -63,8 +63,6 @@ export function stockIn(world: World) {
       const request = await body(c);
       const { session } = c.var;
       const { clinicId } = session.clinic;
-      // checked first: if this order was already created, its draft is gone
-      orders.requireNew(session.clinic, request);
       const isGone = !drafts.of(clinicId).some(({ id }) => id === request.inOrderDraftId);
       const inOrderDraftId = isGone && request.forceSubmit ? undefined : request.inOrderDraftId;
       // if a colleague has submitted the draft in the meantime, it is only submitted again if the user insists

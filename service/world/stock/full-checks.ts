@@ -40,9 +40,9 @@ export interface FullCheck extends Task, StoreRoom {
   subTasks: SubTask[];
 }
 
-/** The combined counts of several employees for the same goods or batch. */
-export interface SummaryLine extends Count {
-  parts: SubTask[];
+/** A count, and the part in which it was made. */
+export interface PartCount extends Count {
+  part?: SubTask;
 }
 
 export const mayCount = (member: Member | undefined) =>
@@ -130,27 +130,29 @@ export class FullChecks {
     check.sig = newId();
   }
 
-  /**
-   * Combines the parts. If a goods was counted in several parts, the counts are added up. Goods that nobody has counted
-   * come last.
-   */
-  summary(check: FullCheck): SummaryLine[] {
-    const all = [...check.subTasks]
+  /** The counts of all parts. Goods that nobody has counted come last. */
+  summary(check: FullCheck): PartCount[] {
+    const counted = [...check.subTasks]
       .sort((a, b) => (a.finishedAs ?? 0) - (b.finishedAs ?? 0))
-      .flatMap((part) => part.counts.map((count) => ({ count, part })));
-    const lines: SummaryLine[] = [];
-    // a count of all batches also includes the counts of single batches
-    for (const { count } of [...all.filter(({ count }) => !count.batchId), ...all]) {
-      if (lines.some((line) => overlap(line, count))) continue;
-      const same = all.filter((other) => overlap(other.count, count));
-      const latest = same.filter((other) => other.count.batchId === count.batchId).at(-1)!;
-      const after = add(...same.map((other) => other.count.after));
-      lines.push({ ...latest.count, after, parts: [...new Set(same.map(({ part }) => part))] });
-    }
+      .flatMap((part) => part.counts.map((count) => ({ ...count, part })));
     const uncounted = this.counts
       .expected(check, check.chainId, scopeOf(check))
-      .filter((count) => !lines.some((line) => overlap(line, count)));
-    return [...lines, ...uncounted.map((count) => ({ ...count, parts: [] }))];
+      .filter((count) => !counted.some((line) => overlap(line, count)));
+    return [...counted, ...uncounted];
+  }
+
+  /** The counts for the books. If a goods was counted in several parts, they are added up. */
+  total(check: FullCheck): Count[] {
+    const all = this.summary(check).filter(isCounted);
+    const lines: Count[] = [];
+    // a count of all batches also includes the counts of single batches
+    for (const count of [...all.filter(({ batchId }) => !batchId), ...all]) {
+      if (lines.some((line) => overlap(line, count))) continue;
+      const same = all.filter((other) => overlap(other, count));
+      const { part, ...latest } = same.filter(({ batchId }) => batchId === count.batchId).at(-1)!;
+      lines.push({ ...latest, after: add(...same.map(({ after }) => after)) });
+    }
+    return lines;
   }
 
   /** Creates the stock check order. The request decides what happens to goods that nobody has counted. */
@@ -158,9 +160,7 @@ export class FullChecks {
     const { check } = this.findAsCreator(session, taskId);
     requireVersion(check, request, "盘点任务已变化，请重新核对");
     if (check.subTasks.some(({ status }) => status !== taskCompleted)) throw new ServiceError(409, "还有子任务未完成");
-    const counted = this.summary(check)
-      .filter(isCounted)
-      .map(({ parts, ...count }) => count);
+    const counted = this.total(check);
     const settled = this.counts
       .read(check, request.list)
       .filter((count) => isCounted(count) && !counted.some((line) => overlap(line, count)))

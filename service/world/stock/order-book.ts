@@ -13,8 +13,6 @@ export interface BookedOrder<Status = number> {
   chainId: string;
   clinicId: string;
   status: Status;
-  /** the id of the draft on the device */
-  localDraftId?: unknown;
   createdUserId: string;
   created: Date;
   lastModified: Date;
@@ -78,12 +76,6 @@ export abstract class OrderBook<Order extends BookedOrder> {
     if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "您没有处理该单据的权限");
     if (new Date(request.lastModifiedDate).getTime() !== order.lastModified.getTime()) throw changedMeanwhile();
     return order;
-  }
-
-  /** Refuses an order that the device has already sent. */
-  requireNew(clinic: Clinic, { localDraftId }: Json): void {
-    const made = localDraftId && this.of(clinic).find((order) => order.localDraftId === localDraftId);
-    if (made) throw new ServiceError(409, `该单据已提交，单号${made.orderNo}`, InventoryApiErrorCode.submitted);
   }
 
   /** Checks the store room that a request names, if there is one. */

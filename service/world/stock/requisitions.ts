@@ -72,7 +72,6 @@ export class Requisitions extends OrderBook<Requisition> {
     const type = Number(request.type);
     const draftId = request.receptionOrderDraftId;
     const drafts = this.world.store(RequisitionDrafts);
-    this.requireNew(clinic, request);
     // refuses if a colleague has already submitted the draft
     if (draftId) drafts.find(clinic.clinicId, draftId);
     const isReturn = type === receiveReIn || type === receiveReOut;
@@ -92,7 +91,6 @@ export class Requisitions extends OrderBook<Requisition> {
       status: waitAudit,
       remark: String(request.comment ?? ""),
       asked: items,
-      localDraftId: request.localDraftId,
       createdUserId: employee.id,
       created: now,
       lastModified: now,

@@ -101,7 +101,6 @@ export class StockInOrders extends OrderBook<StockInOrder> {
       inspectBy: request.inspectBy,
       extendData: request.extendData,
       returnInOrderId: source?.id,
-      localDraftId: request.localDraftId,
       createdUserId: employee.id,
       created: now,
       lastModified: now,

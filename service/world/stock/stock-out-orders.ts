@@ -62,7 +62,6 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
     const { clinic } = session;
     const { outOrderDraftId } = request;
     const type = Number(request.type);
-    this.requireNew(clinic, request);
     const drafts = this.world.store(StockOutDrafts);
     // refuses if a colleague has already submitted the draft
     if (outOrderDraftId) drafts.find(clinic.clinicId, outOrderDraftId);
@@ -82,7 +81,6 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
   submitReturn(session: Session, request: Json): StockOutOrder {
     const deliveries = this.world.store(StockInOrders);
     deliveries.requireMayDeal(session.clinic);
-    this.requireNew(session.clinic, request);
     const source = deliveries.returnSource(session.clinic, request.inOrderId);
     const lines = this.world.store(StockInLines).readReturn(source.lines, request.list);
     if (lines.some(({ batchId }, index) => request.list[index].stockId !== stockIdOf(batchId)))
@@ -116,7 +114,6 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
       this.book(session.clinic, order);
       this.log(order, session.employee.id, "审核通过", request.comment);
     } else this.refuse(session, order, "审核不通过", request);
-    if (order.type === revert && typeof request.remark === "string") order.remark = request.remark;
     return order;
   }
 
@@ -138,7 +135,6 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
       chainId: clinic.chainId,
       status: content.clinicId === clinic.clinicId ? waitAgree : waitConfirm,
       remark: String(request.comment?.[0]?.content ?? ""),
-      localDraftId: request.localDraftId,
       createdUserId: employee.id,
       created: now,
       lastModified: now,

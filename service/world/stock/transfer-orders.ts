@@ -90,7 +90,6 @@ export class TransferOrders extends OrderBook<TransferOrder> {
 
   submit({ clinic, employee }: Session, request: Json, seesCosts: boolean): TransferOrder {
     const { transOrderDraftId, forceSubmit } = request;
-    this.requireNew(clinic, request);
     const drafts = this.world.store(TransferDrafts);
     if (transOrderDraftId) drafts.find(clinic.clinicId, transOrderDraftId);
     const now = this.world.now();
@@ -103,7 +102,6 @@ export class TransferOrders extends OrderBook<TransferOrder> {
       status: isHeadOffice(clinic) ? waitConfirmI : waitConfirm,
       ...this.sides(clinic, request),
       remark: String(request.comment?.[0]?.content ?? ""),
-      localDraftId: request.localDraftId,
       createdUserId: employee.id,
       created: now,
       lastModified: now,

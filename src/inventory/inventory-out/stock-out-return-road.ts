@@ -1,11 +1,10 @@
-import { type ReturnRoad, returnNames } from "@/inventory/inventory-in/return-goods/return-road";
+import type { ReturnRoad } from "@/inventory/inventory-in/return-goods/return-road";
 import { InventoryOutAgent } from "./data/inventory-out-agent";
 import { InventoryOutType } from "./data/stock-out-codes";
 import { inSheetListTransRevertReqList } from "./data/stock-out-requests";
 
-/** Creates a return to a supplier in the stock-out list. Must be called once for each return. */
+/** Creates a return to a supplier in the stock-out list. */
 export function stockOutReturnRoad(): ReturnRoad {
-  const nameOf = returnNames();
   const type = InventoryOutType.revert;
   return {
     orders: {
@@ -22,7 +21,6 @@ export function stockOutReturnRoad(): ReturnRoad {
         pharmacyNo: order.pharmacy?.no,
         comment: [{ content }],
         list: inSheetListTransRevertReqList(lines),
-        localDraftId: nameOf(lines),
       }),
   };
 }

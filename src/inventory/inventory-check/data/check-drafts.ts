@@ -26,5 +26,5 @@ export const checkTaskDraftManager = new CheckTaskDraftManager(
 const onlineDraftPath = "goods/stocks/check/orders/draft";
 
 /** The service's drafts as sheets, and as rows of the list. */
-export const onlineCheckDrafts = new OnlineDrafts(onlineDraftPath, InventoryCheckDetail);
+export const onlineCheckDrafts = new OnlineDrafts(onlineDraftPath, InventoryCheckDetail, { isUpdated: true });
 export const onlineCheckDraftRows = new OnlineDrafts(onlineDraftPath, GoodsCheckOrdersItem);

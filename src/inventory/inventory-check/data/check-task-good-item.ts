@@ -86,10 +86,9 @@ export class CheckTaskGoodItem {
   /** Only the service works these out. */
   totalCostPriceChange?: number;
   totalPriceChange?: number;
-  /** in the summary of a full check: the part that has counted it, or the names of several and how many they are */
+  /** in the summary of a full check: the part that has counted it */
   taskId?: string;
   taskName?: string;
-  taskCount?: number;
   /** who has counted it */
   ownerName?: string;
 

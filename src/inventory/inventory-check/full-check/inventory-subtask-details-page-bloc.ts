@@ -106,14 +106,11 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
   }
 }
 
-/**
- * Asks the user to confirm added-up counts, because two employees may have counted the same shelf. Their counts come in
- * one line or in several.
- */
+/** Asks the user to confirm added-up counts, because two employees may have counted the same shelf. */
 async function agreesToSums(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
   const counted = lines.filter(({ isCounted }) => isCounted);
   const isShared = (line: CheckTaskGoodItem) =>
-    (line.taskCount ?? 0) > 1 || counted.some((other) => other.taskId !== line.taskId && other.overlaps(line));
+    counted.some((other) => other.taskId !== line.taskId && other.overlaps(line));
   const shared = counted.filter(isShared);
   return shared.length === 0 || userAgrees(`${goodsNames(shared)}在多个子任务中盘点，数量将相加，是否继续？`);
 }

@@ -3,11 +3,10 @@ import { createRef, type ReactNode, type RefObject } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { InventoryConst } from "@/inventory/data/inventory-codes";
+import { stockCountFormat } from "@/inventory/data/stock-count-format";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -54,12 +53,7 @@ export class CountInputs extends BaseComponent<Props> {
     }, settleMs);
   }
 
-  private renderInput(
-    field: keyof TypedCount,
-    unit: string | undefined,
-    decimals: number,
-    isFirst: boolean,
-  ): ReactNode {
+  private renderInput(field: keyof TypedCount, unit: string | undefined, isFirst: boolean): ReactNode {
     const { line, autoFocus, error, onChange } = this.props;
     const input = field === "packageCount" ? this.packages : this.pieces;
     const change = (text: string) => {
@@ -74,11 +68,7 @@ export class CountInputs extends BaseComponent<Props> {
           value={line[field]?.toString()}
           autoFocus={autoFocus && isFirst}
           error={error}
-          formatter={[
-            NumberOnlyFormatter(),
-            PrecisionLimitFormatter(decimals),
-            MinMaxLimitFormat(0, InventoryConst.maxStockItemNum),
-          ]}
+          formatter={stockCountFormat(line.goods, unit)}
           customKeyboardBuilder={keyboard}
           onChange={change}
           onBlur={() => this.leadOn(input)}
@@ -93,8 +83,8 @@ export class CountInputs extends BaseComponent<Props> {
     const { packages, pieces } = countFields(goods);
     return (
       <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
-        {packages && this.renderInput("packageCount", goods?.packageUnit, pieces ? 0 : 2, true)}
-        {pieces && this.renderInput("pieceCount", goods?.pieceUnit, goods?.isChineseMedicine ? 4 : 2, !packages)}
+        {packages && this.renderInput("packageCount", goods?.packageUnit, true)}
+        {pieces && this.renderInput("pieceCount", goods?.pieceUnit, !packages)}
       </View>
     );
   }

@@ -5,7 +5,6 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
-import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
@@ -198,7 +197,6 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       state.storeRooms = new StoreRooms(config, this.options.pharmacyNo);
       const draft = this.isLeftElsewhere(opened) ? this.newDraft() : opened;
       await completeDraft(draft, state.storeRooms);
-      draft.localDraftId ??= UUIDGen.generate();
       state.draft = draft;
       // changes that the service's draft lacks are still to be saved there
       if (!this.isOnlineDraft) draft.hasChanged = false;
@@ -326,9 +324,9 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   }
 
   private make(draft: InventoryDraft, forceSubmit?: 1): Promise<boolean> {
-    const { pharmacy, localDraftId, quantities } = draft;
+    const { pharmacy, quantities } = draft;
     const room = { pharmacyNo: pharmacy?.no ?? 0, pharmacyType: pharmacy?.type };
-    const order = { ...draft.toInventoryReq(this.isOnlineDraft), ...room, localDraftId, forceSubmit };
+    const order = { ...draft.toInventoryReq(this.isOnlineDraft), ...room, forceSubmit };
     this.request.sent ??= draft.__sent;
     return this.request.make(quantities, purchases, () => InventoryInAgent.addInventory(order));
   }

@@ -21,10 +21,8 @@ export function orderFault({ supplier, extendData, medicines }: InventoryDraft):
   return unfinished && [unfinished.goodsInfo?.displayName, lineFault(unfinished)].filter(Boolean).join("：");
 }
 
-/** "dropped": the draft is outdated or was already submitted. "open": the user continues to edit it. */
+/** "dropped": a colleague has submitted or deleted the draft. "open": the user continues to edit it. */
 export type Outcome = "made" | "dropped" | "open";
-
-const { deleted, submitted } = InventoryApiErrorCode;
 
 /**
  * Submits an order. If the service has objections, asks the user what to do. `make` returns whether the order was
@@ -33,16 +31,15 @@ const { deleted, submitted } = InventoryApiErrorCode;
 export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>): Promise<Outcome> {
   let isDropped = false;
   const insists = async (warning: KIVApiError) => {
-    if (refusalCode(warning) !== deleted) return userInsists(warning);
+    if (refusalCode(warning) !== InventoryApiErrorCode.deleted) return userInsists(warning);
     isDropped = !(await userAgrees(`${warning.msg}，是否仍要提交？`));
     return !isDropped;
   };
   try {
-    if (await insisting(make, [...warningCodes, deleted], insists)) return "made";
+    if (await insisting(make, [...warningCodes, InventoryApiErrorCode.deleted], insists)) return "made";
     return isDropped ? "dropped" : "open";
   } catch (error) {
     await showRefusal(error, errorToStr);
-    // an earlier request has arrived, but its answer was lost
-    return refusalCode(error) === submitted ? "dropped" : "open";
+    return "open";
   }
 }

@@ -74,8 +74,6 @@ export class InventoryMedicineItem {
 /** An order while it is being written; it may wait on this device to be finished. */
 export class InventoryDraft {
   __draftId?: string;
-  /** The service tells by it an order that is sent twice; the scan draft's own id is always the same. */
-  localDraftId?: string;
   /** It was submitted before, and nobody knows whether that arrived. */
   __sent?: SentOrder | undefined;
   /** when the service's draft was last saved before it was opened, so that a colleague's later changes are noticed */

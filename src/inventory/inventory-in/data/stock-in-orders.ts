@@ -180,8 +180,6 @@ export class InventoryInReq extends GoodsInventoryInReq {
   lastModifiedDate?: Date;
   /** the order whose goods go back */
   returnInOrderId?: string;
-  /** names the order on the device, so that it isn't made twice */
-  localDraftId?: string;
   /** 1: in spite of what the service objected */
   forceSubmit?: number;
 }

@@ -16,6 +16,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { multiply } from "@/data/goods/quantities";
 import { InventoryConst } from "@/inventory/data/inventory-codes";
+import { countDecimals } from "@/inventory/data/stock-count-format";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -60,7 +61,7 @@ export function deliveryRows(delivery: Delivery, { goods, showErrorHint, editor 
             style={{ width: pxToDp(160) }}
             minCount={0}
             maxCount={InventoryConst.maxStockItemNum}
-            floatPrecisionLength={isCountedWhole(goods, useUnit) ? 0 : 3}
+            floatPrecisionLength={isCountedWhole(goods, useUnit) ? 0 : countDecimals(goods, useUnit)}
             onChanged={(count) => void editor.requestUpdateUseNum(Number.isNaN(count) ? undefined : count)}
           />
           <MedicineSellUnitSelectButton

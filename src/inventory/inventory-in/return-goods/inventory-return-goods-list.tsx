@@ -9,7 +9,7 @@ import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
-import { InventoryInAndOutType } from "../data/stock-in-codes";
+import { InventoryInAndOutType, InventoryInDetailStatus } from "../data/stock-in-codes";
 import type { GetInventoryInRsp, InventoryInListRows } from "../data/stock-in-orders";
 import { describeOrder } from "../list/stock-in-row";
 import { InventoryInDetailSelectDialog } from "./inventory-in-detail-select-dialog";
@@ -46,11 +46,12 @@ export class InventoryReturnGoodsListBloc extends OrderListBloc<GetInventoryInRs
   }
 
   protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryInRsp> {
-    return InventoryOutAgent.getInventoryInOrderForOut({
-      ...query,
-      type: choiceOf(filters, "type"),
-      clinicId: choiceOf<string>(filters, "clinic"),
-    });
+    const type = choiceOf(filters, "type");
+    const returnable = { ...query, clinicId: choiceOf<string>(filters, "clinic") };
+    // only the list of all orders can be narrowed to a type
+    return type === undefined
+      ? InventoryOutAgent.getInventoryInOrderForOut(returnable)
+      : InventoryInAgent.getInventoryIn({ ...returnable, type, status: InventoryInDetailStatus.pass });
   }
 }
 

@@ -4,8 +4,6 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { isNotZero } from "@/data/settings/switches";
-import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
-import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { OrderRequest, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
@@ -112,8 +110,6 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
-      // an earlier request has arrived, but its answer was lost
-      if (refusalCode(error) === InventoryApiErrorCode.submitted) this.finish();
     }
   }
 

@@ -4,10 +4,10 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
-import { LengthLimitingTextInputFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { stockCountFormat } from "@/inventory/data/stock-count-format";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { userCenter } from "@/user-center/user-center";
@@ -65,8 +65,7 @@ export class InventoryReturnGoodsWriteQuantitySheetPage extends BaseBlocPage<
   }
 
   private renderLine(line: InventoryInSheetPageDetailsItem, isLast: boolean): ReactNode {
-    const { id, goods, batchNo, expiryDate, returnUnit, returnLeft } = line;
-    const decimals = goods?.isChineseMedicine || !Number.isInteger(returnLeft) ? 3 : 0;
+    const { id, goods, batchNo, expiryDate, returnUnit } = line;
     return (
       <View key={id}>
         <OrderLineView
@@ -82,7 +81,7 @@ export class InventoryReturnGoodsWriteQuantitySheetPage extends BaseBlocPage<
           value={line.returnCount}
           unit={returnUnit}
           error={exceedsWhatIsLeft(line) ? "超过可退数量" : undefined}
-          formatter={[PrecisionLimitFormatter(decimals), LengthLimitingTextInputFormatter(10)]}
+          formatter={stockCountFormat(goods, returnUnit)}
           onChanged={(count) => void this.bloc.requestUpdatePackageCount(line, count)}
         />
       </View>

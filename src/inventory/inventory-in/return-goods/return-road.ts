@@ -1,4 +1,3 @@
-import { UUIDGen } from "@/common-base-module/uuid";
 import type { OrdersOfKind } from "@/inventory/orders/data/sent-order";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInAndOutType } from "../data/stock-in-codes";
@@ -19,25 +18,8 @@ export interface ReturnRoad {
   orders: OrdersOfKind;
 }
 
-/**
- * Names returns for the service, which makes only one of each name. A return that is sent again after a lost answer
- * keeps its name. If the user goes on with other goods instead, these are a return of their own.
- */
-export function returnNames(): (lines: readonly InventoryInSheetPageDetailsItem[]) => string {
-  const names: Record<string, string> = {};
-  return (lines) => {
-    const content = JSON.stringify(lines.map(({ id, returnCount }) => [id, returnCount]));
-    names[content] ??= UUIDGen.generate();
-    return names[content];
-  };
-}
-
-/**
- * Creates a return in the stock-in list. Must be called once for each return, so that sending it again doesn't create
- * another order.
- */
+/** Creates a return in the stock-in list. */
 export function stockInReturnRoad(): ReturnRoad {
-  const nameOf = returnNames();
   const type = InventoryInAndOutType.RETURN_OUT;
   return {
     orders: {
@@ -55,7 +37,6 @@ export function stockInReturnRoad(): ReturnRoad {
         pharmacyNo: order.pharmacy?.no,
         pharmacyType: order.pharmacy?.type,
         comment,
-        localDraftId: nameOf(lines),
         list: lines.map(({ id, goods, batchId, returnPackageCount, returnPieceCount }) => ({
           stockInId: id,
           batchId: batchId === undefined ? undefined : String(batchId),

@@ -61,6 +61,7 @@ export class InventoryOutAgent {
 
   static readonly onlineDrafts = new OnlineDrafts(`${orders}/draft`, InventoryOutSheetDetails, {
     opened: withSingleBatches,
+    isUpdated: true,
   });
 
   static getInventoryOutList({ type, ...query }: InventoryOutQuery): Promise<GetInventoryOutRsp> {
@@ -114,7 +115,7 @@ export class InventoryOutAgent {
   /** The head office's verdict on a clinic's order, either way. */
   static putRefuseInventoryOutSheet(
     id: string,
-    body: Decision & { list: InventoryOutSheetList[] | undefined; pass: boolean; remark?: string | undefined },
+    body: Decision & { list: InventoryOutSheetList[] | undefined; pass: boolean },
   ): Promise<unknown> {
     return told(KIVApiNetwork.put(`${orders}/${id}/review`, { body }));
   }

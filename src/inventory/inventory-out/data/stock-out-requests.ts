@@ -20,8 +20,6 @@ interface NewOrderRequest {
   comment?: InventoryOutSheetComment[];
   fromOrganId?: string;
   pharmacyNo?: number;
-  /** the same for every attempt to make this order: the service makes it once */
-  localDraftId?: string;
   /** 1: in spite of what the service objected */
   forceSubmit?: number;
 }

@@ -103,15 +103,13 @@ test("two presses write the goods off once, and the draft goes", async () => {
   expect([pop.mock.calls.length, told.mock.calls, await localDrafts.getAllDrafts()]).toEqual([1, [], []]);
 });
 
-test("an order whose answer was lost isn't made again, also from its draft and by a service that knows no drafts", async () => {
+test("an order whose answer was lost isn't made again, also from its draft", async () => {
   const before = await stockOf("ibuprofen");
   const bloc = await open({ type: frmLoss });
   await addGoods(bloc, "ibuprofen", 1);
   const { postInventoryOutSheet: post, getInventoryOutList: list } = InventoryOutAgent;
   const lost = () => Promise.reject(new Error("lost"));
-  const sent = vi
-    .spyOn(InventoryOutAgent, "postInventoryOutSheet")
-    .mockImplementation((body) => post({ ...body, localDraftId: undefined }).then(lost));
+  const sent = vi.spyOn(InventoryOutAgent, "postInventoryOutSheet").mockImplementation((body) => post(body).then(lost));
   const away = vi.spyOn(InventoryOutAgent, "getInventoryOutList").mockImplementation(lost);
   await bloc.requestFinishInventoryOut();
   expect(told).toHaveBeenLastCalledWith("提示", expect.stringContaining("无法确认"));

@@ -169,7 +169,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     const missing =
       innerState.isPicking && !order.toUser?.id ? "请选择领用人" : !order.list?.length && "请添加出库药品";
     if (missing) return this.tellMissing(missing, pickingUserRow);
-    const request = { ...orderRequest(order), localDraftId: order.__draftId };
+    const request = orderRequest(order);
     const send = (forceSubmit?: 1) =>
       InventoryOutAgent.postInventoryOutSheet({ ...request, outOrderDraftId: order.__onlineDraft?.id, forceSubmit });
     const { type } = order;
@@ -186,7 +186,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     const { order, onlineDrafts } = this;
     // refuses if a colleague has already submitted the draft
     if (order.__onlineDraft) await onlineDrafts.load(order.__onlineDraft.id);
-    await InventoryOutAgent.postFinishRevert({ ...returnRequest(order), localDraftId: order.__draftId });
+    await InventoryOutAgent.postFinishRevert(returnRequest(order));
   }
 
   @actionEvent(_EventConfirmInventoryOut)
@@ -207,11 +207,10 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
 
   @actionEvent(_EventReviewInventoryOut)
   protected async _mapEventReviewInventoryOut({ pass }: _EventReviewInventoryOut): Promise<void> {
-    const { id = "", lastModifiedDate, list, fromOrgan, comment } = this.order;
+    const { id = "", lastModifiedDate, list, fromOrgan } = this.order;
     const result = await InStockOutPassRefuseDialog.show({ pass, reviewOrgan: organName(fromOrgan) });
     if (!result) return;
-    const remark = this.innerState.hasChange ? comment?.[0]?.content : undefined;
-    const verdict = { comment: result.comment ?? "", lastModifiedDate, list, pass, remark };
+    const verdict = { comment: result.comment ?? "", lastModifiedDate, list, pass };
     await this.decide(pass ? "passed" : "refused", () => InventoryOutAgent.putRefuseInventoryOutSheet(id, verdict));
   }
 

@@ -41,7 +41,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
 
   private _renderHeaderView(order: InventoryOutSheetDetails): ReactNode {
     const { bloc } = this;
-    const { isCreate, isPicking, canSelectClinic, canEditRemark, showErrorHint } = bloc.currentState;
+    const { isCreate, isPicking, canSelectClinic, showErrorHint } = bloc.currentState;
     return (
       <SheetCard>
         <OrderHeadRow title="单号" content={order.orderNo} />
@@ -69,7 +69,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
         <OrderHeadRow title="供应商" content={order.supplier} />
         <OrderRemarkRow
           remark={order.comment?.[0]?.content}
-          onChanged={canEditRemark ? (text) => void bloc.requestChangeComment(text) : undefined}
+          onChanged={isCreate ? (text) => void bloc.requestChangeComment(text) : undefined}
         />
       </SheetCard>
     );

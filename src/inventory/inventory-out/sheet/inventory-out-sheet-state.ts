@@ -52,10 +52,6 @@ export class InventoryOutSheetState extends OrderSheetState<InventoryOutSheetDet
     return this.isCreate || (this.canConfirm && !this.isReturn);
   }
 
-  get canEditRemark(): boolean {
-    return this.isCreate || (this.canReview && this.isReturn);
-  }
-
   get canSelectClinic(): boolean {
     return this.isCreate && atHeadOffice() && this.detail?.type === frmLoss;
   }

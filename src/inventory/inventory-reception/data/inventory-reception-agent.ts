@@ -32,7 +32,7 @@ export class InventoryReceptionAgent {
   static readonly onlineDrafts = new OnlineDrafts(`${orders}/draft`, InventoryReceptionOrderDetail, {
     stamp: "lastModified",
     isWhole: true,
-    isUpdated: true,
+    isUpdated: "unless forced",
     isKept: (reply?: { code?: number }) => reply?.code === 200,
     opened: (order) => Object.assign(order, { list: linesPerBatch(order.list) }),
   });

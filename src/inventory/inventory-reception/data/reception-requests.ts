@@ -28,8 +28,6 @@ export interface PostInventoryReceptionDetail {
   receptSourceOrderId?: string | undefined;
   /** the service's draft that the order is made from */
   receptionOrderDraftId?: string | undefined;
-  /** What is sent twice under one name stays one order. */
-  localDraftId?: string | undefined;
   forceSubmit?: 1 | undefined;
 }
 

@@ -11,10 +11,7 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { isOn } from "@/data/settings/switches";
-import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
-import { refusalCode } from "@/inventory/orders/data/order-calls";
-import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
 import type { OrdersOfKind } from "@/inventory/orders/data/sent-order";
 import { OrderRequest, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
@@ -50,7 +47,6 @@ const returnsOf = (type: string): OrdersOfKind => ({
 export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> {
   private readonly choice = new ReturnChoice(this.props.inInfo);
   private readonly request = new OrderRequest();
-  private readonly localDraftId = OrderDraftStore.generateDraftId();
 
   /** Returns true if a return was created. */
   static show(props: Props): Promise<boolean | undefined> {
@@ -72,9 +68,9 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
   }
 
   private async requestFinishInventoryOut(): Promise<void> {
-    const { choice, localDraftId } = this;
+    const { choice } = this;
     if (choice.fault) return void Toast.show(choice.fault, { warning: true });
-    const body = { ...choice.request(this.props.pharmacy), localDraftId };
+    const body = choice.request(this.props.pharmacy);
     try {
       const send = () => InventoryReceptionAgent.postInventoryReceptionDetail(body);
       if (!(await this.request.make(choice.returned, returnsOf(String(body.type)), send))) return;
@@ -82,8 +78,6 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
-      // an earlier request has arrived, but its answer was lost
-      if (refusalCode(error) === InventoryApiErrorCode.submitted) KIVNavigator.pop(true);
     }
   }
 

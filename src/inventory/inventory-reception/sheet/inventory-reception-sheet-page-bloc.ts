@@ -213,7 +213,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     const { order } = this;
     const missing = !order.inPharmacy && !order.toUserId ? "请选择领用人" : !order.list?.length && "请添加领用药品";
     if (missing) return this.tellMissing(missing, pickingUserRow);
-    const request = { ...orderRequest(order), localDraftId: order.__draftId };
+    const request = orderRequest(order);
     const type = String(order.type);
     await this.submit(
       (forceSubmit) =>

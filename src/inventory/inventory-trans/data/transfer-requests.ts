@@ -35,8 +35,6 @@ export const orderRequest = (order: InventoryTransOrderDetail) => ({
 });
 
 export interface PostInventoryTransDetailReqBody extends ReturnType<typeof orderRequest> {
-  /** the same for every attempt to make this order: the service makes it once */
-  localDraftId?: string;
   /** the service's draft, which goes when the order is made */
   transOrderDraftId?: string;
   /** 1: in spite of what the service objected */

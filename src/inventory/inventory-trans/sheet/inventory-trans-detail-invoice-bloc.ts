@@ -121,7 +121,7 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       (await showQueryDialog("调出方库存不足", shortages.join("\n"), "继续提交")) !== DialogIndex.positive
     )
       return;
-    const request = { ...orderRequest(order), localDraftId: order.__draftId };
+    const request = orderRequest(order);
     await this.submit(
       (forceSubmit = insists) =>
         InventoryTransAgent.postTransOrder({ ...request, transOrderDraftId: order.__onlineDraft?.id, forceSubmit }),

@@ -15,8 +15,11 @@ interface Options<Order> {
   stamp?: "lastModifiedDate" | "lastModified";
   /** All drafts come at once. */
   isWhole?: boolean;
-  /** A draft is saved again under its own address; only who insists sends it as a new one is sent. */
-  isUpdated?: boolean;
+  /**
+   * A draft is saved again under its own address, "unless forced": who insists sends it as a new one is sent. Absent:
+   * always as a new one, with its id.
+   */
+  isUpdated?: true | "unless forced";
   /** Whether an answer says that the draft is kept; absent: each answer does. */
   isKept?: (reply: any) => boolean;
   /** An order of the service in the form in which it is written. */
@@ -64,11 +67,12 @@ export class OnlineDrafts<Order extends SheetOrder> {
    * `forceSubmit`.
    */
   async save({ __onlineDraft: earlier }: Order, request: object, forceSubmit?: number): Promise<boolean> {
-    const body = { ...request, id: earlier?.id, [this.stamp]: earlier?.lastModifiedDate ?? new Date(), forceSubmit };
+    const { isUpdated } = this.options;
+    const body = { ...request, [this.stamp]: earlier?.lastModifiedDate ?? new Date(), forceSubmit };
     const isKept =
-      this.options.isUpdated && earlier && !forceSubmit
+      earlier && (isUpdated === true || (isUpdated && !forceSubmit))
         ? await KIVApiNetwork.put(`${this.path}/${earlier.id}`, { body, clearUndefined: true }).then(() => true)
-        : await this.post(body);
+        : await this.post({ ...body, id: earlier?.id });
     if (isKept) this.changes.next();
     return isKept;
   }

@@ -225,8 +225,6 @@ export abstract class OrderSheetBloc<
         return;
       }
       await showRefusal(error);
-      // an earlier request has arrived, but its answer was lost
-      if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
     }
   }
 

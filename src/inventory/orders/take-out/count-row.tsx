@@ -3,7 +3,6 @@ import type { ReactNode, Ref } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { ListSettingItem, type ListSettingItemProps } from "@/base-ui/settings/list-setting-item";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { LengthLimitingTextInputFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { typedNumber } from "@/base-ui/text-input/typed-number";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -11,6 +10,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { stockCountFormat } from "../../data/stock-count-format";
 import { type Counts, isPackageUnit } from "./take-out-rules";
 
 interface Props extends Pick<ListSettingItemProps, "style" | "bottomLine"> {
@@ -36,7 +36,7 @@ export function CountRow({ goods, counts, error, inputRef, onChanged, ...row }: 
         unit={unit}
         placeholder={unit}
         error={!!error}
-        formatter={[PrecisionLimitFormatter(goods.isChineseMedicine ? 2 : 0), LengthLimitingTextInputFormatter(8)]}
+        formatter={stockCountFormat(goods, unit)}
         customKeyboardBuilder={new NumberKeyboardBuilder()}
         style={{ width: pxToDp(112) }}
         onChange={(text) => onChanged({ [member]: typedNumber(text) })}

@@ -9,7 +9,6 @@ import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import type { CustomInput } from "@/base-ui/text-input/custom-input";
-import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
@@ -24,6 +23,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 import { InventoryAgent } from "../../data/inventory-agent";
+import { stockCountFormat } from "../../data/stock-count-format";
 import { isSameBatch } from "../data/same-batch";
 import { DangerButton, OrderLineView } from "../sheet/order-sheet-views";
 import {
@@ -187,7 +187,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
           placeholder={unit}
           unitList={goods.canUseUnits}
           error={this.fault}
-          formatter={PrecisionLimitFormatter(goods.isChineseMedicine ? 2 : 0)}
+          formatter={stockCountFormat(goods, unit)}
           onChangeUnit={(unit) => this.setState({ unit })}
           onChanged={(count) => this.setState({ count })}
         />
