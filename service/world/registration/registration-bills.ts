@@ -36,6 +36,11 @@ export class RegistrationBills {
     return form?.chargeFormItems[0];
   }
 
+  isPaid(registration: Registration): boolean {
+    const status = this.payStatusOf(registration);
+    return status > PayStatusV2.notPaid && status < PayStatusV2.refunded;
+  }
+
   payStatusOf(registration: Registration): PayStatusV2 {
     const sheet = this.sheetOf(registration);
     const line = this.lineOf(registration);

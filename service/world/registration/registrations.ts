@@ -254,6 +254,8 @@ export class Registrations {
       Object.assign(registration, { revisitStatus });
       return;
     }
+    if (category !== registration.category && doctorOf(registration) === wish.doctor && this.bills.isPaid(registration))
+      throw new ServiceError(409, "挂号费已收，退费后才能更换号种");
     const { clinic, type, day, start, consultation, order, request, revisitStatus: before } = registration;
     if (consultation)
       this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
@@ -365,8 +367,12 @@ export class Registrations {
     this.requireStanding(registration);
     const { consultation, order } = registration;
     if (consultation?.diagnosed || registration.isContinued) throw new ServiceError(409, "患者已就诊，不能退号");
-    if (consultation && employee)
-      this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
+    if (employee) {
+      const locks = this.world.store(PatientOrderLocks);
+      if (consultation) locks.requireFree(order, PatientOrderLockType.outpatientSheet, employee);
+      // somebody may be taking the fee
+      locks.requireFree(order, PatientOrderLockType.chargeSheet, employee);
+    }
     this.bills.drop(registration);
     registration.withdrawn = status;
     if (consultation) this.leaveQueue(registration, consultation);

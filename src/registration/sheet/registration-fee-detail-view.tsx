@@ -54,7 +54,7 @@ function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
       price: subtract(totalRealPayPrice, totalPrice),
     },
     { title: "应收", price: totalRealPayPrice },
-    { title: "实收", price: receivedFee },
+    { title: "实收", price: subtract(receivedFee, oweFee) },
     { title: "已退", price: subtract(0, refundedFee) },
     { title: "欠收", price: oweFee },
   ];

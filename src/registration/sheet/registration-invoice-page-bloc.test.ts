@@ -1,25 +1,31 @@
 import { Properties } from "@service/world/clinic/properties";
+import { Consultations } from "@service/world/consultation/consultations";
 import { examplePatients } from "@service/world/patients/example-patients";
 import { examplePeople } from "@service/world/people/example-people";
+import { Registrations } from "@service/world/registration/registrations";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { OutpatientInvoiceStatus } from "@/outpatient/data/outpatient-codes";
 import { userCenter } from "@/user-center/user-center";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import {
   PatientRegAuditStatus,
+  RegistrationInvoiceType,
   RegistrationPageSourceType,
   RegistrationRevisitStatus,
   RegistrationStatusV2,
 } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
+import { dayOf } from "../data/registration-requests";
 import { RegistrationAppointmentDoctorListPageBloc } from "../doctor-shifts/registration-appointment-doctor-list-page-bloc";
 import { RegistrationSuccessDialog } from "../summary/registration-success-dialog";
 import { RegistrationInvoicePageBloc, ScrollToErrorViewState, type State } from "./registration-invoice-page-bloc";
@@ -27,7 +33,8 @@ import { type RegistrationSheetOptions, RequiredField } from "./registration-she
 import { missingFields } from "./sheet-requests";
 
 // simulates the user in the dialogs that open
-const { navigator, choices, toast, told, asked, pay, dates } = vi.hoisted(() => ({
+const { navigator, choices, toast, told, asked, pay, dates, remarks } = vi.hoisted(() => ({
+  remarks: vi.fn(),
   navigator: { pop: vi.fn(), popUntil: vi.fn(), navigateToPage: vi.fn() },
   choices: {} as Record<string, string>,
   toast: vi.fn(async () => true),
@@ -50,6 +57,7 @@ vi.mock("@/base-ui/sheet/options-sheet", () => ({
   ],
 }));
 vi.mock("@/charge/sheet/bloc/sheet-pages", () => ({ sheetPages: { pay } }));
+vi.mock("./dentistry-remark-input-page", () => ({ DentistryRemarkInputPage: { show: remarks } }));
 vi.mock("./reserve-date", () => ({ chooseReserveDate: dates }));
 vi.mock("../summary/registration-success-dialog", () => ({
   RegistrationSuccessDialog: { show: vi.fn() },
@@ -58,6 +66,7 @@ vi.mock("../summary/registration-success-dialog", () => ({
 
 failOnLeaks();
 const open: RegistrationInvoicePageBloc[] = [];
+let colleague: Awaited<ReturnType<typeof signInAs>>;
 const today = new Date(2026, 2, 10);
 const tomorrow = new Date(2026, 2, 11);
 
@@ -68,7 +77,7 @@ beforeEach(async () => {
   vi.clearAllMocks();
   asked.mockResolvedValue(DialogIndex.positive);
   Object.assign(choices, { 选择科室: "中医科", 选择医生: "林知远", 选择号种: "专家门诊" });
-  await signInAs("cashier");
+  colleague = await signInAs("cashier");
 });
 afterEach(async () => {
   for (const bloc of open.splice(0)) bloc.dispose();
@@ -304,17 +313,61 @@ test.each([
   expect(told).not.toHaveBeenCalled();
 });
 
-test("a patient whom a colleague has moved isn't moved back unasked", async () => {
+/** Opens an appointment on two phones. The second one belongs to a colleague, whose page hears of nothing. */
+async function openedTwice() {
   const place = { reserveDate: tomorrow, timeOfDay: "上午", orderNo: 7 };
   const { id } = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id, place }));
-  const [one, other] = [await opened({ id }), await opened({ id })];
+  const bloc = await opened({ id });
   navigator.pop.mockClear();
-  Object.assign(other.currentState.line, { orderNo: 9, reserveStart: undefined, reserveEnd: undefined });
-  await finished(other);
+  const { registrationFormItem: line } = await RegistrationAgent.getRegistrationDetail(id!);
+  const move = (orderNo: number) =>
+    colleague.put(`registrations/${id}`, { registrationFormItem: { ...dayOf(line), orderNo } });
+  return { bloc, id: id!, move };
+}
+const remark = (bloc: RegistrationInvoicePageBloc, text: string) => {
+  remarks.mockResolvedValueOnce(text);
+  bloc.requestModifyRegistrationVisitSourceRemark();
+  return when(bloc, ({ hasChange }) => hasChange);
+};
+
+test("a remark leaves the patient where a colleague has moved him; to move him too is asked first", async () => {
+  const { bloc, id, move } = await openedTwice();
+  await remark(bloc, "轮椅");
+  await move(9);
+  expect(await finished(bloc)).toMatchObject({ visitSourceRemark: "轮椅", registrationFormItem: { orderNo: 9 } });
+  expect(asked).not.toHaveBeenCalled();
+
+  const other = await opened({ id });
+  choices.选择时段 = "下午 12:00-18:00";
+  other.requestModifyTimeOfDay();
+  await when(other, ({ line, hasChange }) => hasChange && line.timeOfDay === "下午" && line.orderNo);
+  await move(10);
   asked.mockResolvedValueOnce(DialogIndex.negative);
-  one.requestFinishRegistration();
+  other.requestFinishRegistration();
   await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toBe("预约已在别处修改"), { timeout: 5000 });
-  expect((await RegistrationAgent.getRegistrationDetail(id!)).registrationFormItem!.orderNo).toBe(9);
+  expect((await RegistrationAgent.getRegistrationDetail(id)).registrationFormItem!.orderNo).toBe(10);
+});
+
+test("an appointment that a colleague has withdrawn doesn't come back with a remark", async () => {
+  const { bloc, id } = await openedTwice();
+  await remark(bloc, "轮椅");
+  const { canceled } = RegistrationStatusV2;
+  await colleague.put(`registrations/manage/${id}/status-v2`, { targetStatus: canceled });
+  bloc.requestFinishRegistration();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith("修改未保存", expect.stringContaining("已取消")));
+  expect(bloc.currentState.line.statusV2).toBe(canceled);
+  expect((await RegistrationAgent.getRegistrationDetail(id)).registrationFormItem!.statusV2).toBe(canceled);
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
+test("an open registration follows the visit", async () => {
+  const { id } = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id }));
+  const bloc = await opened({ id, type: RegistrationInvoiceType.dialog });
+  const { world } = await developmentService();
+  const { consultation } = world.store(Registrations).find("clinic-riverside", id)!;
+  world.store(Consultations).setStatus(consultation!, OutpatientInvoiceStatus.visited);
+  onlineMessageManager.outpatientMsgObserver.next({ id: consultation!.id });
+  await when(bloc, ({ line }) => line.statusName === "已诊");
 });
 
 test("who comes a day early is seen today", async () => {

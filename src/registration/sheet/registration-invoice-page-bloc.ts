@@ -1,8 +1,12 @@
+import { filter } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
+import { newsOf } from "@/bloc/page-news";
 import { assignPresent } from "@/common-base-module/merge";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
@@ -14,7 +18,7 @@ import { DentistryAgent } from "../data/dentistry-agent";
 import { DentistryConfig } from "../data/dentistry-config";
 import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationAgent } from "../data/registration-agent";
-import { announced } from "../data/registration-changes";
+import { announced, registrationChanges } from "../data/registration-changes";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
@@ -31,8 +35,8 @@ import { requireStored } from "../data/registration-requests";
 import { newFeeSheet, payOf } from "../data/sheet-fee";
 import { signInQuestion } from "../data/time-texts";
 import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
-import { agreesToMove } from "./agrees-to-move";
 import { findBooking } from "./find-booking";
+import { OpenedRegistration } from "./opened-registration";
 import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
 import * as events from "./sheet-events";
@@ -51,7 +55,21 @@ export { ScrollToErrorViewState, State } from "./registration-sheet-state";
 export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   constructor(options: RegistrationSheetOptions) {
     super(options);
+    const { outpatientMsgObserver, chargeMsgObserver } = onlineMessageManager;
+    newsOf(registrationChanges, outpatientMsgObserver, chargeMsgObserver)
+      .pipe(
+        filter(() => this.isFollowing),
+        latestOnly(() => RegistrationAgent.getRegistrationDetail(this.innerState.detail.id!)),
+        // while a step runs, its own answer counts
+        filter(() => this.isFollowing),
+      )
+      .subscribe((stored) => this.takeNews(stored))
+      .addToDisposableBag(this);
     void this.dispatch(new events._EventInit());
+  }
+
+  private get isFollowing(): boolean {
+    return !!this.opened && !this.slowStep.isRunning && !this.isStored;
   }
 
   /** Whether the patient has requested it in a chat. Then saving accepts the request. */
@@ -180,17 +198,26 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       .filter(({ doctors }) => doctors.some(({ doctorId }) => doctorId !== DEFAULT_DOCTOR_ID));
   }
 
-  private show(detail: RegistrationDetail): void {
-    const { innerState } = this;
+  /** the version that the user's edits are based on */
+  private opened: OpenedRegistration | undefined;
+
+  /** Completes the service's version of the registration with what the list has told. */
+  private complete(detail: RegistrationDetail): RegistrationDetail {
     const { oldReserveInfo, statusName } = this.options;
     const { registrationFormItem: line } = detail;
     if (line) {
       if (!line.doctorId || line.doctorName === NO_DOCTOR_NAME) line.doctorId = DEFAULT_DOCTOR_ID;
       assignPresent(line, { oldReserveInfo, statusName }, { ...line });
     }
+    return detail;
+  }
+
+  private show(stored: RegistrationDetail): void {
+    const { innerState } = this;
+    const detail = this.complete(stored);
     Object.assign(innerState, { detail, hasChange: false, showErrorHint: false, showStopDiagnose: false });
-    innerState.savedLine = Object.assign(new RegistrationFormItem(), line);
-    this.chosenPart = line?.timeOfDay;
+    this.setOpened(new OpenedRegistration(detail));
+    this.chosenPart = detail.registrationFormItem?.timeOfDay;
     this.hasChangedRecord = false;
     const { chargeSheet } = detail;
     innerState.pay = chargeSheet ? payOf(chargeSheet) : {};
@@ -208,6 +235,25 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     const { formatVisitSource } = await import("./visit-source-choice");
     assignPresent(detail, (await formatVisitSource(detail).catchIgnore()) as Partial<RegistrationDetail>);
     this.update();
+  }
+
+  /** Shows what colleagues have changed meanwhile. Answers false if the user's edits can't stand any more. */
+  private takeNews(stored: RegistrationDetail): boolean {
+    const { innerState, opened } = this;
+    if (opened!.isCurrent(this.complete(stored))) return true;
+    const { isLost, ...next } = opened!.follow(stored, innerState.hasChange ? innerState.detail : undefined);
+    if (isLost || !innerState.hasChange) this.show(stored);
+    else {
+      innerState.detail = next.detail;
+      this.setOpened(next.opened);
+      this.update();
+    }
+    return !isLost;
+  }
+
+  private setOpened(opened: OpenedRegistration): void {
+    this.opened = opened;
+    this.innerState.savedLine = opened.detail.registrationFormItem;
   }
 
   /** Loads the registration after a failed step, which may have worked although its reply was lost. */
@@ -261,8 +307,14 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
     const isChargedNow = isOn(saved.registrationFormItem?.isReserved ? reservedFeeChargeNow : regFeeChargeNow);
     if (isChargedNow) await this.charge(saved);
-    KIVNavigator.pop(saved);
-    await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.finish });
+    // taking the money may last, so a colleague may have withdrawn the registration meanwhile
+    const known =
+      isChargedNow && saved.id ? await RegistrationAgent.getRegistrationDetail(saved.id).catchIgnore() : saved;
+    const detail = known ?? saved;
+    KIVNavigator.pop(detail);
+    const isWithdrawn = (detail.registrationFormItem?.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
+    if (isWithdrawn) void Toast.show("该号已在别处退号", { warning: true });
+    else await RegistrationSuccessDialog.show({ detail, type: RegistrationSuccessDialogType.finish });
   }
 
   private async create(): Promise<RegistrationDetail | undefined> {
@@ -310,11 +362,14 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     }
   }
 
+  /** Whether everything is saved, and the page is closing. */
+  private isStored = false;
+
   private async saveChanges(): Promise<void> {
     const { innerState } = this;
     const id = innerState.detail.id!;
     const known = await this.step("正在核对", () => RegistrationAgent.getRegistrationDetail(id));
-    if (!known || !(await agreesToMove(known.registrationFormItem, innerState.savedLine))) return;
+    if (!known || !this.takeNews(known) || !(await this.opened!.agreesToMove())) return;
     const saved = await this.change("正在保存", async () => {
       await this.requireCurrentFee();
       if (this.hasChangedRecord)
@@ -330,11 +385,12 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       return RegistrationAgent.getRegistrationDetail(id);
     });
     if (!saved) {
-      // the change may have been saved, so load the registration to compare the next try with it
+      // the change may have been saved, so compare the next try with what the service has
       const stored = await RegistrationAgent.getRegistrationDetail(id).catchIgnore();
-      if (stored) innerState.savedLine = stored.registrationFormItem;
+      if (stored) this.takeNews(stored);
       return;
     }
+    this.isStored = true;
     void Toast.show(this.acceptsRequest ? "预约成功" : "保存成功", { success: true });
     KIVNavigator.pop(saved);
   }
@@ -381,8 +437,6 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       transitionType: TransitionType.inFromBottom,
     });
     if (saved) this.show(saved);
-    // the registration may have been changed on that page
-    else await this.reload();
   }
 
   override get hasUnsavedWork(): boolean {

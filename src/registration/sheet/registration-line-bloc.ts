@@ -1,4 +1,5 @@
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { actionEvent } from "@/bloc/bloc";
@@ -156,6 +157,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   @actionEvent(events._EventModifyRegistrationCategory)
   protected async _mapEventModifyRegistrationCategory(): Promise<void> {
+    if (this.innerState.isPaid) return void Toast.show("挂号费已收，退费后才能更换号种", { warning: true });
     const { doctorRegistrationCategoriesList: rules, currentSelectedDoctor: doctor } = this.innerState;
     const priceOf = (category: RegistrationCategory | undefined) => doctor && pricesOf(doctor, category)?.regUnitPrice;
     const prices = rules.map(({ registrationCategory }) => priceOf(registrationCategory));

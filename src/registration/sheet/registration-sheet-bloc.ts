@@ -243,7 +243,9 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
         isAdditional,
       } = offer;
       return () => {
-        line.reserveDate = reserveDate;
+        // the sheet was loaded anew meanwhile
+        if (!innerState.isCreate && !innerState.hasChange) return;
+        this.line.reserveDate = reserveDate;
         const place = { timeOfDay, orderNo, isAdditional, offeredTime };
         // elsewhere the time is that of the part of the day, and the suggested place may be in another one
         this.setTime(isDentistryClinic ? { ...place, reserveTime } : place, day);
@@ -253,7 +255,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
       innerState.isPlaceAwaited = false;
       if (error instanceof KIVApiError && errorSummary(error).includes("无可用号源"))
         return () => {
-          line.reserveTime = undefined;
+          this.line.reserveTime = undefined;
           innerState.showStopDiagnose = true;
         };
       this.update();

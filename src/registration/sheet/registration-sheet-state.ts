@@ -303,9 +303,13 @@ export class State extends BaseLoadingState {
     const chargeStatus = this.detail.chargeSheet?.status ?? ChargeStatus.unCharged;
     return this.payStatus > PayStatusV2.notPaid || this.status >= refunded || chargeStatus > ChargeStatus.unCharged;
   }
-  /** Whether the fee is paid, at least partly. */
+  /** Whether the patient still has to get money of a refund. */
+  get owesRefund(): boolean {
+    return !!this.detail.chargeSheet?.chargeSheetSummary?.owedRefundFee;
+  }
+  /** Whether the fee is paid, at least partly, or not yet given back. */
   get isPaid(): boolean {
-    return this.payStatus > PayStatusV2.notPaid && this.payStatus < PayStatusV2.refunded;
+    return (this.payStatus > PayStatusV2.notPaid && this.payStatus < PayStatusV2.refunded) || this.owesRefund;
   }
   /** Whether a payment is waiting for the payer, so that it can be cancelled. */
   get isPaymentPending(): boolean {

@@ -14,7 +14,7 @@ import type { RegistrationDetail, RegistrationFormItem } from "../data/registrat
 import { requireStored } from "../data/registration-requests";
 import { bookedTime } from "../data/time-texts";
 import { visitTime } from "../data/visit-time";
-import { agreesToMove } from "../sheet/agrees-to-move";
+import { OpenedRegistration } from "../sheet/opened-registration";
 import { serviceMinutes, timeForProducts, timeRangeOptions } from "../sheet/service-time";
 import { State, type Therapist } from "./dentistry-therapy-sheet-state";
 import { FreeCells, withoutBooking } from "./free-cells";
@@ -40,8 +40,8 @@ class _EventUpdateAppointmentInfo extends BlocEvent {}
 /** Creates or changes a therapy appointment in clinics with the upgraded registration. */
 export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
   readonly withdrawal = "取消预约";
-  /** the service's version of the line, unless the appointment was cancelled */
-  private booked: Partial<RegistrationFormItem> | undefined;
+  /** the version that the user's edits are based on */
+  private opened: OpenedRegistration | undefined;
 
   constructor(private readonly options: DentistryAppointmentOptions) {
     super(new State());
@@ -88,21 +88,38 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     if (id) return;
     Object.assign(this.line, { isReserved: 1, reserveDate: new Date() }, registrationFormItem);
     if (innerState.listedTherapist) this.setTherapist(innerState.listedTherapist);
-    if (innerState.isFixedMode) this.takeFreeTime(await this.freeCells());
+    if (!innerState.isFixedMode) return;
+    // a therapist can be named even if nobody knows when anybody is free
+    const free = this.freeCells();
+    this.takeFreeTime(await (innerState.therapistId ? free : free.catchIgnore()));
+    const wish = registrationFormItem?.reserveTime?.start;
+    if (wish && wish !== bookedTime(this.line)?.start)
+      void Toast.show("该时间已不可约，请确认新的时间", { warning: true });
   }
 
   protected async fetchDetail(id: string): Promise<RegistrationDetail> {
-    const detail = await RegistrationAgent.getRegistrationDetail(id);
-    const stored = Object.assign(new State(), { detail });
-    this.booked = stored.isWithdrawn ? undefined : { ...stored.line };
+    const detail = await this.read(id);
+    this.opened = new OpenedRegistration(detail);
     return detail;
   }
 
+  protected override read(id: string): Promise<RegistrationDetail> {
+    return RegistrationAgent.getRegistrationDetail(id);
+  }
+
+  protected override takeNews(stored: RegistrationDetail): boolean {
+    const { innerState, opened } = this;
+    if (!opened || opened.isCurrent(stored)) return true;
+    const { isLost, ...next } = opened.follow(stored, innerState.hasChange ? innerState.detail : undefined);
+    this.opened = next.opened;
+    Object.assign(innerState, { detail: next.detail, hasChange: innerState.hasChange && !isLost });
+    this.update();
+    return !isLost;
+  }
+
   protected override async mayStore(): Promise<boolean> {
-    const { id } = this.innerState.detail;
-    if (!this.booked) return true;
-    const known = await this.step("正在核对", () => RegistrationAgent.getRegistrationDetail(id!));
-    return !!known && agreesToMove(known.registrationFormItem, this.booked);
+    const known = await this.step("正在核对", () => this.read(this.innerState.detail.id!));
+    return !!known && this.takeNews(known) && !!(await this.opened?.agreesToMove());
   }
 
   protected async save(): Promise<RegistrationDetail> {
@@ -231,6 +248,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
       doctorId || DEFAULT_DOCTOR_ID,
       reserveDate,
     );
-    return new FreeCells(withoutBooking(day, this.booked));
+    const stored = this.opened && Object.assign(new State(), { detail: this.opened.detail });
+    return new FreeCells(withoutBooking(day, stored?.isWithdrawn ? undefined : stored?.line));
   }
 }

@@ -1,3 +1,4 @@
+import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import type { ChosenPlace } from "../board/board-columns";
 import { TherapyStatus } from "../data/therapy-codes";
@@ -79,7 +80,9 @@ export class TherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
   private async take({ doctorId, reserveDate, reserveTime }: ChosenPlace): Promise<void> {
     const day = await TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(doctorId!, reserveDate);
     const cells = new FreeCells(day);
-    book(this.innerState.therapyRegistration, day, cells.takenAt(reserveTime?.start, cells.shortest));
+    const chosen = cells.takenAt(reserveTime?.start, cells.shortest);
+    book(this.innerState.therapyRegistration, day, chosen);
+    if (chosen.length === 0) void Toast.show("该时间已不可约，请重新选择", { warning: true });
   }
 
   protected save(): Promise<TherapyAppointmentSheet> {

@@ -1,3 +1,4 @@
+import { filter } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -5,6 +6,8 @@ import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
+import { newsOf } from "@/bloc/page-news";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { Patient } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
@@ -89,11 +92,35 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
 
   constructor(protected readonly innerState: State) {
     super();
+    newsOf(registrationChanges)
+      .pipe(
+        filter(() => this.isFollowing),
+        latestOnly(() => this.read(innerState.detail.id!)),
+        // while a step runs, its own answer counts
+        filter(() => this.isFollowing),
+      )
+      .subscribe((stored) => this.takeNews(stored))
+      .addToDisposableBag(this);
+  }
+
+  private get isFollowing(): boolean {
+    const { isCreate, loading } = this.innerState;
+    return !isCreate && !loading && !this.slowStep.isRunning && !this.isClosed;
   }
 
   /** Loads everything that the sheet shows into the state. */
   protected abstract load(): Promise<void>;
   protected abstract fetchDetail(id: string): Promise<State["detail"]>;
+  /** Only reads the appointment, to see what colleagues have changed. */
+  protected read(id: string): Promise<State["detail"]> {
+    return this.fetchDetail(id);
+  }
+  /** Shows what they have changed. Answers false if the user's edits can't stand any more. */
+  protected takeNews(stored: State["detail"]): boolean {
+    this.innerState.detail = stored;
+    this.update();
+    return true;
+  }
   /** Saves the sheet. Only called if it is complete. */
   protected abstract save(): Promise<State["detail"]>;
 
@@ -182,8 +209,11 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     if (!innerState.isCreate && !(await this.mayStore())) return false;
     const detail = await (innerState.isCreate ? this.create() : this.step("正在保存", () => this.save()));
     if (detail) Object.assign(innerState, { detail, hasChange: false });
-    // the change may have been saved, so load the appointment to compare the next try with it
-    else if (!innerState.isCreate) await this.fetchDetail(innerState.detail.id!).catchIgnore();
+    else if (!innerState.isCreate) {
+      // the change may have been saved, so compare the next try with what the service has
+      const stored = await this.read(innerState.detail.id!).catchIgnore();
+      if (stored) this.takeNews(stored);
+    }
     return !!detail;
   }
 

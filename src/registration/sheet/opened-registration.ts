@@ -1,0 +1,96 @@
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { onTopOf } from "@/common-base-module/merge";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { DEFAULT_DOCTOR_ID, PayStatusV2, RegistrationStatusV2 } from "../data/registration-codes";
+import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
+import { bookedTime } from "../data/time-texts";
+
+const { diagnosed, continueDiagnose, refunded, canceled } = RegistrationStatusV2;
+
+/** Whether the patient was seen or won't come. What was entered before doesn't apply any more. */
+const isOver = ({ registrationFormItem: line }: RegistrationDetail): boolean =>
+  [diagnosed, continueDiagnose, refunded, canceled].includes(line?.statusV2 ?? RegistrationStatusV2.unknown);
+
+/** With whom and when a patient is booked. That is one thing, so it is never mixed from two versions. */
+function bookingOf(line: RegistrationFormItem) {
+  const { doctorId, departmentId, isReserved, reserveDate, timeOfDay, orderNo, orderNoStr, isAdditional } = line;
+  const { reserveStart, reserveEnd, reserveTime, _registrationReserveTime } = line;
+  const place = { doctorId, departmentId, isReserved, reserveDate, timeOfDay, orderNo, orderNoStr, isAdditional };
+  return { ...place, reserveStart, reserveEnd, reserveTime, _registrationReserveTime };
+}
+
+const isSameBooking = (one: RegistrationFormItem, other: RegistrationFormItem) =>
+  JSON.stringify(bookingOf(one)) === JSON.stringify(bookingOf(other));
+
+/** Whether the service has stored what was edited. It writes times in other members, and chooses numbers. */
+function isStoredAs(stored: RegistrationFormItem, edited: RegistrationFormItem): boolean {
+  const wishOf = ({ doctorId, departmentId, reserveDate }: RegistrationFormItem) =>
+    JSON.stringify([doctorId || DEFAULT_DOCTOR_ID, departmentId, TimeUtils.formatDate(reserveDate)]);
+  if (wishOf(stored) !== wishOf(edited)) return false;
+  if (stored.orderNo && edited.orderNo) return stored.orderNo === edited.orderNo;
+  return bookedTime(stored)?.start === bookedTime(edited)?.start;
+}
+
+interface Followed {
+  detail: RegistrationDetail;
+  /** to follow the next change from */
+  opened: OpenedRegistration;
+  /** Whether the user's edits were dropped. */
+  isLost: boolean;
+}
+
+/** The version of a registration that the service had when the user began to edit it. */
+export class OpenedRegistration {
+  private readonly text: string;
+  /** as it is now; the sheet changes its own record in place */
+  readonly detail: RegistrationDetail;
+  /** Whether a colleague has moved a booking that the user has moved too. */
+  private isContested = false;
+
+  constructor(stored: RegistrationDetail) {
+    this.text = textOf(stored);
+    this.detail = JsonMapper.copy(stored);
+  }
+
+  isCurrent(stored: RegistrationDetail): boolean {
+    return textOf(stored) === this.text;
+  }
+
+  /**
+   * What a sheet shows after colleagues have changed the registration: their changes under the user's own, if it is
+   * `edited`. Edits can't stand if the visit is over by now; then the user is told.
+   */
+  follow(stored: RegistrationDetail, edited: RegistrationDetail | undefined): Followed {
+    const next = new OpenedRegistration(stored);
+    const isLost = !!edited && isOver(stored) && !isOver(this.detail);
+    if (isLost) {
+      const { statusName = "" } = stored.registrationFormItem ?? {};
+      void showConfirmDialog("修改未保存", `患者的状态在别处已变为“${statusName}”`);
+    }
+    if (!edited || isLost) return { detail: stored, opened: next, isLost };
+    const [known, own, former] = [stored, edited, this.detail].map((one) => one.registrationFormItem!);
+    const isMoved = !isSameBooking(own!, former!);
+    const line = onTopOf(known!, own!, former!);
+    const { doctorName, departmentName } = isMoved ? own! : known!;
+    Object.assign(line, bookingOf(isMoved ? own! : known!), { doctorName, departmentName });
+    next.isContested = this.isContested || (isMoved && !isSameBooking(known!, former!) && !isStoredAs(known!, own!));
+    const detail = onTopOf(stored, edited, this.detail);
+    detail.registrationFormItem = line;
+    // the fee of a paid registration is as it is
+    const isPaid = (line.payStatusV2 ?? PayStatusV2.notPaid) > PayStatusV2.notPaid;
+    if (isPaid && stored.chargeSheet) detail.chargeSheet = stored.chargeSheet;
+    return { detail, opened: next, isLost };
+  }
+
+  /** Asks before a booking is overwritten that somebody else has moved meanwhile. */
+  async agreesToMove(): Promise<boolean> {
+    if (!this.isContested) return true;
+    const answer = await showQueryDialog("预约已在别处修改", "继续保存将覆盖别处的修改", "继续保存");
+    return answer === DialogIndex.positive;
+  }
+}
+
+/** Everything but the time of the reply. */
+const textOf = (detail: RegistrationDetail): string =>
+  JSON.stringify(detail, (name, value) => (name === "currentTime" ? undefined : value));
