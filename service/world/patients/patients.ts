@@ -1,3 +1,4 @@
+import { assignPresent } from "../../../src/common-base-module/merge";
 import { toDay } from "../../dates";
 import { ServiceError } from "../../http";
 import { newId } from "../../ids";
@@ -111,20 +112,19 @@ export class Patients {
   }
 
   /**
-   * Registers a patient, unless he is already known by name and either id card or mobile. A patient without a number is
-   * recognised by the draft of the device, if that is sent again.
+   * Registers a patient, unless he is already known by name and either id card or mobile. His file then only gets what
+   * it lacks. A patient without a number is recognised by the draft of the device, if that is sent again.
    */
   register(clinic: Clinic, details: PatientDetails, draftId?: string): Patient {
-    const known = this.patients.find(
-      (patient) =>
-        patient.chainId === clinic.chainId &&
-        patient.name === details.name &&
-        (patient.idCard && details.idCard
-          ? patient.idCard === details.idCard
-          : (!!details.mobile && patient.mobile === details.mobile) ||
-            (!!draftId && this.draftIds.get(patient) === draftId)),
+    const namesakes = this.ofChain(clinic.chainId).filter(({ name }) => name === details.name);
+    const drafted = namesakes.find((patient) => draftId && this.draftIds.get(patient) === draftId);
+    if (drafted) return this.change(drafted, details);
+    const known = namesakes.find((patient) =>
+      patient.idCard && details.idCard
+        ? patient.idCard === details.idCard
+        : !!details.mobile && patient.mobile === details.mobile,
     );
-    if (known) return this.change(known, details);
+    if (known) return this.change(known, assignPresent<PatientDetails>({ ...details }, known));
     const patient = this.create(clinic, details);
     if (draftId) this.draftIds.set(patient, draftId);
     return patient;

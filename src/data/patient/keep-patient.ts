@@ -28,6 +28,14 @@ export function keepPatient(request: SureRequest, patient: Patient, before?: Pat
   );
 }
 
+/** Finds the file of a patient who is entered as new. A name alone isn't enough: others may have it too. */
+export async function findFile({ name = "", mobile, idCard }: Patient): Promise<Patient | undefined> {
+  if (!mobile && !idCard) return undefined;
+  const { rows = [] } = await PatientAgent.queryPatients(name.trim());
+  const isSame = (one: Patient) => (idCard && one.idCard ? one.idCard === idCard : !!mobile && one.mobile === mobile);
+  return rows.find((one) => one.name === name.trim() && isSame(one));
+}
+
 /** The reply may leave out details. */
 const asStored = (patient: Patient, reply: Patient | undefined): Patient =>
   mergePresent(JsonMapper.copy(patient), reply ?? {});

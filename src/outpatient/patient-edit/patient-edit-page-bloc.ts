@@ -10,7 +10,7 @@ import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { fromJsonToDate, JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { keepPatient } from "@/data/patient/keep-patient";
+import { findFile, keepPatient } from "@/data/patient/keep-patient";
 import type { Patient } from "@/data/patient/patient";
 import { initialRights, loadRights, type PatientRights, type PatientView } from "./patient-rights";
 import { detailsOfBirthday, errorsOf, type PatientDetails, type PatientErrors } from "./patient-rules";
@@ -175,11 +175,20 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
 
   private async _mapEventSaveEditInfo(): Promise<void> {
     const { innerState: state, clonePatient } = this;
-    if (!state.canSave) return;
+    if (!state.canSave || this.saving.isRunning) return;
     state.errors = errorsOf(state.patientInfo, clonePatient);
     this.update();
     if (Object.keys(state.errors).length > 0) return;
     try {
+      // after a lost reply, the file may be the one that was just made
+      const mayBeKnown = state.isNew && !this.saving.isUnsure;
+      const known = mayBeKnown && (await this.saving.run("正在保存", () => findFile(state.patientInfo)));
+      if (known) {
+        const text = `${known.name}已建档，档案号${known.sn ?? ""}`;
+        if ((await showQueryDialog("已有患者档案", text, "使用档案", "返回")) === DialogIndex.positive)
+          KIVNavigator.pop(known);
+        return;
+      }
       const stored = await keepPatient(this.saving, state.patientInfo, clonePatient);
       if (stored) KIVNavigator.pop(stored);
     } catch (error) {

@@ -117,6 +117,23 @@ test("a new patient is stored once, and a refusal leaves the page open", async (
   expect(navigator.pop.mock.calls).toEqual([[expect.objectContaining({ id: expect.any(String), name: "周小白" })]]);
 });
 
+test("who is entered as new but has a file keeps it, and it is offered", async () => {
+  const before = await file("allergic");
+  const bloc = edit(patientOf({ name: "李婉清", sex: "男", mobile: before.mobile! }));
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  await bloc.requestSaveEditInfo();
+  expect(asked).toHaveBeenLastCalledWith("已有患者档案", expect.stringContaining(before.sn!), "使用档案", "返回");
+  expect(navigator.pop).not.toHaveBeenCalled();
+  asked.mockResolvedValueOnce(DialogIndex.positive);
+  await bloc.requestSaveEditInfo();
+  expect(navigator.pop).toHaveBeenLastCalledWith(expect.objectContaining({ id: before.id, sex: "女" }));
+
+  // other desks send new patients with their sheets
+  const line = await signInAs("doctor");
+  await line.post("patients", { name: "李婉清", sex: "男", mobile: before.mobile, visitReason: "复查" });
+  expect(await file("allergic")).toMatchObject({ sex: "女", visitReason: "复查" });
+});
+
 test("leaving asks when something has changed", async () => {
   const bloc = edit(await file("worker"));
   await bloc.requestBackPage();
