@@ -30,6 +30,7 @@ import {
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { userCenter } from "@/user-center/user-center";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
@@ -466,6 +467,21 @@ describe("drafts", () => {
     await vi.waitFor(() => expect(bloc.hasChanged).toBe(true));
     bloc.dispose();
     await vi.waitFor(async () => expect(await kept()).toBeFalsy());
+  });
+
+  test("a prescription in the open editor survives a refused token", async () => {
+    const bloc = await sheetOf("worker");
+    doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+      formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
+      // no sign-in page can open here
+      await userCenter.logout(true).catchIgnore();
+      bloc.dispose();
+      return undefined;
+    });
+    bloc.requestAddPrescriptionWestern();
+    await vi.waitFor(() => expect(bloc.isDisposed).toBe(true));
+    await signInAs("doctor");
+    expect((await drafts())[0]?.prescriptionWesternForms?.[0]?.prescriptionFormItems?.[0]?.displayName).toBe("布洛芬");
   });
 
   test("a visit that ends before its phone has heard of the front desk's changes keeps them", async () => {

@@ -1,30 +1,29 @@
-import { debounceTime, filter, merge } from "rxjs";
-import { AppState } from "@/base-business/app-state";
+import { debounceTime } from "rxjs";
+import { clinicMark } from "@/base-business/clinic-cache";
+import { openWork } from "@/base-business/open-work";
 import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
-import { userCenter } from "@/user-center/user-center";
 import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
 import { type PrescriptionList, putPrescription } from "../../orders/sheet-orders";
 import { linesOfForm } from "../../utils/sheet-forms";
 import type { OpenVisit } from "./open-visit";
 
 const drafts = OutpatientDraftManager.clinicInstance;
-const workplace = (): string => `${userCenter.clinic?.clinicId} ${userCenter.employee?.id}`;
 
 /** The draft of an open visit on this device. */
 export class VisitDraft {
-  private readonly workplace = workplace();
+  private readonly isSameClinic = clinicMark();
   /** the prescription in the open editor, which changes it in place */
   private inEditor: { list: PrescriptionList; form: PrescriptionWesternForm; isKept?: boolean } | undefined;
 
   constructor(private readonly visit: OpenVisit) {
-    const leavesForeground = AppState.foregroundState.pipe(filter((isInForeground) => !isInForeground));
-    merge(visit.edits.pipe(debounceTime(500)), leavesForeground)
-      .pipe(filter(() => !!visit.state.detailData))
+    visit.edits
+      .pipe(debounceTime(500))
       .subscribe(() => void this.keep())
       .addToDisposableBag(visit);
+    visit.addDisposable(openWork.followDraft(() => this.keep()));
   }
 
-  /** Opens an editor whose prescription is in the draft as soon as the phone may close the app. */
+  /** Opens an editor whose prescription is in the draft as soon as something else may close it. */
   async whileKept<Form extends PrescriptionWesternForm>(
     list: PrescriptionList,
     form: Form,
@@ -49,8 +48,8 @@ export class VisitDraft {
     const { visit, inEditor } = this;
     const hasOpenPrescription = !!inEditor && linesOfForm(inEditor.form).length > 0;
     if (!(visit.hasChanged || hasOpenPrescription) || !this.isPossible) return;
-    // a switch to another clinic closes the sheet, whose draft is in the former one
-    if (this.workplace !== workplace()) return;
+    // the sheet closes only after a change of clinic, before which its draft was written
+    if (!this.isSameClinic()) return;
     visit.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
     const draft = { ...visit.sheet, found: visit.stored.found } as DraftSheet;
     if (hasOpenPrescription) {
@@ -73,6 +72,7 @@ export class VisitDraft {
   }
 
   private async keep(): Promise<void> {
+    if (!this.visit.state.detailData) return;
     const [{ status }] = await Promise.allSettled([this.save(false)]);
     this.visit.state.draftFailed = status === "rejected";
     this.visit.update();
