@@ -1,56 +1,66 @@
-import { catchError, EMPTY, filter, switchMap } from "rxjs";
-import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent } from "@/bloc/bloc";
-import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { isRefused } from "@/net/refusal";
-import { ClinicAgent } from "@/user-center/clinic-agent";
-import { userCenter } from "@/user-center/user-center";
-import { canBargainItems, canBargainSheet } from "../../data/bargaining";
-import { ChargeAgent } from "../../data/charge-agent";
-import { ChargeStatus } from "../../data/charge-codes";
-import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
-import { currentBargainer } from "../../data/current-bargainer";
-import {
-  fixAirPharmacyMedicalState,
-  fixAirPharmacyPrescription,
-  refreshAirPharmacy,
-} from "../../utils/air-pharmacy-orders";
-import { closeChargeSheetWithUIAsk } from "../../utils/charge-ui-utils";
-import { ChargeMoneyBloc } from "./charge-money-bloc";
+import { handlersOf } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
+import type { Patient } from "@/data/patient/patient";
+import type { ChargeForm, ChargeFormItem, ChargeFormMedicalRecord } from "../../data/charge-records";
+import type { ServiceDeductCollection } from "../../data/promotion-records";
+import type { SelectMemberInfo } from "../../data/select-member-info";
+import type { PromotionChoice } from "../../utils/promotion-choices";
+import { BillAdditions } from "./bill-additions";
+import { BillClosing } from "./bill-closing";
+import { BillEnd } from "./bill-end";
+import { BillLines } from "./bill-lines";
+import { BillLoading } from "./bill-loading";
+import { BillOffers } from "./bill-offers";
+import { BillPayment } from "./bill-payment";
+import { BillPeople } from "./bill-people";
+import { BillServices } from "./bill-services";
+import { OpenBill } from "./open-bill";
 import * as events from "./sheet-events";
-import { chargesTheSame, knownAmounts } from "./sheet-rules";
-import { lockOfOthers } from "./sheet-state";
+import type { State } from "./sheet-state";
 
 export { ScrollToErrorViewState, State } from "./sheet-state";
 
 /**
- * The page of one charge sheet, as long as it is open. Its chain, one subject each: `ChargeSheetBloc`,
- * `ChargeLinesBloc`, `ChargePeopleBloc`, `ChargeDetailsBloc`, `ChargeMoneyBloc`.
+ * The page of one charge sheet, as long as it is open. It has what the page can ask for; what then happens is in one
+ * class for each subject, listed below.
  */
-export class ChargeInvoicePageBloc extends ChargeMoneyBloc {
-  /** a newer version of the sheet that arrived while the cashier was editing */
-  private news: ChargeInvoiceDetailData | undefined;
+export class ChargeInvoicePageBloc extends DeferredUpdateBloc<State> {
+  protected readonly bill: OpenBill;
+  protected readonly innerState: State;
 
-  /** `chargeId`: empty as long as the service doesn't know the sheet */
-  constructor(protected chargeId: string) {
+  /** `chargeId`: empty as long as the service doesn't know the sheet. `open` makes what this page has open. */
+  constructor(chargeId: string, open = (page: DeferredUpdateBloc<State>) => new OpenBill(page, chargeId)) {
     super();
-    onlineMessageManager
-      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === this.chargeId)
-      .pipe(
-        filter(() => !!this.chargeId && !!this.innerState.detailData),
-        switchMap(() =>
-          ChargeAgent.getChargeInvoiceDetail(this.chargeId)
-            .toObservable()
-            .pipe(catchError(() => EMPTY)),
-        ),
-      )
-      .subscribe((sheet) => this.takeNews(sheet))
-      .addToDisposableBag(this);
+    this.bill = open(this);
+    this.innerState = this.bill.state;
     this.requestLoad();
   }
+
+  override createEventHandlers() {
+    const { bill } = this;
+    const subjects = [
+      new BillLoading(bill),
+      new BillLines(bill),
+      new BillOffers(bill),
+      new BillPeople(bill),
+      new BillServices(bill),
+      new BillPayment(bill),
+      new BillClosing(bill),
+      ...this.ownSubjects(),
+    ];
+    return new Map([...super.createEventHandlers(), ...handlersOf(...subjects)]);
+  }
+
+  /** Those that a sale has of its own. */
+  protected ownSubjects(): object[] {
+    return [new BillAdditions(this.bill), new BillEnd(this.bill)];
+  }
+
+  override get hasUnsavedWork(): boolean {
+    return this.bill.hasUnsavedWork;
+  }
+
+  // ------------------------------------------------------------ the sheet
 
   /** Loads the page, also for another try after a failure. */
   requestLoad(): void {
@@ -61,173 +71,162 @@ export class ChargeInvoicePageBloc extends ChargeMoneyBloc {
   }
   /** Saves the changes without charging the sheet. */
   requestSave(): void {
-    void this.operate(new events._EventSave(), true);
+    void this.bill.operate(new events._EventSave(), true);
   }
   requestCloseChargeSheet(): void {
-    void this.operate(new events._EventCloseChargeSheet());
+    void this.bill.operate(new events._EventCloseChargeSheet());
   }
   /** Deletes an unpaid sale completely. */
   requestDeleteDraft(): void {
-    void this.operate(new events._EventDeleteDraft());
+    void this.bill.operate(new events._EventDeleteDraft());
   }
 
-  // ------------------------------------------------------------ loading
+  // ------------------------------------------------------------ lines and offers
 
-  @actionEvent(events._EventInit)
-  protected async _mapEventInit(): Promise<void> {
-    const { innerState } = this;
-    Object.assign(innerState, { loadingDetailData: true, loadingDetailError: undefined });
-    this.update();
-    try {
-      const [sheet] = await Promise.all([this.readSheet(), this._initPageConfig()]);
-      const isRepriced = await refreshOrders(sheet);
-      this.show(sheet);
-      if (isRepriced) this.requestCalculatePrice();
-    } catch (error) {
-      innerState.loadingDetailError = error;
-    }
-    innerState.loadingDetailData = false;
-    this.update();
+  /** Excludes the line from this payment, or includes it again. */
+  requestToggleChargeItem(chargeForm: ChargeForm, chargeFormItem?: ChargeFormItem): void {
+    this.bill.edit(new events._EventToggleChargeItem(chargeForm, chargeFormItem));
+  }
+  requestMedicineCountChange(formItem: ChargeFormItem, unitCount: number | undefined, unit?: string): void {
+    this.bill.edit(new events._EventMedicineCountChange(formItem, unitCount, unit));
+  }
+  requestChangeDiscount(formItem: ChargeFormItem, discount: number): void {
+    this.bill.edit(new events._EventChangeDiscount(formItem, discount));
+  }
+  requestChangeTotalPrice(formItem: ChargeFormItem, totalPrice: number): void {
+    this.bill.edit(new events._EventChangeTotalPrice(formItem, totalPrice));
+  }
+  requestDeleteMedicine(formItem: ChargeFormItem): void {
+    this.bill.edit(new events._EventDeleteMedicine(formItem));
+  }
+  requestChangeFocusMedicineItem(formItem: ChargeFormItem, focus: boolean): void {
+    void this.dispatch(new events._EventChangeFocusMedicineItem(formItem, focus));
+  }
+  requestUpdateRemark(formItem: ChargeFormItem): void {
+    this.bill.edit(new events._EventUpdateRemark(formItem));
+  }
+  requestDeleteRemark(formItem: ChargeFormItem): void {
+    this.bill.edit(new events._EventDeleteRemark(formItem));
+  }
+  /** Asks which of the clinic's pharmacies the line comes from. */
+  requestChangePharmacyType(formItem: ChargeFormItem): void {
+    this.bill.edit(new events._EventChangePharmacyType(formItem));
+  }
+  requestChangeDosageCount(chargeForm: ChargeForm, dosageCount: number): void {
+    this.bill.edit(new events._EventChangeDosageCount(chargeForm, dosageCount));
+  }
+  requestAddNewChargeItem(): void {
+    this.bill.edit(new events._EventAddNewChargeItem());
+  }
+  requestCheckGoodsBatchInfo(chargeForm: ChargeForm | readonly ChargeForm[]): void {
+    void this.dispatch(new events._EventCheckGoodsBatchInfo(chargeForm));
   }
 
-  protected readSheet(): Promise<ChargeInvoiceDetailData> {
-    return ChargeAgent.getChargeInvoiceDetail(this.chargeId);
+  requestSingleBargain(): void {
+    this.bill.edit(new events._EventSingleBargainTap());
+  }
+  requestCancelAdjustmentFee(): void {
+    this.bill.edit(new events._EventCancelAdjustmentFee());
+  }
+  requestUpdatePromotions(choice: PromotionChoice): void {
+    this.bill.edit(new events._EventUpdatePromotions(choice));
+  }
+  requestUpdateMemberCard(member: SelectMemberInfo): void {
+    this.bill.edit(new events._EventUpdateMemberCard(member));
+  }
+  requestUpdateServiceDeductCollect(serviceDeductPromotion: ServiceDeductCollection): void {
+    this.bill.edit(new events._EventUpdateServiceDeductCollect(serviceDeductPromotion));
   }
 
-  /** Loads the settings. One that can't be loaded keeps its value, so that the patient doesn't have to wait. */
-  protected async _initPageConfig(): Promise<void> {
-    const provider = OnlinePropertyConfigProvider.instance;
-    const [chargeConfig, employeesMeConfig, dataPermission, canSendToPatient, bargainer] = await Promise.all([
-      provider.getChargeConfig().catchIgnore(),
-      ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
-      provider.getClinicDataPermission().catchIgnore(),
-      ChargeAgent.canShowChargePush().catchIgnore(),
-      currentBargainer().catchIgnore(),
-      // from which pharmacies goods can come, and whether granules are counted as herbs
-      userCenter.getInventoryChainConfig().catchIgnore(),
-      userCenter.getClinicChainBasicConfig(),
-    ]);
-    Object.assign(this.innerState, {
-      chargeConfig,
-      employeesMeConfig,
-      dataPermission,
-      canSendToPatient: !!canSendToPatient,
-      canBargain: !!bargainer && (canBargainItems(bargainer) || canBargainSheet(bargainer)),
-      canBargainLines: !!bargainer && canBargainItems(bargainer),
-    });
+  /** Calculates the prices, also for another try after a failure. */
+  requestCalculatePrice(): void {
+    this.bill.calculate();
   }
 
-  protected show(sheet: ChargeInvoiceDetailData): void {
-    const { innerState } = this;
-    this.news = undefined;
-    sheet.fillKeyIds();
-    this.knownAmounts = knownAmounts(sheet);
-    const { id, reCharge__ } = innerState.detailData ?? {};
-    if (reCharge__ && id === sheet.id && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
-    // the service only sends an address; `deliveryType__` is this device's switch for delivery
-    if (sheet.deliveryInfo) sheet.deliveryType__ ??= 1;
-    sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
-    Object.assign(innerState, {
-      detailData: sheet,
-      hasChanged: false,
-      isOutdated: false,
-      calculatingCharge: false,
-      calculateChargeError: undefined,
-      focusMedicineItem: undefined,
-    });
-    this.update();
-    if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
-    if (sheet.isSheBaoAbnormal) void this.getShebaoSettlementExceptionList();
-    for (const form of sheet.chargeForms?.filter((one) => one.isAirPharmacy) ?? []) {
-      void fixAirPharmacyPrescription(form).then(() => !this.isDisposed && this.update());
-    }
+  // ------------------------------------------------------------ people, processing and delivery
+
+  requestEditPatientInfo(patient: Patient): void {
+    void this.dispatch(new events._EventEditPatientInfo(patient));
+  }
+  /** Asks for the doctor and the diagnosis, on sheets without a consultation. */
+  requestChangeChargeDoctor(): void {
+    this.bill.edit(new events._EventChangeChargeDoctor());
+  }
+  requestModifyConsultant(): void {
+    this.bill.edit(new events._EventModifyConsultant());
+  }
+  /** Asks who has sold the goods. */
+  requestSelectItemSeller(): void {
+    this.bill.edit(new events._EventSelectItemSeller());
+  }
+  requestClearPatient(): void {
+    this.bill.edit(new events._EventClearPatient());
+  }
+  /** Shows the patient's earlier visits. */
+  requestShowHistory(): void {
+    if (this.innerState.canSeePatientHistory) void this.dispatch(new events._EventShowHistory());
+  }
+  /** Changes the doctor of the registration fee. */
+  requestUpdateDoctor(): void {
+    this.bill.edit(new events._EventUpdateDoctor());
+  }
+  /** Asks for the doctors and nurses who carry out the treatments. */
+  requestModifyProductEmployee(): void {
+    this.bill.edit(new events._EventModifyProductEmployee());
   }
 
-  private async getShebaoSettlementExceptionList(): Promise<void> {
-    const list = ChargeAgent.getChargeSettlementExceptionList(this.chargeId);
-    this.innerState.settlementExceptionList = await list.catchIgnore();
-    this.update();
+  /** Switches processing or delivery on or off. Switching it on asks for the details. */
+  requestToggleDecoctionDelivery(change: events._EventToggleDecoctionDelivery["change"]): void {
+    this.bill.edit(new events._EventToggleDecoctionDelivery(change));
+  }
+  requestUpdateDeliveryInfo(chargeForm?: ChargeForm): void {
+    this.bill.edit(new events._EventUpdateDeliveryInfo(chargeForm));
   }
 
-  protected async reload(): Promise<void> {
-    const sheet = await this.step("正在刷新", () => this.readSheet());
-    if (sheet) this.show(sheet);
+  requestChangeMedicineState(chargeForm: ChargeForm, medicineStateId: string): void {
+    this.bill.edit(new events._EventChangeMedicineState(chargeForm, medicineStateId));
+  }
+  requestUpdateMedicalRecord(chargeForm: ChargeForm, change: Partial<ChargeFormMedicalRecord>): void {
+    this.bill.edit(new events._EventUpdateMedicalRecord(chargeForm, change));
+  }
+  requestCheckExpressInfo(chargeForm: ChargeForm): void {
+    void this.dispatch(new events._EventCheckExpressInfo(chargeForm));
   }
 
-  /** Shows a newer version of the sheet. While the cashier is editing, he decides when to load it. */
-  private takeNews(sheet: ChargeInvoiceDetailData): void {
-    const { innerState } = this;
-    if (innerState.hasChanged || this.isEditing) {
-      this.news = sheet;
-      // the newer version may be what was saved here, although its reply was lost
-      if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
-      innerState.isOutdated ||= sheet.dataSignature !== this.sheet.dataSignature;
-      this.sheet.lockStatus = sheet.lockStatus;
-      this.update();
-    } else this.show(sheet);
+  // ------------------------------------------------------------ money
+
+  requestCharge(): void {
+    void this.bill.operate(new events._EventChargeTap(), true);
   }
-
-  protected override edited(): void {
-    if (this.news && !this.innerState.hasChanged) this.show(this.news);
+  requestRefund(): void {
+    void this.bill.operate(new events._EventRefundTap());
   }
-
-  // ------------------------------------------------------------ the end
-
-  @actionEvent(events._EventSave)
-  protected async _mapEventSave(): Promise<void> {
-    const { sheet } = this;
-    if (!(await this.keep("正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
-    void Toast.show("保存成功", { success: true });
-    await this.reload();
-    // the service doesn't know which lines the cashier has left out, so leave them out again
-    const leftOut = new Set(linesOf(sheet).flatMap(({ id, checked }) => (id && checked === false ? [id] : [])));
-    if (sheet === this.sheet || leftOut.size === 0) return;
-    for (const item of linesOf(this.sheet)) if (leftOut.has(item.id!)) item.checked = false;
-    this.requestCalculatePrice();
+  /** Asks which debts the patient repays, on this sheet and others. */
+  requestRePayment(): void {
+    void this.bill.operate(new events._EventRePayment());
   }
-
-  @actionEvent(events._EventCloseChargeSheet)
-  protected async _mapEventCloseChargeSheet(): Promise<void> {
-    await closeChargeSheetWithUIAsk(this.chargeId, !!this.sheet.isNetworkDraft);
+  /** Cancels a payment that still waits for the payer. */
+  requestCancelPayment(): void {
+    void this.dispatch(new events._EventCancelPayment());
   }
-
-  @actionEvent(events._EventDeleteDraft)
-  protected async _mapEventDeleteDraft(): Promise<void> {
-    if (!this.sheet.canDelete()) return;
-    if ((await showQueryDialog("删除挂单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return;
-    const remove = () => ChargeAgent.deleteNetworkDraft(this.chargeId).then(() => true);
-    const isGone = () =>
-      ChargeAgent.getChargeInvoiceDetail(this.chargeId).then(
-        () => undefined,
-        (error) => isRefused(error) || Promise.reject(error),
-      );
-    if (await this.once("正在删除", remove, isGone, "删除失败")) KIVNavigator.pop();
+  /** Charges a refunded sheet anew. */
+  requestReCharge(): void {
+    void this.bill.operate(new events._EventReChargeTap());
   }
-
-  override get hasUnsavedWork(): boolean {
-    return this.innerState.hasChanged;
+  requestReOpenToCharge(): void {
+    void this.bill.operate(new events._EventReOpenToCharge());
   }
-
-  @actionEvent(events._EventBack)
-  protected async _mapEventBack(): Promise<void> {
-    if (this.hasUnsavedWork) {
-      const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？");
-      if (answer !== DialogIndex.positive) return;
-    }
-    KIVNavigator.pop();
+  requestSendChargeInvoice(): void {
+    void this.bill.operate(new events._EventSendChargeInvoice(), true);
   }
-}
-
-const linesOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[] =>
-  chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
-
-/** Updates the prices of outside pharmacies. Answers whether the totals have to be calculated again. */
-async function refreshOrders({ chargeForms, chargeSheetSummary }: ChargeInvoiceDetailData): Promise<boolean> {
-  const [update] = await Promise.all([
-    refreshAirPharmacy(chargeForms).catchIgnore(),
-    fixAirPharmacyMedicalState(chargeForms).catchIgnore(),
-  ]);
-  const isRepriced = !!update && (update.priceChanged || update.deliveryUpdate);
-  if (isRepriced && chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
-  return isRepriced;
+  /** Puts a sale on hold. */
+  requestSavePendingOrder(): void {
+    void this.bill.operate(new events._EventSavePendingOrder(), true);
+  }
+  requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
+    void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));
+  }
+  requestShowDiscountSummaryDetail(): void {
+    void this.dispatch(new events._EventShowDiscountSummaryDetail());
+  }
 }

@@ -1,0 +1,120 @@
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { HerbMeasure } from "@/data/medicine/herb-amount";
+import { ChargeFormStatus, ChargeSourceFormType } from "../data/charge-codes";
+import { ChargeForm } from "../data/charge-records";
+import type { OpenBill } from "../sheet/bloc/open-bill";
+import { _EventAddNewChargeItem, _EventShowHistory } from "../sheet/bloc/sheet-events";
+import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
+import { setDoseCount } from "../sheet/bloc/sheet-rules";
+import { fixAirPharmacyPrescription } from "../utils/air-pharmacy-orders";
+import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
+import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../utils/sheet-goods";
+import { copyPrescriptions } from "./copy-prescriptions";
+import * as events from "./edit-events";
+import { editHerbs } from "./edit-herbs";
+
+/** The lines of a sale, which the cashier enters himself. */
+export class SaleLines {
+  constructor(private readonly sale: OpenBill) {}
+
+  /** The cashier chooses from the whole catalogue, and can change earlier choices. */
+  @actionEvent(_EventAddNewChargeItem)
+  async pickGoods(): Promise<void> {
+    const { sheet } = this.sale;
+    const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false, HerbMeasure.herb);
+    const picked = new Set(medicineInfo.goods.map(({ keyId }) => keyId));
+    const lines = sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
+    const oldChargeFormItems = lines.filter((item) => picked.has(item.compareKey()));
+    const medicines = await pages.pickGoods({
+      medicineInfo,
+      onDeleteItems: (goods) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
+      onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
+    });
+    // the sale may have been loaded again meanwhile
+    if (!medicines || sheet !== this.sale.sheet) return;
+    const { departmentId } = sheet;
+    addMedicinesToChargeInvoice({
+      detailData: sheet,
+      medicines,
+      oldChargeFormItems,
+      ...(departmentId && { departmentId }),
+    });
+    this.sale.linesChanged();
+  }
+
+  /** Shows earlier prescriptions, which can be sold again. */
+  @actionEvent(_EventShowHistory)
+  async copyEarlier(): Promise<void> {
+    const { sale } = this;
+    const { patient } = sale.sheet;
+    const chosen = await pages.history({ patient: patient!, viewOnly: !sale.state.canEdit, hideCopyHistory: true });
+    const visit = chosen?.outpatientData;
+    const copy = visit && (await sale.told.run("正在加载", () => copyPrescriptions(visit), "复制失败"));
+    if (!copy || !sale.state.canEdit) return;
+    const { sheet: detailData } = sale;
+    for (const { medicines, usageInfo } of copy.picks) {
+      addMedicinesToChargeInvoice({
+        detailData,
+        departmentId: detailData.departmentId,
+        medicines,
+        copyAddMedicine: true,
+      });
+      // each copied formula has its own form, which is now the last one
+      if (usageInfo && medicines.goods.length > 0) detailData.chargeForms!.at(-1)!.usageInfo = usageInfo;
+    }
+    sale.linesChanged();
+    if (copy.gone.length > 0) void Toast.show(`${copy.gone.join("、")}已停止销售，没有复制`, { warning: true });
+  }
+
+  @actionEvent(events._EventModifyGoodsToothNos)
+  changeTeeth({ formItem, teeth }: events._EventModifyGoodsToothNos): void {
+    formItem.toothNos = teeth;
+    this.sale.changed();
+  }
+
+  @actionEvent(events._EventEditHerbs)
+  async editHerbs({ chargeForm, isAirPharmacy }: events._EventEditHerbs): Promise<void> {
+    const { sale } = this;
+    const { sheet } = sale;
+    const { patient, departmentId } = sheet;
+    const form = chargeForm ?? newFormula();
+    if (isAirPharmacy) {
+      form.sourceFormType = ChargeSourceFormType.airPharmacy;
+      // some ways of preparing herbs are only possible for pieces
+      for (const specification of ["中药颗粒", "中药饮片"]) {
+        if (form.vendorId) break;
+        form.specification = specification;
+        await sale.told.run("正在加载", () => fixAirPharmacyPrescription(form));
+      }
+      if (!form.vendorId) return void Toast.show("没有可用的空中药房", { warning: true });
+    }
+    if (!(await editHerbs(form, { patient, departmentId, showFocus: !chargeForm })) || sheet !== sale.sheet) return;
+    const others = sheet.chargeForms?.filter((other) => other !== form) ?? [];
+    if (!form.chargeFormItems?.length) sheet.chargeForms = others;
+    else if (!chargeForm) sheet.chargeForms = [...others, form];
+    else setDoseCount(sheet, form, form.doseCount ?? 1);
+    sale.linesChanged();
+    if (!chargeForm) sale.scrollTo(form.compareKey());
+  }
+
+  @actionEvent(events._EventDeleteChargeForm)
+  async deleteFormula({ chargeForm }: events._EventDeleteChargeForm): Promise<void> {
+    if ((await showQueryDialog("确定删除", "")) !== DialogIndex.positive) return;
+    const { sheet } = this.sale;
+    sheet.chargeForms = sheet.chargeForms?.filter((form) => form !== chargeForm);
+    this.sale.linesChanged();
+  }
+}
+
+function newFormula(): ChargeForm {
+  return Object.assign(new ChargeForm(), {
+    keyId: UUIDGen.generate(),
+    sourceFormType: ChargeSourceFormType.chinesePrescription,
+    status: ChargeFormStatus.unCharged,
+    specification: "中药饮片",
+    chargeFormItems: [],
+  });
+}

@@ -1,0 +1,185 @@
+import { distinctUntilChanged, filter, map, of, switchMap } from "rxjs";
+import { Toast } from "@/base-ui/toast/toast";
+import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
+import { DraftKeeper } from "@/data/drafts/draft-keeper";
+import { countsForSale } from "@/data/medicine/herb-amount";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeEventDirectCharge } from "../data/charge-events";
+import type { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargePayData } from "../data/payment/payment-records";
+import { DirectChargeDraftManager } from "../data/retail-drafts";
+import { dropOrphanedProcessing, firstUnfilled, resetGoodsPharmacyAndStock } from "../retail-editor/sale-rules";
+import { OpenBill } from "../sheet/bloc/open-bill";
+import type { State } from "../sheet/bloc/sheet-state";
+import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
+import { calcMinDosageCount } from "../utils/herbal-forms";
+
+export interface SaleOptions {
+  /** id of a sale that was begun on this device */
+  localDraftId?: string | undefined;
+  /** id of a sale on hold */
+  networkDraftChargeId?: string | undefined;
+}
+
+/**
+ * A sale without a consultation, as a page has it open. It lives on this device until it is charged, put on hold or
+ * sent to the patient.
+ */
+export class OpenSale extends OpenBill {
+  readonly drafts = DirectChargeDraftManager.instance;
+  protected override readonly tellsCalculationErrors = true;
+  private requiresSeller = false;
+  /** id of the sheet that the service has made of a draft */
+  private saleId: string | undefined;
+
+  readonly keeper = new DraftKeeper(
+    this,
+    () => {
+      const { detailData: sheet } = this.state;
+      return sheet?.isLocalDraft && sheet.hasContent() ? sheet : undefined;
+    },
+    (sheet) => this.drafts.saveDraft(sheet),
+  );
+
+  constructor(
+    page: DeferredUpdateBloc<State>,
+    private readonly options: SaleOptions,
+  ) {
+    super(page, options.networkDraftChargeId ?? "");
+    page.state.subscribe(this.keeper.touch).addToDisposableBag(this);
+    this.followVisits(page);
+    ChargeAgent.chargeStatusPublisher
+      .pipe(filter((event) => event instanceof ChargeEventDirectCharge))
+      .subscribe(({ draftId, payRsp }) => {
+        const { detailData } = this.state;
+        if (detailData?.isLocalDraft && draftId === detailData.localDraftId) this.saleId = payRsp.id;
+      })
+      .addToDisposableBag(this);
+  }
+
+  /** Loads how many visits the patient has had, whenever the patient changes and the cashier may see the history. */
+  private followVisits(page: DeferredUpdateBloc<State>): void {
+    page.state
+      .pipe(
+        map(({ canSeePatientHistory, detailData }) => (canSeePatientHistory ? detailData?.patient?.id : undefined)),
+        distinctUntilChanged(),
+        switchMap((id) => (id ? OutpatientAgent.getOutpatientHistoryList(id, 0, 1).catchIgnore() : of(undefined))),
+      )
+      .subscribe((visits) => {
+        this.state.diagnoseCount = visits?.totalCount;
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  override get hasUnsavedWork(): boolean {
+    return super.hasUnsavedWork && (!this.state.detailData?.isLocalDraft || this.keeper.isBehind);
+  }
+
+  // ------------------------------------------------------------ what follows a change
+
+  override linesChanged(): void {
+    dropOrphanedProcessing(this.sheet);
+    super.linesChanged();
+  }
+
+  override countsOf(item: ChargeFormItem, unitCount: number): ReturnType<typeof countsForSale> {
+    return countsForSale(item.goodsInfo, unitCount);
+  }
+
+  /** The pharmacy of goods may depend on the department, and prices may depend on the doctor. */
+  override doctorChanged(former: Pick<ChargeInvoiceDetailData, "doctorId" | "departmentId">): void {
+    super.doctorChanged(former);
+    const { sheet } = this;
+    if (sheet.departmentId === former.departmentId && sheet.doctorId === former.doctorId) return;
+    if (sheet.departmentId !== former.departmentId) resetGoodsPharmacyAndStock(sheet, userCenter.inventoryClinicConfig);
+    this.pricesChanged();
+  }
+
+  // ------------------------------------------------------------ how it is charged
+
+  override get payKind(): Pick<ChargePayData, "reCharge" | "directCharge"> {
+    return { ...super.payKind, directCharge: !this.sheet.reCharge__ };
+  }
+
+  override async isReadyToCharge(): Promise<boolean> {
+    if (!this.isFilled() || !this.hasSeller()) return false;
+    const lines = this.sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+    // the nurse station may have carried out more than is charged now
+    return (await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(lines)) && super.isReadyToCharge();
+  }
+
+  /** Whether the lines are complete. If not, shows the first incomplete one. */
+  isFilled(): boolean {
+    const { sheet } = this;
+    const item = firstUnfilled(sheet);
+    const order = sheet.chargeForms?.find((form) => (form.doseCount ?? 1) < calcMinDosageCount(form));
+    const homeless = sheet.chargeForms?.find((form) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress());
+    if (item) this.state.focusMedicineItem = item;
+    const missing =
+      (!sheet.chargeForms?.length && "请添加收费项") ||
+      (item && `请填写${item.displayName}的数量`) ||
+      (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`) ||
+      (homeless && "收货地址不能为空");
+    if (!missing) return true;
+    void Toast.show(missing, { warning: true });
+    const place = item ?? order ?? homeless;
+    if (place) this.scrollTo(place.compareKey());
+    return false;
+  }
+
+  private hasSeller(): boolean {
+    if (!this.requiresSeller || this.sheet.sellerId) return true;
+    void Toast.show("请选择开单人", { warning: true });
+    this.state.showSellerRequiredHint = true;
+    this.update();
+    return false;
+  }
+
+  // ------------------------------------------------------------ the device's version, or the service's
+
+  override async loadConfig(): Promise<void> {
+    const [isRequired, outside] = await Promise.all([
+      OnlinePropertyConfigProvider.instance.getChargeRequiredSeller().catchIgnore(),
+      ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
+      super.loadConfig(),
+    ]);
+    this.requiresSeller = !!isRequired;
+    this.state.canOrderOutside = outside?.isOffered ?? true;
+  }
+
+  override async read(): Promise<ChargeInvoiceDetailData> {
+    if (this.id) {
+      const sheet = await super.read();
+      sheet.fixAirPharmacyPrescriptionInfo();
+      return sheet;
+    }
+    const { localDraftId } = this.options;
+    return localDraftId ? this.drafts.loadDraftChargeDetailData(localDraftId) : DirectChargeDraftManager.createDraft();
+  }
+
+  /** Calculates the prices again, because they may have changed since the sale was saved. */
+  override show(sheet: ChargeInvoiceDetailData): void {
+    super.show(sheet);
+    if (this.state.canEdit && sheet.chargeForms?.length) this.calculate();
+  }
+
+  /** After a payment, or a possible one, loads the sale from the service. */
+  override async reload(): Promise<void> {
+    const { isLocalDraft, localDraftId } = this.sheet;
+    if (isLocalDraft) {
+      // the reply that names it may have been lost
+      const list = this.saleId ? undefined : await this.told.run("正在刷新", () => ChargeAgent.getChargeInvoiceList());
+      const found = list?.result?.find((sheet) => sheet.localDraftId === localDraftId);
+      this.id = this.saleId ?? found?.id ?? "";
+      // nothing was paid, perhaps since the goods cost something else by now
+      if (!this.id) return this.calculate();
+    }
+    await super.reload();
+    if (isLocalDraft && !this.sheet.isLocalDraft) await this.drafts.removeDraft(localDraftId!);
+  }
+}

@@ -1,0 +1,80 @@
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { isRefused } from "@/net/refusal";
+import { ChargeAgent } from "../../data/charge-agent";
+import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { isPatientBound, pushChargeOrder } from "../../utils/charge-ui-utils";
+import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
+import type { OpenBill } from "./open-bill";
+import * as events from "./sheet-events";
+import { storeBill } from "./stored-bill";
+
+/** The bill is kept for later, sent to the patient, or left. A sale has its own way: `SaleEnd`. */
+export class BillEnd {
+  constructor(private readonly bill: OpenBill) {}
+
+  @actionEvent(events._EventSave)
+  async save(): Promise<void> {
+    const { bill } = this;
+    const { sheet } = bill;
+    if (!(await storeBill(bill, "正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
+    void Toast.show("保存成功", { success: true });
+    await bill.reload();
+    // the service doesn't know which lines the cashier has left out, so leave them out again
+    const leftOut = new Set(linesOf(sheet).flatMap(({ id, checked }) => (id && checked === false ? [id] : [])));
+    if (sheet === bill.sheet || leftOut.size === 0) return;
+    for (const item of linesOf(bill.sheet)) if (leftOut.has(item.id!)) item.checked = false;
+    bill.calculate();
+  }
+
+  @actionEvent(events._EventSavePendingOrder)
+  async putOnHold(): Promise<void> {
+    if (!(await storeBill(this.bill, "正在挂单", ChargeAgent.saveNetworkDraft, "挂单失败"))) return;
+    void Toast.show("挂单成功", { success: true });
+    await this.bill.reload();
+  }
+
+  @actionEvent(events._EventSendChargeInvoice)
+  async send(): Promise<void> {
+    const { bill } = this;
+    if (!(await bill.hasPrices()) || !checkDeliveryAndDecoctionForCharge(bill.sheet)) return;
+    if (await pushChargeOrder(bill.sheet, await isPatientBound(bill.sheet))) await bill.reload();
+  }
+
+  @actionEvent(events._EventDeleteDraft)
+  async delete(): Promise<void> {
+    await deleteOnHold(this.bill);
+  }
+
+  @actionEvent(events._EventBack)
+  async goBack(): Promise<void> {
+    await leaveAfterAsking(this.bill);
+  }
+}
+
+/** Deletes what was put on hold, if the cashier confirms it. */
+export async function deleteOnHold({ sheet, id, told }: OpenBill): Promise<void> {
+  if (!sheet.canDelete()) return;
+  if ((await showQueryDialog("删除挂单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return;
+  const remove = () => ChargeAgent.deleteNetworkDraft(id).then(() => true);
+  const isGone = () =>
+    ChargeAgent.getChargeInvoiceDetail(id).then(
+      () => undefined,
+      (error) => isRefused(error) || Promise.reject(error),
+    );
+  if (await told.once("正在删除", remove, isGone, "删除失败")) KIVNavigator.pop();
+}
+
+/** Closes the page. If changes would be lost, the cashier is asked first. */
+export async function leaveAfterAsking(bill: OpenBill): Promise<void> {
+  if (bill.hasUnsavedWork) {
+    const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？");
+    if (answer !== DialogIndex.positive) return;
+  }
+  KIVNavigator.pop();
+}
+
+const linesOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[] =>
+  chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);

@@ -1,0 +1,312 @@
+import { catchError, EMPTY, filter, firstValueFrom, map, of, Subject, switchMap, timer } from "rxjs";
+import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { SureRequest } from "@/base-ui/toast/sure-request";
+import { Toast } from "@/base-ui/toast/toast";
+import type { BlocEvent } from "@/bloc/bloc";
+import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
+import type { DisposableBag, DisposableLike } from "@/common-base-module/disposable";
+import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { ChargeAgent } from "../../data/charge-agent";
+import { ChargeCalculateRspData } from "../../data/charge-calculation";
+import { ChargeStatus } from "../../data/charge-codes";
+import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import type { ChargePayData } from "../../data/payment/payment-records";
+import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
+import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
+import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
+import { loadPageConfig } from "./page-config";
+import { sheetPages as pages } from "./sheet-pages";
+import { chargesTheSame, firstImpossible, knownAmounts } from "./sheet-rules";
+import { lockOfOthers, ScrollToErrorViewState, State } from "./sheet-state";
+import { ToldSteps } from "./told-steps";
+
+/** milliseconds to wait for further changes before calculating */
+const patience = 200;
+
+type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
+
+const tellCalculationError = (reason: string): void => void Toast.show(`计算费用失败：${reason}`, { warning: true });
+
+/**
+ * The bill that a page has open: its state, who may change it now, and what follows a change. All that the subjects of
+ * the page know of each other. The constructor must not call what a sale overrides.
+ */
+export class OpenBill implements DisposableBag {
+  readonly state = new State();
+  readonly slowStep = new SureRequest();
+  /** the same for steps whose failure the cashier is told */
+  readonly told = new ToldSteps(this.slowStep);
+  readonly locks = new VisitLocks((key, lock) => {
+    if (key !== PatientOrderLockType.chargeSheet || !this.state.detailData) return;
+    this.sheet.copyPatientOrderLocks = lockOfOthers(lock);
+    this.update();
+  });
+  /** Whether a failed calculation is told at once. Otherwise it is shown above the lines. */
+  protected readonly tellsCalculationErrors: boolean = false;
+  /** of the lines, as the service has sent them */
+  private knownAmounts: ReadonlySet<string> = new Set();
+  /** a newer version of the sheet that arrived while the cashier was editing */
+  private news: ChargeInvoiceDetailData | undefined;
+  /** how many edits are still open on pages of their own */
+  private openEdits = 0;
+  private isOperating = false;
+  private readonly calculations = new Subject<ChargeInvoiceDetailData>();
+
+  /** `id`: empty as long as the service doesn't know the sheet */
+  constructor(
+    private readonly page: DeferredUpdateBloc<State>,
+    public id: string,
+  ) {
+    this.calculations
+      .pipe(
+        // a new change drops the answer to the former one
+        switchMap((sheet) =>
+          timer(patience).pipe(
+            // without lines there is nothing to calculate
+            switchMap(() => (sheet.chargeForms?.length ? calculatingPrice(sheet) : of(new ChargeCalculateRspData()))),
+            map((rsp): Calculated => ({ rsp })),
+            catchError((error: unknown) => of<Calculated>({ error })),
+            filter(() => sheet === this.state.detailData),
+          ),
+        ),
+      )
+      .subscribe((calculated) => this.takePrices(calculated))
+      .addToDisposableBag(this);
+    this.addDisposable(this.locks);
+    onlineMessageManager
+      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === this.id)
+      .pipe(
+        filter(() => !!this.id && !!this.state.detailData),
+        switchMap(() =>
+          ChargeAgent.getChargeInvoiceDetail(this.id)
+            .toObservable()
+            .pipe(catchError(() => EMPTY)),
+        ),
+      )
+      .subscribe((sheet) => this.takeNews(sheet))
+      .addToDisposableBag(this);
+  }
+
+  get sheet(): ChargeInvoiceDetailData {
+    return this.state.detailData!;
+  }
+
+  get isDisposed(): boolean {
+    return this.page.isDisposed;
+  }
+
+  /** Whether something would be lost if the page closed now. */
+  get hasUnsavedWork(): boolean {
+    return this.state.hasChanged;
+  }
+
+  addDisposable(item: DisposableLike): void {
+    this.page.addDisposable(item);
+  }
+
+  update(): void {
+    this.page.update();
+  }
+
+  scrollTo(viewKey: string): void {
+    this.page.emitState(ScrollToErrorViewState.fromState(this.state, viewKey));
+  }
+
+  /** Moves the focus to the line's amount. */
+  focusOn(item: ChargeFormItem): void {
+    this.state.focusMedicineItem = item;
+    this.scrollTo(item.compareKey());
+  }
+
+  // ------------------------------------------------------------ who may change it
+
+  /** Use it for every change of what is still to be charged. */
+  edit(event: BlocEvent): void {
+    if (this.state.canEdit) void this.finishEdit(event);
+    else if (this.state.detailData) this.tellWhyNot();
+  }
+
+  private async finishEdit(event: BlocEvent): Promise<void> {
+    this.openEdits++;
+    try {
+      await this.page.dispatch(event);
+    } finally {
+      this.openEdits--;
+      if (this.openEdits === 0 && !this.isDisposed && this.news && !this.state.hasChanged) this.show(this.news);
+    }
+  }
+
+  /**
+   * Use it for operations on the whole sheet. Only one runs at a time, and further taps are ignored. With `sendsLines`,
+   * it first checks that all amounts are possible.
+   */
+  async operate(event: BlocEvent, sendsLines = false): Promise<void> {
+    if (!this.state.detailData || this.isOperating) return;
+    this.tellWhyNot();
+    if (!this.sheet.canEditChargeSheet || (sendsLines && !this.hasPossibleAmounts())) return;
+    this.isOperating = true;
+    await this.page.dispatch(event);
+    this.isOperating = false;
+  }
+
+  /** If the sheet is locked, tells why. */
+  private tellWhyNot(): void {
+    const { isDisabledOperate, disabledOperateReason } = this.sheet;
+    const reason = (isDisabledOperate && disabledOperateReason) || this.state.lockHint;
+    if (reason) void Toast.show(reason, { warning: true });
+  }
+
+  /** Whether all amounts are possible. If not, shows the first line with an impossible one. */
+  private hasPossibleAmounts(): boolean {
+    const item = firstImpossible(this.sheet, this.knownAmounts);
+    if (!item) return true;
+    void Toast.show(`${item.displayName}的数量不正确`, { warning: true });
+    this.focusOn(item);
+    return false;
+  }
+
+  // ------------------------------------------------------------ what follows a change
+
+  /** Call it after changes that don't affect prices. */
+  changed(): void {
+    this.state.hasChanged = true;
+    this.update();
+  }
+
+  /**
+   * Call it after changes that affect prices. It removes the requested total, which was for the former sheet, but keeps
+   * the amount of the reduction.
+   */
+  pricesChanged(clearAdjustmentFee = true): void {
+    const { chargeSheetSummary } = this.sheet;
+    if (clearAdjustmentFee && chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
+    this.state.hasChanged = true;
+    this.calculate();
+  }
+
+  /** Call it after changes of what is charged. It also unselects the points, which may not fit any more. */
+  linesChanged(): void {
+    this.sheet.markPatientPointsInfoChecked(false);
+    this.pricesChanged();
+  }
+
+  /** Call it when the sheet names another doctor, with those whom it named before. */
+  doctorChanged(_former: Pick<ChargeInvoiceDetailData, "doctorId" | "departmentId">): void {
+    this.changed();
+  }
+
+  /** Converts a typed amount to the members of the line. */
+  countsOf(_item: ChargeFormItem, unitCount: number): Pick<ChargeFormItem, "unitCount" | "eqUnitCount"> {
+    return { unitCount };
+  }
+
+  /** Calculates the prices, also for another try after a failure. */
+  calculate(): void {
+    this.state.calculatingCharge = true;
+    this.update();
+    this.calculations.next(this.sheet);
+  }
+
+  private takePrices(calculated: Calculated): void {
+    const { state } = this;
+    state.calculatingCharge = false;
+    state.calculateChargeError = undefined;
+    if ("rsp" in calculated) syncChargeInvoiceDetail(this.sheet, calculated.rsp);
+    else {
+      const { error } = calculated;
+      state.calculateChargeError = error;
+      if (this.tellsCalculationErrors) tellCalculationError(errorToStr(error));
+    }
+    this.update();
+  }
+
+  /** Waits for the current prices, and tries again after a failure. If there are none, the cashier is told why. */
+  async hasPrices(): Promise<boolean> {
+    const { state, page } = this;
+    if (state.calculateChargeError && !state.calculatingCharge) this.calculate();
+    if (state.calculatingCharge) {
+      // check `state`, because the last published state may be older than the change
+      await firstValueFrom(page.state.pipe(filter(() => !state.calculatingCharge)), { defaultValue: undefined });
+    }
+    const error = state.calculateChargeError;
+    if (error && !this.tellsCalculationErrors) tellCalculationError(errorSummary(error));
+    return !error && !this.isDisposed;
+  }
+
+  // ------------------------------------------------------------ how it is charged
+
+  /** The kind of payment, which decides the request to use. */
+  get payKind(): Pick<ChargePayData, "reCharge" | "directCharge"> {
+    return { reCharge: !!this.sheet.reCharge__ };
+  }
+
+  /** Whether everything needed for charging is there. If not, tells the cashier what is missing. */
+  async isReadyToCharge(): Promise<boolean> {
+    const { sheet } = this;
+    return checkDeliveryAndDecoctionForCharge(sheet) && !!(await pages.stockCheck({ detailData: sheet }));
+  }
+
+  // ------------------------------------------------------------ the service's version
+
+  loadConfig(): Promise<void> {
+    return loadPageConfig(this.state);
+  }
+
+  read(): Promise<ChargeInvoiceDetailData> {
+    return ChargeAgent.getChargeInvoiceDetail(this.id);
+  }
+
+  /** Loads the sheet again. Unsaved changes are lost. */
+  async reload(): Promise<void> {
+    const sheet = await this.told.run("正在刷新", () => this.read());
+    if (sheet) this.show(sheet);
+  }
+
+  /** Shows the sheet as the service has it now. */
+  show(sheet: ChargeInvoiceDetailData): void {
+    const { state } = this;
+    this.news = undefined;
+    sheet.fillKeyIds();
+    this.knownAmounts = knownAmounts(sheet);
+    const { id, reCharge__ } = state.detailData ?? {};
+    if (reCharge__ && id === sheet.id && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
+    // the service only sends an address; `deliveryType__` is this device's switch for delivery
+    if (sheet.deliveryInfo) sheet.deliveryType__ ??= 1;
+    sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
+    Object.assign(state, {
+      detailData: sheet,
+      hasChanged: false,
+      isOutdated: false,
+      calculatingCharge: false,
+      calculateChargeError: undefined,
+      focusMedicineItem: undefined,
+    });
+    this.update();
+    if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
+    if (sheet.isSheBaoAbnormal) void this.loadSettlementExceptions();
+    for (const form of sheet.chargeForms?.filter((one) => one.isAirPharmacy) ?? []) {
+      void fixAirPharmacyPrescription(form).then(() => !this.isDisposed && this.update());
+    }
+  }
+
+  private async loadSettlementExceptions(): Promise<void> {
+    const list = ChargeAgent.getChargeSettlementExceptionList(this.id);
+    this.state.settlementExceptionList = await list.catchIgnore();
+    this.update();
+  }
+
+  /** Shows a newer version of the sheet. While the cashier is editing, he decides when to load it. */
+  private takeNews(sheet: ChargeInvoiceDetailData): void {
+    const { state } = this;
+    if (state.hasChanged || this.openEdits > 0) {
+      this.news = sheet;
+      // the newer version may be what was saved here, although its reply was lost
+      if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
+      state.isOutdated ||= sheet.dataSignature !== this.sheet.dataSignature;
+      this.sheet.lockStatus = sheet.lockStatus;
+      this.update();
+    } else this.show(sheet);
+  }
+}
