@@ -28,12 +28,19 @@ export abstract class PagedListBloc<Row extends WithId, S extends PagedListState
   override readonly innerState: S;
   readonly isSearch: boolean;
 
-  /** With `searchContent` (even an empty one) the list is a search, and stays empty until there is a keyword. */
+  /** Whether a search lists everything until there is a keyword. */
+  protected get findsAll(): boolean {
+    return false;
+  }
+
+  /** With `searchContent` (even an empty one) the list is a search. */
   constructor(State: new (list: PagedList<Row>) => S, searchContent: string | undefined) {
     super();
     this.isSearch = searchContent !== undefined;
     const load = async (offset: number, limit: number) =>
-      this.isSearch && !this.innerState.keyword ? { rows: [], totalCount: 0 } : this.query(offset, limit);
+      this.isSearch && !this.innerState.keyword && !this.findsAll
+        ? { rows: [], totalCount: 0 }
+        : this.query(offset, limit);
     this.innerState = new State(new PagedList(load, () => this.update()));
     this.innerState.keyword = searchContent ?? "";
     void this.dispatch(new _EventInit());

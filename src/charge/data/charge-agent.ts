@@ -2,11 +2,15 @@ import { keptForClinic } from "@/base-business/clinic-cache";
 import type { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { reached } from "@/net/refusal";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
-import { type ChargeCalculateOptions, ChargeCalculateRspData, calculateRequest } from "./charge-calculation";
+import {
+  type ChargeCalculateOptions,
+  ChargeCalculateRspData,
+  calculateRequest,
+  processInfoToSend,
+} from "./charge-calculation";
 import { type ChargeListViewTabId, ChargeSourceFormType, type ChargeStatus } from "./charge-codes";
 import {
   ChargeEventClosed,
@@ -152,8 +156,7 @@ export class ChargeAgent extends ChargeLockAgent {
   /** Converts the time of collection to local time, as the service expects it here. */
   static processWithdrawalTimeToChange(chargeForms: ChargeForm[] = []): void {
     for (const { processInfo } of chargeForms.filter(isAboutHerbs)) {
-      const time = TimeUtils.formatTimeForDateParse(processInfo?.takeMedicationTime);
-      if (processInfo && time) Object.assign(processInfo, { takeMedicationTime: time.format("yyyy-MM-dd HH:mm") });
+      if (processInfo) Object.assign(processInfo, processInfoToSend(processInfo));
     }
   }
 

@@ -1,7 +1,9 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { type ChargeCalculatePayType, ChargeSourceFormType } from "./charge-codes";
 import { ChargeForm, type ChargeFormItem, ChargeSheetSummary } from "./charge-records";
+import type { ProcessInfo } from "./charge-settings";
 import * as promotions from "./promotion-records";
 
 export { ChargeCalculatePayType } from "./charge-codes";
@@ -99,10 +101,17 @@ function formsOf(selects: readonly ChargeFormItem[], counts?: ReadonlyMap<Charge
  */
 export function formToSend(form: ChargeForm): ChargeForm {
   return sent(form, {
+    ...(form.processInfo && { processInfo: processInfoToSend(form.processInfo) }),
     chargeFormItems: form.chargeFormItems?.map((item) =>
       sent(item, { composeChildren: form.isPackage ? item.composeChildren?.map((child) => sent(child)) : undefined }),
     ),
   });
+}
+
+/** The service expects the time of collection as a local one. */
+export function processInfoToSend(info: ProcessInfo): ProcessInfo {
+  const time = TimeUtils.formatTimeForDateParse(info.takeMedicationTime);
+  return time ? copyOf(info, { takeMedicationTime: time.format("yyyy-MM-dd HH:mm") as unknown as Date }) : info;
 }
 
 const notes = new Set(["status", "checked", "localAdd"]);

@@ -4,6 +4,7 @@ import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { type ChargeCalculateOptions, copyOf, formToSend } from "./charge-calculation";
 import { ChargeCalculatePayType } from "./charge-codes";
 import { ChargeInvoiceDetailData } from "./charge-records";
+import { hasParcel } from "./form-preparer";
 import { ChargeRegistrationInfo } from "./payment/payment-records";
 import type { ChargePayRegistration, SheetPayment, SheetToStore } from "./payment/payment-requests";
 import type { CreatePushOrderReq, PushedSheet, SheetDetails } from "./payment/push-orders";
@@ -32,7 +33,7 @@ export function fillChargeRequest(request: SheetDetails, invoiceData: ChargeInvo
     giftRulePromotions,
     couponPromotions,
   });
-  if (invoiceData.deliveryType__ !== 1) return;
+  if (!hasParcel(invoiceData)) return;
   request.deliveryInfo = invoiceData.deliveryInfo ?? new DeliveryInfo();
   request.deliveryInfo.deliveryFee__ = undefined;
 }

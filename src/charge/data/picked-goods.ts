@@ -1,6 +1,6 @@
 import { KivMap } from "@/base-ui/utils/collections";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { countsForSale, HerbMeasure } from "@/data/medicine/herb-amount";
+import { countsForSale, HerbMeasure, typedForSale } from "@/data/medicine/herb-amount";
 
 export class DirectChargeUsage {
   constructor(
@@ -38,5 +38,19 @@ export class DirectChargeMedicineAddInfo {
     const pick = this.goods.find((other) => other.equals(goods)) ?? goods;
     if (!this.goods.includes(pick)) this.goods.push(pick);
     this.inputCounts.set(pick, usage);
+  }
+
+  /** Adds what was chosen elsewhere, in the measure of this choice. */
+  take({ goods, inputCounts, measure }: DirectChargeMedicineAddInfo): void {
+    for (const one of goods) {
+      const { unit, count } = inputCounts.get(one) ?? {};
+      const isOther = this.measure !== measure && count !== undefined;
+      const grams = isOther
+        ? this.measure === HerbMeasure.herb
+          ? typedForSale({ goodsInfo: one, unitCount: count })
+          : countsForSale(one, count).unitCount
+        : count;
+      this.put(one, new DirectChargeUsage(unit, grams));
+    }
   }
 }

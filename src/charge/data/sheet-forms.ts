@@ -1,5 +1,6 @@
 import { type ChargeSourceFormType, maxGroupId } from "./charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
+import { isLeftOut } from "./form-preparer";
 
 function groupBy<K, T>(list: readonly T[], keyOf: (entry: T) => K): Map<K, T[]> {
   const groups = new Map<K, T[]>();
@@ -17,8 +18,10 @@ export function groupChargeForms(
   return groupBy(chargeData.chargeForms ?? [], ({ sourceFormType }) => sourceFormType);
 }
 
-/** Removes lines that the cashier hasn't chosen. */
+/** Removes lines that the cashier hasn't chosen, and the processing of such herbs. */
 export function removeUnCheckFormItem(invoiceData: ChargeInvoiceDetailData): void {
+  const { chargeForms = [] } = invoiceData;
+  invoiceData.chargeForms = chargeForms.filter((form) => !isLeftOut(form, chargeForms));
   removeItems(invoiceData, ({ checked }) => checked === false);
 }
 

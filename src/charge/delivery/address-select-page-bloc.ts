@@ -146,12 +146,14 @@ export class AddressSelectPageBloc extends Bloc<State> {
     await this._mapEventInit();
   }
 
-  /** Going back removes the chosen address if it was deleted or isn't in the area of delivery. */
+  /** Going back removes the chosen address if it was changed or deleted, or isn't in the area of delivery. */
   private async _mapEventBack(): Promise<void> {
     const { loading, loadError, addresses } = this.innerState;
-    const { id } = this.options.deliveryInfo;
-    const isUnknown = loading || loadError !== undefined || !id;
-    const isLeft = isUnknown || addresses.some((address) => address.id === id && this.canUse(address));
+    const { deliveryInfo: chosen } = this.options;
+    const isUnknown = loading || loadError !== undefined || !chosen.id;
+    const isSame = (address: DeliveryInfo) =>
+      address.id === chosen.id && address.displayAddress() === chosen.displayAddress();
+    const isLeft = isUnknown || addresses.some((address) => isSame(address) && this.canUse(address));
     KIVNavigator.pop(this.changed ?? (isLeft ? undefined : ({} satisfies AddressChoice)));
   }
 

@@ -155,7 +155,8 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
     const { bloc } = this;
     const { processRules } = bloc.currentState;
     const { name, children = [] } = processRules.find(({ type }) => type === info.type) ?? {};
-    const kinds = children.filter((rule) => rule.name !== name);
+    // a type without further kinds has itself as the only one
+    const kinds = children.length === 1 && children[0]?.name === name ? [] : children;
     return (
       <>
         <ListSettingItem

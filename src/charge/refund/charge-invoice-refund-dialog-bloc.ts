@@ -11,9 +11,15 @@ import { add, canExist } from "@/data/goods/quantities";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
-import { ChargeFormItemStatus, ChargeStatus, PreCheckItemType } from "../data/charge-codes";
+import {
+  ChargeFormItemStatus,
+  ChargeStatus,
+  PreCheckItemType,
+  type RefundRestrictionStatus,
+} from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment/payment-records";
+import { restrictionHint } from "../data/payment/refund-restrictions";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
 import * as events from "./refund-events";
@@ -313,13 +319,25 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       if (!answers) return undefined;
       const [{ rows = [] } = {}, auditorList, sheetNow] = answers;
       const executed = this.takeExecutions(sheetNow);
-      if (rows.length === 0 && executed.length === 0) return auditorList;
-      const obstacles = rows.length > 0 ? obstaclesText(rows) : `${executed.join("、")}刚刚又有执行，请核对退费数量`;
-      await showConfirmDialog("暂不能退费", obstacles);
+      const step = this.takeRestrictions(sheetNow);
+      if (rows.length > 0) await showConfirmDialog("暂不能退费", obstaclesText(rows));
+      else if (step !== undefined) await showConfirmDialog("暂不能退费", restrictionHint(step));
+      else if (executed.length === 0) return auditorList;
+      else await showConfirmDialog("暂不能退费", `${executed.join("、")}刚刚又有执行，请核对退费数量`);
     } catch (error) {
       await showConfirmDialog("暂不能退费", errorSummary(error));
     }
     return undefined;
+  }
+
+  /** The pharmacy may have begun meanwhile. Answers the step that keeps one of the chosen lines from being refunded. */
+  private takeRestrictions({ chargeForms = [] }: ChargeInvoiceDetailData): RefundRestrictionStatus | undefined {
+    const { detailData, selects } = this.innerState;
+    const steps = new Map(chargeForms.map(({ id, refundRestriction }) => [id, refundRestriction]));
+    const chosen = detailData.chargeForms?.filter((form) => form.chargeFormItems?.some((item) => selects.has(item)));
+    for (const form of detailData.chargeForms ?? []) Object.assign(form, { refundRestriction: steps.get(form.id) });
+    this.update();
+    return chosen?.find(({ refundRestriction }) => refundRestriction !== undefined)?.refundRestriction;
   }
 
   /** A nurse may have gone on while the cashier chose. Answers the names of the chosen lines on which she has. */

@@ -61,14 +61,13 @@ test("the bills of three days, which are others the next morning; a sale begun h
   expect(askedDays()).toEqual([yesterday, yesterday]);
 });
 
-test("debts are listed however old they are; a search asks for what was typed only", async () => {
+test("debts are listed however old they are; a search begins with the sheets of all days", async () => {
   await open({ tab: ChargeListViewTabId.tabOwe });
   expect(names()).toEqual(["徐静怡"]);
   bloc.dispose();
-  query.mockClear();
 
   await open({ searchContent: "" });
-  expect(query).not.toHaveBeenCalled();
+  expect(names().length).toBeGreaterThan(10);
   await bloc.requestSearchPatient("徐静怡");
   expect(new Set(names())).toEqual(new Set(["徐静怡"]));
   expect(names().length).toBeGreaterThan(1);

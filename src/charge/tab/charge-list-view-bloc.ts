@@ -12,7 +12,7 @@ import { DirectChargeDraftManager } from "../data/retail-drafts";
 
 export interface ChargeListOptions {
   tab?: ChargeListViewTabId | undefined;
-  /** If given, the list shows the search results of all sheets. It is empty while the text is. */
+  /** If given, the list shows the search results of all sheets, or all of them while the text is empty. */
   searchContent?: string | undefined;
 }
 
@@ -45,6 +45,10 @@ export class ChargeListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, S
   /** `filter`: the selection of a search bar whose first group is the period */
   requestChangeFilter(filter: Filters): Promise<void> {
     return this.dispatch(new _EventChangeFilter(filter));
+  }
+
+  protected override get findsAll(): boolean {
+    return true;
   }
 
   protected followChanges(): void {

@@ -19,7 +19,7 @@ function toAirPharmacyCalculateForm(form: ChargeForm): AirPharmacyCalculateForm 
     usageScopeId,
     medicineStateScopeId,
     goodsTypeId: AirPharmacyUtils.specificationToType(specification),
-    totalProcessCount: form.processInfo?.totalProcessCount,
+    totalProcessCount: form.usageInfo?.totalProcessCount,
     deliveryInfo: destinationOf(form),
     items: chargeFormItems.filter(isMedicine).map((item) => {
       const { productId, name, unit, unitCount, unitPrice } = item;

@@ -3,10 +3,15 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { hasParcel, isLeftOut } from "../data/form-preparer";
 
-/** What is missing for the delivery, as a text. Empty if nothing is. */
-function missingForDelivery({ deliveryType__, deliveryInfo, deliveryFee }: ChargeInvoiceDetailData): string {
-  if (deliveryType__ !== 1) return "";
+/** What is missing for the deliveries, as a text. Empty if nothing is. */
+function missingForDelivery(sheet: ChargeInvoiceDetailData): string {
+  const { deliveryInfo, deliveryFee, chargeForms = [] } = sheet;
+  const isHomeless = (form: ChargeForm) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress();
+  if (chargeForms.some((form) => isHomeless(form) && !form.status && !isLeftOut(form, chargeForms)))
+    return "收货地址不能为空";
+  if (!hasParcel(sheet)) return "";
   const { deliveryMobile, deliveryCountryCode, deliveryCompany, deliveryPayType } = deliveryInfo ?? {};
   if (!deliveryInfo?.displayAddress("/", true)) return "收货地址不能为空";
   if (!deliveryMobile) return "收货人电话号码不能为空";

@@ -9,6 +9,7 @@ import {
   ChargeSheetSummary,
 } from "../data/charge-records";
 import { sheetToCalculate } from "../data/charge-requests";
+import { isLeftOut } from "../data/form-preparer";
 import { fillSums } from "../data/sheet-sums";
 
 // Has the service calculate the prices of a sheet.
@@ -50,9 +51,8 @@ export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp
   for (const form of forms) {
     const prices = priced.find(({ keyId }) => keyId === form.keyId);
     if (prices) takePrices(form, prices);
-    // the form wasn't sent, because none of its lines is charged
-    else if (form.chargeFormItems?.every(({ checked }) => checked === false))
-      Object.assign(form, { totalPrice: 0, totalDiscountPrice: 0 });
+    // the form wasn't sent, because nothing of it is charged
+    else if (isLeftOut(form, forms)) Object.assign(form, { totalPrice: 0, totalDiscountPrice: 0 });
   }
   // The service adds and removes the form that charges the delivery.
   const isStillCharged = (form: ChargeForm) => priced.some(({ keyId }) => keyId === form.keyId);

@@ -4,7 +4,7 @@ import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
 import { ChargeCalculateRspData } from "@/charge/data/charge-calculation";
 import { TherapySheet } from "@/charge/data/charge-records";
-import { SelectMemberInfo } from "@/charge/data/select-member-info";
+import { changeSheetPatient } from "@/charge/data/sheet-patient";
 import type { ChosenEmployee } from "@/charge/employee-search/employee-search-page";
 import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
 import type { Patient } from "@/data/patient/patient";
@@ -107,14 +107,15 @@ export abstract class ExecuteCreateSheetBloc extends Bloc<State> {
   protected _mapEventUpdatePatient({ patient }: events._EventUpdatePatient): void {
     const { sheet } = this;
     const isOther = sheet.patient?.id !== patient.id;
-    sheet.patient = patient;
     if (isOther) {
       // another patient has other visits, cards and prices
-      sheet.patientId = patient.id;
-      SelectMemberInfo.updateChargeDetail(sheet, {});
+      changeSheetPatient(sheet, patient);
       this.innerState.diagnoseCount = undefined;
       this.linesChanged();
-    } else this.changed();
+    } else {
+      sheet.patient = patient;
+      this.changed();
+    }
     this._getHistoryListTrigger.next();
   }
 

@@ -1,6 +1,6 @@
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { ChargeForm, ChargeFormItem } from "@/charge/data/charge-records";
-import { SelectMemberInfo } from "@/charge/data/select-member-info";
+import { changeSheetPatient } from "@/charge/data/sheet-patient";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { Patient } from "@/data/patient/patient";
 import type { Doctor } from "./doctor-list";
@@ -23,14 +23,8 @@ export function newFeeSheet(patient: Patient | undefined): RegistrationChargeInv
   Object.assign(form, { sourceFormType: ChargeSourceFormType.registration, chargeFormItems: [item] });
   const sheet = new RegistrationChargeInvoiceDetailData();
   sheet.chargeForms = [form];
-  setFeePatient(sheet, patient);
+  changeSheetPatient(sheet, patient);
   return sheet;
-}
-
-/** Changes the patient of the fee. Discounts depend on the patient, so the member card is removed. */
-export function setFeePatient(sheet: RegistrationChargeInvoiceDetailData, patient: Patient | undefined): void {
-  Object.assign(sheet, { patient, patientId: patient?.id });
-  SelectMemberInfo.updateChargeDetail(sheet, {});
 }
 
 export function setFee(sheet: RegistrationChargeInvoiceDetailData, fee: number): void {

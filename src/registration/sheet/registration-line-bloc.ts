@@ -3,6 +3,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { actionEvent } from "@/bloc/bloc";
+import { changeSheetPatient } from "@/charge/data/sheet-patient";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { Patient } from "@/data/patient/patient";
@@ -18,7 +19,7 @@ import {
 } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
 import type { GetDoctorOrderNoRsp } from "../data/registration-replies";
-import { pricesOf, setFeePatient } from "../data/sheet-fee";
+import { pricesOf } from "../data/sheet-fee";
 import { bookedTime } from "../data/time-texts";
 import { partsOfDay } from "../data/visit-time";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
@@ -82,7 +83,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const isSame = !!patient.id && patient.id === detail.patient?.id;
     if (!isSame && !isCreate) return;
     detail.patient = patient;
-    if (detail.chargeSheet && !isSame) setFeePatient(detail.chargeSheet, patient);
+    if (detail.chargeSheet && !isSame) changeSheetPatient(detail.chargeSheet, patient);
     if (!isSame) {
       this.refreshTerms();
       void this.countVisits();
