@@ -49,6 +49,7 @@ export const billBody = (bill: ChargeSheet): Json => ({ chargeSheetId: bill.id, 
 
 export function appointmentBody({
   id,
+  type,
   clinic,
   order,
   doctor,
@@ -60,6 +61,7 @@ export function appointmentBody({
 }: Registration): Json {
   return {
     registrationSheetId: id,
+    registrationType: type,
     applyAuditStatus: request,
     patientName: order.patient.name,
     clinicName: clinic.shortName || clinic.name,

@@ -1,8 +1,6 @@
 import { filter, startWith, switchMap } from "rxjs";
 import { errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { latePage } from "@/base-ui/pages/late-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -17,8 +15,9 @@ import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
 import type { RegistrationNearestCreated } from "@/registration/data/appointment-requests";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
+import { openRequest } from "@/registration/data/open-request";
 import { registrationChanges } from "@/registration/data/registration-changes";
-import { PatientRegAuditStatus, RegistrationPageSourceType } from "@/registration/data/registration-codes";
+import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
 import { CrmAgent } from "../data/crm-agent";
 import { PatientInfoCache } from "../data/patient-info-cache";
 
@@ -39,7 +38,7 @@ class _EventCancelReg extends BlocEvent {
   }
 }
 class _EventQuicklyReg extends BlocEvent {
-  constructor(readonly id: string | undefined) {
+  constructor(readonly request: RegistrationNearestCreated | undefined) {
     super();
   }
 }
@@ -88,8 +87,8 @@ export class PatientChatPageBloc extends Bloc<State> {
     return this.dispatch(new _EventCancelReg(registrationSheetId));
   }
   /** Accepts the patient's request, or creates a new registration if there is none. */
-  requestQuicklyReg(registrationSheetId: string | undefined): Promise<void> {
-    return this.dispatch(new _EventQuicklyReg(registrationSheetId));
+  requestQuicklyReg(request = this.innerState.regNearestCreatedDetail): Promise<void> {
+    return this.dispatch(new _EventQuicklyReg(request));
   }
   requestRevokeMessage(message: ChatMessage): void {
     void this.conversationChatViewBloc?.requestRevokeMessage(message);
@@ -162,9 +161,7 @@ export class PatientChatPageBloc extends Bloc<State> {
   }
 
   @actionEvent(_EventQuicklyReg)
-  protected async _mapEventQuicklyReg({ id }: _EventQuicklyReg): Promise<void> {
-    const props = { id, patient: this.innerState.patient, source: RegistrationPageSourceType.patientChat };
-    const load = () => import("@/registration/sheet/dentistry-invoice-page");
-    await KIVNavigator.navigateToPage(latePage(load, "DentistryInvoicePage", props));
+  protected async _mapEventQuicklyReg({ request }: _EventQuicklyReg): Promise<void> {
+    await openRequest(request ?? {}, this.innerState.patient);
   }
 }

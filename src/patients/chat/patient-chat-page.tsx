@@ -74,7 +74,7 @@ export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, Pa
   }
 
   private async onClickItem(id: ToolBoxItemId): Promise<unknown> {
-    const { patient, regNearestCreatedDetail } = this.bloc.currentState;
+    const { patient } = this.bloc.currentState;
     const chat = this.chatView.current!;
     void chat.hideExpandPanel();
     switch (id) {
@@ -87,7 +87,7 @@ export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, Pa
       case ToolBoxItemId.call:
         return patient?.mobile ? callPatient(patient) : Toast.show("患者未留手机号", { warning: true });
       case ToolBoxItemId.quickReq:
-        return this.bloc.requestQuicklyReg(regNearestCreatedDetail?.registrationSheetId);
+        return this.bloc.requestQuicklyReg();
       case ToolBoxItemId.kanban:
         return KIVNavigator.navigateToPage(`${URLProtocols.REGISTRATION_TAB}?kanban=1`);
     }
@@ -111,7 +111,7 @@ export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, Pa
                 <RegNearestCreatedPanel
                   detail={request}
                   handleCancelReg={() => void bloc.requestCancelReg(request.registrationSheetId!)}
-                  handleQuicklyReg={() => void bloc.requestQuicklyReg(request.registrationSheetId)}
+                  handleQuicklyReg={() => void bloc.requestQuicklyReg()}
                 />
               )
             }

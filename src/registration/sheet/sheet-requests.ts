@@ -3,6 +3,7 @@ import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes"
 import { type RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import {
   dayOf,
+  type RegistrationAuditItem,
   type RegistrationAuditReq,
   type RegistrationDetailReq,
   type RegistrationEntranceReq,
@@ -106,12 +107,11 @@ export function detailRequest(state: State): RegistrationDetailReq {
   return { ...request, doctorId: state.line.doctorId || DEFAULT_DOCTOR_ID };
 }
 
-/** The request that accepts a patient's own booking, with the changes made here. */
-export function auditRequest(state: State): RegistrationAuditReq {
-  const { registrationFormItem = state.line, pay, ...others } = modifyRequest(state);
+/** The place that is agreed to when a patient has asked for one. */
+export function auditItem(registrationFormItem: RegistrationFormItem): RegistrationAuditItem {
   const { departmentId, departmentName, doctorId, doctorName, isReserved, orderNo } = registrationFormItem;
   const { registrationProducts = [] } = registrationFormItem;
-  const item = present<NonNullable<RegistrationAuditReq["registrationFormItem"]>>({
+  return present<RegistrationAuditItem>({
     departmentId,
     departmentName,
     doctorId,
@@ -122,9 +122,14 @@ export function auditRequest(state: State): RegistrationAuditReq {
     reserveDate: dayOf(registrationFormItem).reserveDate,
     reserveTime: bookedTime(registrationFormItem) as Range<string> | undefined,
   });
+}
+
+/** The request that accepts a patient's own booking, with the changes made here. */
+export function auditRequest(state: State): RegistrationAuditReq {
+  const { registrationFormItem = state.line, pay, ...others } = modifyRequest(state);
   return {
     ...others,
-    registrationFormItem: item,
+    registrationFormItem: auditItem(registrationFormItem),
     ...(pay && { pay: { ...pay, ...(pay.memberId && { useMemberFlag: 1 }) } }),
   };
 }

@@ -28,10 +28,10 @@ export class DentistryAppointmentInvoicePage extends TherapySheetPage<
   }
 
   override getRightAppBarIcons(): ReactNode[] {
-    const { loading, loadError, isEditing } = this.bloc.currentState;
+    const { loading, loadError, isEditing, isRequest } = this.bloc.currentState;
     if (loading || loadError || !isEditing) return [];
     const finish = () => this.bloc.requestFinishTherapyAppointment();
-    return [<AppBarButton key="finish" text={this.props.id ? "保存" : "完成"} onClick={finish} />];
+    return [<AppBarButton key="finish" text={this.props.id && !isRequest ? "保存" : "完成"} onClick={finish} />];
   }
 
   protected renderDoctorCard(): ReactNode {

@@ -1,8 +1,9 @@
 import { examplePatients } from "@service/world/patients/example-patients";
-import { examplePeople } from "@service/world/people/example-people";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { Registrations } from "@service/world/registration/registrations";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
-import { resetHost } from "@testing/toolkit";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
@@ -11,15 +12,18 @@ import { Patient } from "@/data/patient/patient";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { DentistryAgent } from "../data/dentistry-agent";
+import { openRequest } from "../data/open-request";
+import { DEFAULT_DOCTOR_ID, PatientRegAuditStatus, RegistrationType } from "../data/registration-codes";
 import { appointmentLines } from "../summary/appointment-summary-rows";
 import {
   type DentistryAppointmentOptions,
   DentistryTherapyAppointmentInvoicePageBloc as SheetBloc,
 } from "./dentistry-therapy-appointment-invoice-page-bloc";
 import type { State } from "./dentistry-therapy-sheet-state";
+import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
 
 const { navigator, told, products, day } = vi.hoisted(() => ({
-  navigator: { pop: vi.fn() },
+  navigator: { pop: vi.fn(), navigateToPage: vi.fn() },
   told: vi.fn(),
   products: vi.fn(),
   day: vi.fn(),
@@ -98,6 +102,34 @@ test("with fixed places, a therapy moves to the next that fits, and can overlap 
   expect(appointmentLines((await opened({ id })).currentState).map(({ title, text }) => `${title} ${text}`)).toEqual([
     ...["医生 乔一帆", "时间 2026-03-11 10:00-11:00", "项目 推拿", "诊室 无", "创建 2026-03-10 08:20"],
   ]);
+});
+
+test("a therapy that a patient has asked for is agreed to on the therapists' sheet", async () => {
+  await signInAs("owner");
+  const id = await saved(await newOne("季小舟", tomorrow, "10:00", "10:30"));
+  const { world } = await developmentService();
+  const request = world.store(Registrations).find(exampleClinics.single.clinicId, id)!;
+  request.request = PatientRegAuditStatus.pending;
+  const opening = vi.spyOn(navigator, "navigateToPage").mockResolvedValue(undefined);
+  await openRequest({ registrationSheetId: id, registrationType: RegistrationType.therapyAppointment });
+  const { load, pageProps } = opening.mock.lastCall![0].props;
+  expect((await load()).name).toBe("DentistryAppointmentInvoicePage");
+
+  const sheet = await opened(pageProps);
+  expect(sheet.currentState).toMatchObject({ timeText: "10:00-10:30", canWithdraw: false });
+  await saved(sheet);
+  expect([told.mock.calls, request.request]).toEqual([[], PatientRegAuditStatus.processed]);
+});
+
+test("where nobody knows who is free, a therapist can still be named", async () => {
+  await signInAs("owner");
+  const cells = TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList;
+  vi.spyOn(TherapyAppointmentAgent, "getDesignatedTherapyDoctorShiftsList").mockImplementation(async (id, day) => {
+    if (id === DEFAULT_DOCTOR_ID) throw new Error("无此理疗师");
+    return cells(id, day);
+  });
+  const { loadError, currentDepartmentDoctors } = (await opened({})).currentState;
+  expect([loadError, currentDepartmentDoctors.length]).toEqual([undefined, 2]);
 });
 
 test("the patient's visits are counted only for who may see the history", async () => {

@@ -9,21 +9,29 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationAgent } from "../data/registration-agent";
-import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes";
+import {
+  DEFAULT_DOCTOR_ID,
+  PatientRegAuditStatus,
+  RegistrationPageSourceType,
+  RegistrationType,
+} from "../data/registration-codes";
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { requireStored } from "../data/registration-requests";
 import { bookedTime } from "../data/time-texts";
 import { visitTime } from "../data/visit-time";
 import { OpenedRegistration } from "../sheet/opened-registration";
 import { serviceMinutes, timeForProducts, timeRangeOptions } from "../sheet/service-time";
+import { auditItem } from "../sheet/sheet-requests";
 import { State, type Therapist } from "./dentistry-therapy-sheet-state";
 import { FreeCells, withoutBooking } from "./free-cells";
 import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
+import { TherapyDoctorShiftsWithTime } from "./therapy-records";
 import { TherapySheetBloc } from "./therapy-sheet-bloc";
 
 export interface DentistryAppointmentOptions {
   /** missing for a new appointment */
   id?: string | undefined;
+  source?: RegistrationPageSourceType | undefined;
   /** for a new appointment: the place chosen on the board */
   registrationFormItem?: Partial<RegistrationFormItem> | undefined;
 }
@@ -45,6 +53,8 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
 
   constructor(private readonly options: DentistryAppointmentOptions) {
     super(new State());
+    const { id, source } = options;
+    this.innerState.isRequest = !!id && source === RegistrationPageSourceType.patientChat;
     this.requestLoad();
   }
 
@@ -89,9 +99,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     Object.assign(this.line, { isReserved: 1, reserveDate: new Date() }, registrationFormItem);
     if (innerState.listedTherapist) this.setTherapist(innerState.listedTherapist);
     if (!innerState.isFixedMode) return;
-    // a therapist can be named even if nobody knows when anybody is free
-    const free = this.freeCells();
-    this.takeFreeTime(await (innerState.therapistId ? free : free.catchIgnore()));
+    this.takeFreeTime(await this.freeCells());
     const wish = registrationFormItem?.reserveTime?.start;
     if (wish && wish !== bookedTime(this.line)?.start)
       void Toast.show("该时间已不可约，请确认新的时间", { warning: true });
@@ -126,7 +134,13 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     const { id, patient, visitSourceRemark = "" } = this.innerState.detail;
     const booking = { registrationFormItem: this.line, visitSourceRemark };
     if (!id) return DentistryAgent.saveRegistrationManage({ ...booking, registrationType, patient: patient! });
-    requireStored(await DentistryAgent.modifyRegistrationManage(id, booking));
+    if (this.innerState.isRequest) {
+      const answer = { visitSourceRemark, auditStatus: PatientRegAuditStatus.processed };
+      await RegistrationAgent.putRegistrationPatientManageAudit(id, {
+        ...answer,
+        registrationFormItem: auditItem(this.line),
+      });
+    } else requireStored(await DentistryAgent.modifyRegistrationManage(id, booking));
     return this.fetchDetail(id);
   }
 
@@ -243,11 +257,11 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
   }
 
   private async freeCells(): Promise<FreeCells> {
-    const { doctorId, reserveDate } = this.line;
-    const day = await TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(
-      doctorId || DEFAULT_DOCTOR_ID,
-      reserveDate,
-    );
+    const { therapistId = DEFAULT_DOCTOR_ID } = this.innerState;
+    const cells = TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(therapistId, this.line.reserveDate);
+    // not every service knows when anybody is free; then a therapist has to be named
+    const day =
+      (await (this.innerState.therapistId ? cells : cells.catchIgnore())) ?? new TherapyDoctorShiftsWithTime();
     const stored = this.opened && Object.assign(new State(), { detail: this.opened.detail });
     return new FreeCells(withoutBooking(day, stored?.isWithdrawn ? undefined : stored?.line));
   }

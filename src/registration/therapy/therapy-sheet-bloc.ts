@@ -34,6 +34,8 @@ export abstract class TherapySheetState extends BaseLoadingState {
   regAndTherapyConfig?: RegAndTherapyConfig | undefined;
   diagnoseCount?: number | undefined;
   hasChange = false;
+  /** Whether the patient has asked for it in a chat. Then saving agrees to it. */
+  isRequest = false;
   /** Whether missing fields are marked. */
   showErrorHint = false;
   /** The field to which the page scrolls. It is only set in one published state. */
@@ -62,7 +64,7 @@ export abstract class TherapySheetState extends BaseLoadingState {
     return isOn(this.permissions?.isCanSeeModifyRegistration);
   }
   get canWithdraw(): boolean {
-    return !this.isCreate && this.canModifyRegistration && !this.isWithdrawn;
+    return !this.isCreate && !this.isRequest && this.canModifyRegistration && !this.isWithdrawn;
   }
 
   get missingFields(): RequiredField[] {
@@ -190,12 +192,12 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
 
   @actionEvent(_EventFinishTherapyAppointment)
   protected async _mapEventFinishTherapyAppointment(): Promise<void> {
-    const { isCreate, hasChange, detail } = this.innerState;
+    const { isCreate, hasChange, isRequest, detail } = this.innerState;
     if (this.slowStep.isRunning || this.isClosed) return;
-    if (!isCreate && !hasChange) return this.close(detail);
+    if (!isCreate && !isRequest && !hasChange) return this.close(detail);
     if (!(await this.store())) return;
     this.close(this.innerState.detail);
-    void Toast.show(isCreate ? "预约成功" : "保存成功", { success: true });
+    void Toast.show(isCreate || isRequest ? "预约成功" : "保存成功", { success: true });
   }
 
   private async store(): Promise<boolean> {

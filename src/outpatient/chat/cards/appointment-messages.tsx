@@ -1,12 +1,11 @@
 import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { latePage } from "@/base-ui/pages/late-page";
 import { ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
-import { PatientRegAuditStatus, RegistrationPageSourceType } from "@/registration/data/registration-codes";
+import { openRequest } from "@/registration/data/open-request";
+import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
 import { Colors } from "@/theme/colors";
 import { ChatMessage } from "../data/chat-message";
 import { type IMMsgRegCardRequestBody, reserveTimeText } from "../data/im-msg-bodies";
@@ -57,12 +56,6 @@ export class RegCardRequestMessage extends ChatMessage {
     }
   }
 
-  private handleReg(): void {
-    const props = { id: this.data.registrationSheetId, source: RegistrationPageSourceType.patientChat };
-    const load = () => import("@/registration/sheet/dentistry-invoice-page");
-    void KIVNavigator.navigateToPage(latePage(load, "DentistryInvoicePage", props));
-  }
-
   override render(): ReactNode {
     const { data } = this;
     const answer = data.applyAuditStatus;
@@ -74,7 +67,7 @@ export class RegCardRequestMessage extends ChatMessage {
         {answer !== processed && (
           <ButtonGroup>
             <RefuseButton text="拒绝" onClick={isOpen ? () => void this.handleCancelReg() : undefined} />
-            <ToolBarButtonStyle1 text="去预约" onClick={isOpen ? () => this.handleReg() : undefined} />
+            <ToolBarButtonStyle1 text="去预约" onClick={isOpen ? () => void openRequest(data) : undefined} />
           </ButtonGroup>
         )}
       </AppointmentCard>
