@@ -3,6 +3,12 @@ import { LogUtils } from "@/common-base-module/log";
 import { PathUtils } from "./path-utils";
 import { session } from "./session";
 
+type Entries = ReadonlyMap<string, unknown>;
+
+/** A changed entry without a value is removed. */
+const merged = (entries: Entries, changes: Entries): Entries =>
+  new Map([...new Map([...entries, ...changes])].filter(([, value]) => value !== undefined));
+
 /** One file of settings. Stores with the same path share it, so that only one object writes the file. */
 class PreferenceFile {
   private static readonly files = new Map<string, PreferenceFile>();
@@ -14,18 +20,16 @@ class PreferenceFile {
     return file;
   }
 
-  entries = new Map<string, unknown>();
-  private changes = 0;
-  private stored = 0;
+  entries: Entries = new Map();
+  /** What the file doesn't have yet. Only these entries are written: another window may have changed others. */
+  private changes = new Map<string, unknown>();
   private writing: Promise<void> | undefined;
-  /** while false, the file's content is unknown and must not be overwritten */
-  private isRead = false;
 
   private constructor(private readonly path: string) {}
 
-  change(apply: (entries: Map<string, unknown>) => void): void {
-    apply(this.entries);
-    this.changes++;
+  set(key: string, value: unknown): void {
+    this.changes.set(key, value);
+    this.entries = merged(this.entries, this.changes);
     this.write().catchIgnore();
   }
 
@@ -39,12 +43,7 @@ class PreferenceFile {
     // wait, so that all changes made in one go are written together
     await undefined;
     try {
-      while (this.stored !== this.changes) {
-        if (!this.isRead) this.entries = new Map([...((await this.readEntries()) ?? []), ...this.entries]);
-        const { changes } = this;
-        await FileUtils.writeAsString(this.path, JSON.stringify(Object.fromEntries(this.entries)));
-        this.stored = changes;
-      }
+      while (this.changes.size > 0) await this.writeChanges();
     } catch (error) {
       LogUtils.e("SharedPreferences.write error = ", error);
       throw error;
@@ -53,13 +52,25 @@ class PreferenceFile {
     }
   }
 
+  private async writeChanges(): Promise<void> {
+    const { changes } = this;
+    this.changes = new Map();
+    try {
+      const entries = merged((await this.readEntries()) ?? this.entries, changes);
+      await FileUtils.writeAsString(this.path, JSON.stringify(Object.fromEntries(entries)));
+      this.entries = merged(entries, this.changes);
+    } catch (error) {
+      this.changes = new Map([...changes, ...this.changes]);
+      throw error;
+    }
+  }
+
   private async read(): Promise<void> {
     await this.write().catchIgnore();
-    const { changes } = this;
     try {
       const entries = await this.readEntries();
-      // entries that changed meanwhile or couldn't be written are newer than the file
-      if (entries && changes === this.changes && changes === this.stored) this.entries = entries;
+      // changes that couldn't be written are newer than the file
+      if (entries) this.entries = merged(entries, this.changes);
     } catch (error) {
       // better to start without settings than not at all
       LogUtils.e("SharedPreferences.load error = ", error);
@@ -69,7 +80,6 @@ class PreferenceFile {
   /** Undefined if the file is damaged. */
   private async readEntries(): Promise<Map<string, unknown> | undefined> {
     const text = (await FileUtils.fileExists(this.path)) ? await FileUtils.readAsString(this.path) : "{}";
-    this.isRead = true;
     try {
       return new Map(Object.entries(JSON.parse(text)));
     } catch (error) {
@@ -133,14 +143,11 @@ export class SharedPreferences {
 
   /** Stores any JSON value; null or undefined removes the entry. */
   setObject(key: string, value: unknown): void {
-    this.file?.change((entries) => {
-      if (value === undefined || value === null) entries.delete(key);
-      else entries.set(key, value);
-    });
+    this.file?.set(key, value ?? undefined);
   }
 
   clear(): void {
-    this.file?.change((entries) => entries.clear());
+    for (const key of this.file?.entries.keys() ?? []) this.file?.set(key, undefined);
   }
 
   /** Resolves when the file holds all changes; rejects when it can't be written. */

@@ -343,6 +343,21 @@ test("an expired token signs out once and sends no further requests", async () =
   expect(userCenter.isLogin()).toBe(false);
 });
 
+test("a refused token doesn't sign out whom another window has signed in meanwhile", async () => {
+  await signIn("doctor");
+  await sharedPreferences.commit();
+  const path = await FileUtils.getSharedPreferencesFile();
+  const nurse = signInToService(await developmentService(), "nurse").token;
+  const stored = JSON.parse(await FileUtils.readAsString(path));
+  await FileUtils.writeAsString(path, JSON.stringify({ ...stored, appToken: nurse, currentClinicEmployee: "{}" }));
+  // whatever this window stores must not bring its own sign-in back
+  sharedPreferences.setInt("textSize", 2);
+  await userCenter.logout(true);
+  expect(userCenter.isLogin()).toBe(false);
+  await restart();
+  expect([userCenter.appToken(), sharedPreferences.getInt("textSize")]).toEqual([nurse, 2]);
+});
+
 test("a typed token is used from the next start on, with its own employee and clinic", async () => {
   await signIn("doctor");
   const { token } = signInToService(await developmentService(), "dentist");

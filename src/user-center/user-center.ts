@@ -30,6 +30,14 @@ const PREF_X_APP_TOKEN_TYPE = "isGlobalToken";
 const TEST_LOGIN_FLAG = "isTestLogin";
 const PREF_CURRENT_CLINIC_EMPLOYEE = "currentClinicEmployee";
 const PREF_CURRENT_CLINIC = "currentClinic";
+const signInKeys = [
+  PREF_X_APP_TOKEN,
+  PREF_X_APP_TOKEN_TYPE,
+  kPreferencesGetTokenDate,
+  TEST_LOGIN_FLAG,
+  PREF_CURRENT_CLINIC_EMPLOYEE,
+  PREF_CURRENT_CLINIC,
+];
 
 /**
  * How many milliseconds a sign-out waits for the service to end the token. Without a network the user must still be
@@ -274,10 +282,15 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
       const ended = KIVApiNetwork.post("usercenter/logout").catchIgnore();
       await Promise.race([ended, firstValueFrom(delayed(SIGN_OUT_PATIENCE))]);
     }
+    // another window may have signed somebody in since: his sign-in stays
+    await sharedPreferences.load();
+    const isStored = sharedPreferences.getString(PREF_X_APP_TOKEN) === session.appToken;
+    const others = isStored ? [] : signInKeys.map((key) => [key, sharedPreferences.getObject(key)] as const);
     this._sveAppToken();
     this._testLogin = false;
     sharedPreferences.setBool(TEST_LOGIN_FLAG, undefined);
     this._changeWorkplace(undefined, undefined);
+    for (const [key, value] of others) sharedPreferences.setObject(key, value);
     if (!keepsRegion && !environment.isNormalEnv) {
       // reset it, because it was the region of the employee's clinic, or a host that a developer has typed: the next
       // employee's password must not go there
