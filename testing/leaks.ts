@@ -1,5 +1,7 @@
 import { afterEach, beforeEach } from "vitest";
-import { type DisposableTracker, watchBags } from "@/common-base-module/disposable";
+import { DisposableTracker } from "@/common-base-module/disposable";
+
+const { addDisposable, closeDisposables } = DisposableTracker.prototype;
 
 /**
  * Makes tests fail if something they created (a BLoC, a component, a service) wasn't disposed. Call it at the beginning
@@ -9,16 +11,18 @@ export function failOnLeaks(): void {
   const open = new Map<DisposableTracker, Error>();
 
   beforeEach(() => {
-    watchBags({
-      added: (bag) => {
-        if (!open.has(bag)) open.set(bag, new Error("Its disposables were never closed"));
-      },
-      closed: (bag) => open.delete(bag),
-    });
+    DisposableTracker.prototype.addDisposable = function (item) {
+      if (!open.has(this)) open.set(this, new Error("Its disposables were never closed"));
+      addDisposable.call(this, item);
+    };
+    DisposableTracker.prototype.closeDisposables = function () {
+      closeDisposables.call(this);
+      open.delete(this);
+    };
   });
 
   afterEach(() => {
-    watchBags(undefined);
+    Object.assign(DisposableTracker.prototype, { addDisposable, closeDisposables });
     const leaks = [...open.values()];
     open.clear();
     if (leaks.length > 0) throw new AggregateError(leaks, `${leaks.length} left open:\n${leaks[0]!.stack}`);

@@ -21,18 +21,6 @@ export class Disposable {
   }
 }
 
-/** Is told when a bag gets its first item and when it is emptied; tests use it to find bags that were never closed. */
-export interface BagWatcher {
-  added(bag: DisposableTracker): void;
-  closed(bag: DisposableTracker): void;
-}
-
-let watcher: BagWatcher | undefined;
-
-export function watchBags(newWatcher: BagWatcher | undefined): void {
-  watcher = newWatcher;
-}
-
 export class DisposableTracker implements DisposableBag {
   // created on first use, because a class that got these methods through applyMixins doesn't have this field
   _disposables?: DisposableLike[] | undefined;
@@ -40,7 +28,6 @@ export class DisposableTracker implements DisposableBag {
   addDisposable(item: DisposableLike): void {
     this._disposables ??= [];
     this._disposables.push(item);
-    watcher?.added(this);
   }
 
   /** Releases the items, newest first, so that a subscription ends before the things it depends on. */
@@ -56,7 +43,6 @@ export class DisposableTracker implements DisposableBag {
         LogUtils.e("DisposableTracker.closeDisposables error = ", error);
       }
     }
-    watcher?.closed(this);
   }
 }
 

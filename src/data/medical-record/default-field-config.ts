@@ -4,7 +4,10 @@ type Fields = NonNullable<OutpatientConfig["currentMedicalRecordConfig"]>;
 
 const shown = (...fields: (keyof Fields)[]): Fields => Object.fromEntries(fields.map((field) => [field, 1]));
 
-/** The fields of a doctor's consultation sheet before he has chosen his own. */
+/**
+ * The fields of a doctor's consultation sheet before he has chosen his own. The birth history has no switch: its row
+ * appears where one was written.
+ */
 export const defaultFieldConfig = {
   medicalRecord: {
     type: 0,
@@ -13,6 +16,7 @@ export const defaultFieldConfig = {
       "presentHistory",
       "pastHistory",
       "allergicHistory",
+      "birthHistory",
       "physicalExamination",
       "chineseExamination",
       "diagnosis",
@@ -24,6 +28,7 @@ export const defaultFieldConfig = {
     "presentHistory",
     "pastHistory",
     "allergicHistory",
+    "birthHistory",
     "dentistryExaminations",
     "auxiliaryExaminations",
     "diagnosis",
@@ -33,6 +38,7 @@ export const defaultFieldConfig = {
   ),
   dentistryMedicalRecordRevisit: shown(
     "chiefComplaint",
+    "birthHistory",
     "dentistryExaminations",
     "diagnosis",
     "disposals",

@@ -21,6 +21,17 @@ test("only employees whom the clinic permits it can change a patient's name and 
   expect(new DataPermission().can("modifyName")).toBeUndefined();
 });
 
+test.each([
+  [{ goodsAdjustPrice: PermittedTo.mustReserveEmployee, employees: [] }, false],
+  [{ goodsAdjustPrice: PermittedTo.mustReserveEmployee, employees: [], roles: [{ id: 5 }] }, true],
+  [{ goodsAdjustPrice: PermittedTo.management, employees: [] }, true],
+  [undefined, true],
+])("with the price right %j the phone lets a stock keeper try: %s", async (goodsAdjustPriceConfig, mayTry) => {
+  await signInAs("stockKeeper");
+  const permission = JsonMapper.deserialize(DataPermission, { inventory: { goodsAdjustPriceConfig } });
+  expect(permission.canAdjustGoodsPrice).toBe(mayTry);
+});
+
 test("employees are told why they can't see accounts or change a payment method", () => {
   const permission = JsonMapper.deserialize(DataPermission, {
     cashier: { modifyPayMode: PermittedTo.mustReserveEmployee },

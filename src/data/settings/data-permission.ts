@@ -41,11 +41,12 @@ export class DataPermission implements Partial<DataPermissionSettings> {
   }
 
   /**
-   * Whether the signed-in employee may change selling prices. Without a setting he may, since the service checks it
-   * again.
+   * Whether the signed-in employee may change selling prices. Where only the service can tell he may try, since it checks
+   * every change: without a setting, and for roles and leading staff.
    */
   get canAdjustGoodsPrice(): boolean {
-    const { goodsAdjustPrice = PermittedTo.everybody, employees } = this.inventory?.goodsAdjustPriceConfig ?? {};
+    const { goodsAdjustPrice, employees, roles = [] } = this.inventory?.goodsAdjustPriceConfig ?? {};
+    if (goodsAdjustPrice === undefined || goodsAdjustPrice === PermittedTo.management || roles.length > 0) return true;
     return isPermitted(goodsAdjustPrice, signedInEmployee(), employees);
   }
 
