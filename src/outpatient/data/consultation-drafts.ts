@@ -7,12 +7,9 @@ import { OutpatientConst } from "./outpatient-constants";
 /** The drafts on this device have changed. */
 export class DraftEvent {}
 
-/** What others may change on the service while the doctor writes. */
-export type SharedParts = Pick<OutpatientInvoiceDetail, "registrationFee" | "revisitStatus" | "medicalRecord">;
-
 export interface DraftSheet extends OutpatientInvoiceDetail {
-  /** these parts as the doctor found them, to find out what he has changed */
-  found?: SharedParts | undefined;
+  /** the sheet as the doctor found it, to find out what he has changed */
+  found?: Partial<OutpatientInvoiceDetail> | undefined;
 }
 
 /**

@@ -10,15 +10,7 @@ import type { initPrescriptionPharmacyInfo } from "../data/medicine/default-phar
 import { isPreparedOutside } from "../medicine-add-page/pharmacy/herbal-pharmacy";
 import { countsAsHerb, readAmounts } from "../utils/herb-counts";
 import { OutpatientUtils } from "../utils/outpatient-utils";
-import { formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
-
-const formLists = [
-  "prescriptionWesternForms",
-  "prescriptionInfusionForms",
-  "prescriptionChineseForms",
-  "prescriptionExternalForms",
-  "productForms",
-] as const satisfies readonly (keyof PrescriptionTemplateInfo)[];
+import { formLists, formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
 
 /**
  * The forms of a template or of an earlier visit, as this visit can take them: new, with the goods, prices and pharmacies

@@ -12,7 +12,7 @@ import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { clearPrescriptionFormExpected, clearSheetExpected, isOpenLine } from "../utils/expected-prices";
 import { keepGroupsApart } from "../utils/line-groups";
 import { OutpatientUtils } from "../utils/outpatient-utils";
-import { formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
+import { formLists, formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
 
 // Adds forms to a consultation sheet, changes and removes them. Forms and lines are identified by their `keyId`.
 
@@ -138,52 +138,20 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
   sheet.productForms = sheet.productForms?.filter((form) => linesOfForm(form).length > 0);
 }
 
-/**
- * Replaces the forms that were paid or refunded meanwhile by the service's version. Answers whether that undid changes
- * of the doctor.
- */
-export function takePaidForms(sheet: OutpatientInvoiceDetail, stored: OutpatientInvoiceDetail): boolean {
-  let hasUndone = false;
-  for (const list of [...prescriptionLists, "productForms"] as const) {
-    const forms: SheetForm[] = [...(sheet[list] ?? [])];
-    for (const form of stored[list] ?? []) {
-      const index = forms.findIndex((one) => isSameForm(one, form));
-      const former = forms[index];
-      if (paymentsOf(former) === paymentsOf(form)) continue;
-      forms.splice(former ? index : forms.length, former ? 1 : 0, form);
-      hasUndone ||= amountsOf(former) !== amountsOf(form);
-    }
-    Object.assign(sheet, { [list]: forms });
-  }
-  return hasUndone;
-}
-
 /** Takes over the forms of a copy in which prices were bargained. What was paid or added meanwhile stays. */
 export function takeBargained(sheet: OutpatientInvoiceDetail, copy: OutpatientInvoiceDetail): void {
   const bargained = new Map(formsOf(copy).map((form) => [form.keyId, form]));
-  for (const list of [...prescriptionLists, "productForms"] as const) {
+  for (const list of formLists) {
     const forms: SheetForm[] | undefined = sheet[list];
     Object.assign(sheet, { [list]: forms?.map((form) => (canEdit(form) && bargained.get(form.keyId)) || form) });
   }
 }
 
 /** Forms of products have no ids of their own. */
-const isSameForm = (one: SheetForm, other: SheetForm): boolean =>
+export const isSameForm = (one: SheetForm, other: SheetForm): boolean =>
   linesOfForm(one).some(({ id }) => !!id && linesOfForm(other).some((line) => line.id === id));
 
-/** What is ordered, without the prices, which the cashier may have bargained. */
-function amountsOf(form: SheetForm | undefined): string {
-  const lines = form && linesOfForm(form).map(({ goodsInfo, unit, unitCount }) => [goodsInfo?.id, unit, unitCount]);
-  return JSON.stringify([form instanceof PrescriptionChineseForm && form.doseCount, lines]);
-}
-
-const paymentsOf = (form: SheetForm | undefined): string =>
-  (form ? linesOfForm(form) : [])
-    .filter(({ chargeStatus }) => chargeStatus)
-    .map(({ id, chargeStatus }) => `${id} ${chargeStatus}`)
-    .join();
-
-const canEdit = ({ chargeStatus }: SheetForm): boolean => OutpatientUtils.canEditWithChargeStatus(chargeStatus);
+export const canEdit = ({ chargeStatus }: SheetForm): boolean => OutpatientUtils.canEditWithChargeStatus(chargeStatus);
 
 /** Removes all other lines from the forms. */
 export function keepLines(info: PrescriptionTemplateInfo, isKept: (line: PrescriptionFormItem) => boolean): void {

@@ -1,7 +1,7 @@
 import { amountOf } from "@/data/medicine/herb-amount";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
-import { formsOf, linesOfForm } from "../utils/sheet-forms";
+import { formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
 
 const formFields = [
   ...(["specification", "psychotropicNarcoticType", "pharmacyType", "pharmacyNo", "expectedTotalPrice"] as const),
@@ -18,8 +18,9 @@ const lineFields = [
 ] as const satisfies readonly (keyof PrescriptionFormItem)[];
 
 /** What doctors enter for the orders of a sheet, without what follows from it: prices, stock, payment. */
-export const writtenOrders = (sheet: OutpatientInvoiceDetail): unknown[] =>
-  formsOf(sheet).map((form) => [
-    formFields.map((field) => (form as PrescriptionChineseForm)[field]),
-    linesOfForm(form).map((line) => [line.goodsInfo?.id, amountOf(line), lineFields.map((field) => line[field])]),
-  ]);
+export const writtenOrders = (sheet: OutpatientInvoiceDetail): unknown[] => formsOf(sheet).map(writtenForm);
+
+export const writtenForm = (form: SheetForm): unknown[] => [
+  formFields.map((field) => (form as PrescriptionChineseForm)[field]),
+  linesOfForm(form).map((line) => [line.goodsInfo?.id, amountOf(line), lineFields.map((field) => line[field])]),
+];

@@ -8,17 +8,20 @@ import {
 } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 
+/** The members of a consultation sheet, or of a template, that hold forms. */
+export const formLists = [
+  "prescriptionWesternForms",
+  "prescriptionInfusionForms",
+  "prescriptionChineseForms",
+  "prescriptionExternalForms",
+  "productForms",
+] as const satisfies readonly (keyof PrescriptionTemplateInfo)[];
+
 export type SheetForm = PrescriptionWesternForm | PrescriptionProductForm;
 
 /** All forms of a consultation sheet or of a template, prescriptions first. */
 export function formsOf(sheet: PrescriptionTemplateInfo): SheetForm[] {
-  return [
-    ...(sheet.prescriptionWesternForms ?? []),
-    ...(sheet.prescriptionInfusionForms ?? []),
-    ...(sheet.prescriptionChineseForms ?? []),
-    ...(sheet.prescriptionExternalForms ?? []),
-    ...(sheet.productForms ?? []),
-  ];
+  return formLists.flatMap((list): SheetForm[] => sheet[list] ?? []);
 }
 
 /** What a form is charged at, whether it was paid or not. */

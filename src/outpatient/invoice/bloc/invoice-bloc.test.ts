@@ -670,23 +670,66 @@ describe("locks", () => {
     await when(bloc, ({ isEditing, detailData }) => !isEditing && detailData!.isVisited);
   });
 
-  test("what the same doctor has stored on another phone isn't overwritten", async () => {
-    const phones = [await sheetOf("hypertensive"), await sheetOf("hypertensive")] as const;
-    for (const [index, phone] of phones.entries()) {
-      phone.requestModifyTap();
-      await when(phone, ({ isEditing }) => isEditing);
-      doctor("text", () => ["父亲高血压", "母亲糖尿病"][index]);
-      phone.requestSaveFamilyHistoryInfo();
-      await when(phone, ({ isMedicalChanged }) => isMedicalChanged);
-    }
-    const [first, second] = phones;
-    first.submitChanges();
-    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(1));
-    second.submitChanges();
-    await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", "门诊单已在别处修改，请刷新后再改"));
-    await when(second, ({ isEditing }) => !isEditing);
-    expect(sheet(second).medicalRecord?.familyHistory).toBe("父亲高血压");
-    expect(navigator.pop).toHaveBeenCalledTimes(1);
+  /** Makes a change of which this phone doesn't hear. */
+  async function elsewhere(change: () => Promise<unknown>): Promise<void> {
+    const missed = [onlineMessageManager.outpatientMsgObserver, OutpatientAgent.changeObserver].map((news) =>
+      vi.spyOn(news, "next").mockImplementation(() => {}),
+    );
+    await change();
+    await vi.waitFor(() => expect(missed[1]).toHaveBeenCalled());
+    for (const one of missed) one.mockRestore();
+  }
+
+  test("what a doctor has written on two phones comes together, and he checks it before it is stored", async () => {
+    const bloc = await sheetOf("hypertensive");
+    bloc.requestModifyTap();
+    await when(bloc, ({ isEditing }) => isEditing);
+    const { id, prescriptionWesternForms: forms } = sheet(bloc);
+    doctor("text", () => "母亲糖尿病");
+    bloc.requestSaveFamilyHistoryInfo();
+    await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
+    await elsewhere(async () => {
+      const other = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
+      Object.assign(other.medicalRecord!, { familyHistory: "父亲高血压", therapy: "低盐饮食" });
+      await OutpatientAgent.updateOutpatientInvoice(other);
+    });
+
+    bloc.submitChanges();
+    const together = { familyHistory: "父亲高血压；母亲糖尿病", therapy: "低盐饮食" };
+    await when(bloc, ({ detailData }) => detailData!.medicalRecord!.therapy);
+    expect(sheet(bloc)).toMatchObject({ medicalRecord: together, prescriptionWesternForms: forms!.map(() => ({})) });
+    expect(toast).toHaveBeenLastCalledWith(expect.stringContaining("请核对后提交"), expect.anything());
+    expect(navigator.pop).not.toHaveBeenCalled();
+    bloc.submitChanges();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+    expect((await OutpatientAgent.getOutpatientInvoiceDetail(id!)).medicalRecord).toMatchObject(together);
+  });
+
+  test("a draft whose visit has ended on another phone goes into its sheet", async () => {
+    const left = await sheetOf("worker");
+    doctor("text", () => "父亲高血压");
+    left.requestSaveFamilyHistoryInfo();
+    doctor("prescription", ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+      formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
+      return formDetail;
+    });
+    left.requestAddPrescriptionWestern();
+    await when(left, ({ detailData }) => detailData!.prescriptionWesternForms?.length);
+    left.dispose();
+    const { id } = sheet(left);
+    await vi.waitFor(async () => expect(await OutpatientDraftManager.clinicInstance.getAllDrafts()).toHaveLength(1));
+    const other = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
+    Object.assign(other.medicalRecord!, { chiefComplaint: "牙痛" });
+    await OutpatientAgent.updateOutpatientInvoice(other);
+
+    const again = await opened({ outpatientId: id! });
+    expect(sheet(again)).toMatchObject({
+      isVisited: true,
+      medicalRecord: { chiefComplaint: "牙痛", familyHistory: "父亲高血压" },
+      prescriptionWesternForms: [{ prescriptionFormItems: [{ displayName: "布洛芬" }] }],
+    });
+    expect(again.currentState.isEditing).toBe(true);
+    expect(again.hasUnsavedWork).toBe(true);
   });
 
   // the doctor may also be the one who charges, on another device

@@ -60,7 +60,7 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
   override createEventHandlers() {
     const { visit, draft, patient, fee, others } = this;
     const subjects = [
-      new SheetOpening(visit, this.options),
+      new SheetOpening(visit, fee, this.options),
       new PatientAndDoctor(visit, patient, fee),
       new RecordEditing(visit),
       new Attachments(visit),

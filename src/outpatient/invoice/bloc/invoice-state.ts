@@ -233,6 +233,11 @@ export class State extends BaseLoadingState {
     return !!this.chargeConfig?.doctorRegisteredBargainSwitch || !!userCenter.clinic?.isManager;
   }
 
+  /** Whether the employee may set the registration fee. */
+  get ownsFee(): boolean {
+    return this.isWalkIn || this.shouldRegisteredBargainSwitch;
+  }
+
   get registrationFeeName(): string {
     return this.clinicBasicSetting?.registrationFeeStr || "挂号费";
   }

@@ -19,6 +19,8 @@ export class Leaving {
     if (this.draft.lacksChanges) {
       const answer = await showQueryDialog("提示", "门诊单已修改，离开后修改不会保存，确认离开？", "离开");
       if (answer !== DialogIndex.positive) return;
+      // left over from before the visit ended elsewhere
+      if (this.visit.sheet.isVisited) await this.draft.remove();
     }
     KIVNavigator.pop();
   }

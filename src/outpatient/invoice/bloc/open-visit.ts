@@ -20,7 +20,6 @@ import { untouchedVisits } from "../../data/untouched-visits";
 import { takePrices } from "../../orders/calculated-prices";
 import { formsOf } from "../../utils/sheet-forms";
 import { suggestDiagnoses } from "./diagnosis-suggestions";
-import { _EventFreshInit } from "./invoice-events";
 import { ScrollToFocusItemState, State } from "./invoice-state";
 import { StoredSheet } from "./stored-sheet";
 
@@ -41,16 +40,16 @@ export class OpenVisit implements DisposableBag {
   readonly slowStep = new SureRequest();
   /** Fires with each change, for the draft. */
   readonly edits = new Subject<void>();
-  /** Fires when whoever worked on the bill has finished: it may be paid now. */
-  readonly billFreed = new Subject<void>();
+  /** Fires when whoever worked on the sheet or its bill has finished: it may be changed or paid now. */
+  readonly freed = new Subject<void>();
   readonly locks = new VisitLocks((key, lock) => {
     const { outpatientLocking, orderIsLocking } = this.state;
     const { chargeSheet } = PatientOrderLockType;
     Object.assign(this.state, key === chargeSheet ? { chargeLockDetail: lock } : { lockDetail: lock });
     this.update();
-    // the employee who had locked the sheet may have changed it
-    if (outpatientLocking && !this.state.outpatientLocking && this.state.isEditing) this.reload();
-    if (orderIsLocking && !this.state.orderIsLocking) this.billFreed.next();
+    const isFree = outpatientLocking && !this.state.outpatientLocking;
+    if (isFree && this.state.isEditing) void this.locks.take(PatientOrderLockType.outpatientSheet).catchIgnore();
+    if (isFree || (orderIsLocking && !this.state.orderIsLocking)) this.freed.next();
   });
   private readonly suggestions = new Subject<void>();
   private readonly orderChanges = new Subject<void>();
@@ -98,11 +97,6 @@ export class OpenVisit implements DisposableBag {
   scrollTo(focusItemKey: State["focusItemKey"]): void {
     this.state.focusItemKey = focusItemKey;
     this.page.emitState(ScrollToFocusItemState.fromState(this.state));
-  }
-
-  /** Loads the sheet again, and asks first if there are unsaved changes. */
-  reload(): void {
-    this.request(new _EventFreshInit(true));
   }
 
   /** Closes the page, unless the doctor has left it while a step was running. */

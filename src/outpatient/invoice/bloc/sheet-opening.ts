@@ -6,7 +6,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { assignPresent } from "@/common-base-module/merge";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
-import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { type DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { untouchedVisits } from "../../data/untouched-visits";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { dispenseInClinic, isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
@@ -17,16 +17,10 @@ import type { SheetDoctor } from "./invoice-state";
 import { newSheet, usualDoctor } from "./new-sheet";
 import type { OpenVisit } from "./open-visit";
 import { loadPageConfig } from "./page-config";
-import {
-  besideRecord,
-  isWalkIn,
-  loadStored,
-  loadVersions,
-  resumed,
-  type SheetVersions,
-  sharedParts,
-} from "./sheet-versions";
-import { enter, showSheet } from "./shown-sheet";
+import type { RegularFee } from "./regular-fee";
+import { asFound } from "./sheet-merge";
+import { isWalkIn, loadStored, loadVersions, type SheetVersions } from "./sheet-versions";
+import { enter, showSheet, takeStored } from "./shown-sheet";
 import { isWritten } from "./written-record";
 
 /** What is opened: a sheet handed over whole, a local draft, a sheet of the service, or, without any of them, a new one. */
@@ -46,6 +40,7 @@ const drafts = OutpatientDraftManager.clinicInstance;
 export class SheetOpening {
   constructor(
     private readonly visit: OpenVisit,
+    private readonly fee: RegularFee,
     private readonly options: InvoiceOptions,
   ) {}
 
@@ -86,20 +81,20 @@ export class SheetOpening {
     const { state } = visit;
     const { stored, draft } = versions;
     const { registrationSheetId } = this.options;
-    const { canUseDoctorList, shouldRegisteredBargainSwitch } = state;
+    const { canUseDoctorList } = state;
     Object.assign(state, { registrationSheetId, isWalkIn: isWalkIn(versions, registrationSheetId) });
     this.notePreDiagnosis(stored);
-    if (draft && !stored?.isVisited) {
-      showSheet(visit, resumed(draft, stored, state.isWalkIn || shouldRegisteredBargainSwitch));
-      visit.stored.besideRecord = stored ? besideRecord(stored) : "";
-      visit.stored.found = stored ? sharedParts(stored) : draft.found;
-      visit.requestPrices();
-      if (versions.isWithdrawn) void Toast.show("原就诊单已删除，完成接诊时将新建", { warning: true });
-      return;
-    }
     if (draft) {
-      void drafts.removeDraft(draft.draftId!).catchIgnore();
-      void Toast.show("接诊已在别处完成，本机草稿已作废", { warning: true });
+      const { found, ...members } = draft;
+      showSheet(visit, Object.assign(new OutpatientInvoiceDetail(), members));
+      visit.stored.found = asFound(found);
+      if (stored) takeStored(visit, stored);
+      visit.requestPrices();
+      if (versions.isWithdrawn) {
+        void Toast.show("原就诊单已删除，完成接诊时将新建", { warning: true });
+        void this.fee.take();
+      }
+      return;
     }
     const sheet = stored ?? newSheet();
     if (state.isWalkIn && (!sheet.doctorId || untouchedVisits.has(sheet.id ?? "")))

@@ -1,14 +1,10 @@
 import { causeOf } from "@/base-business/error-text";
 import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { mergePresent, onTopOf } from "@/common-base-module/merge";
-import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { KIVApiError } from "@/net/api-errors";
-import { type DraftSheet, OutpatientDraftManager, type SharedParts } from "../../data/consultation-drafts";
-import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { writtenOrders } from "../../orders/written-orders";
-import { clearSheetExpected } from "../../utils/expected-prices";
 import { formsOf } from "../../utils/sheet-forms";
 import { isWritten } from "./written-record";
 
@@ -84,62 +80,9 @@ async function loadDraft(outpatientId?: string, draftId?: string): Promise<Draft
   return (await drafts.loadOutpatientDraft(wanted).catchIgnore()) ?? (listed && JsonMapper.copy(listed));
 }
 
-/** The draft, with what others have settled since it was left. `ownsFee`: the doctor may set the registration fee. */
-export function resumed(
-  { found, ...members }: DraftSheet,
-  stored: OutpatientInvoiceDetail | undefined,
-  ownsFee: boolean,
-): OutpatientInvoiceDetail {
-  const draft = Object.assign(new OutpatientInvoiceDetail(), members);
-  if (!stored) return draft;
-  const { id, patientOrderId, currentTime, created, registrationFee } = stored;
-  if (!ownsFee) draft.registrationFee = registrationFee;
-  takeChanges(draft, stored, found);
-  return Object.assign(draft, { id, patientOrderId, currentTime, created });
-}
-
-export const sharedParts = ({
-  registrationFee,
-  revisitStatus,
-  medicalRecord = new MedicalRecord(),
-}: SharedParts): SharedParts => ({
-  registrationFee,
-  revisitStatus,
-  medicalRecord: JsonMapper.copy(medicalRecord),
-});
-
-/** Takes over what the front desk or an assistant has changed since the doctor `found` the sheet. His changes stay. */
-export function takeChanges(
-  sheet: OutpatientInvoiceDetail,
-  stored: OutpatientInvoiceDetail,
-  found: SharedParts = {},
-): void {
-  const { registrationFee, revisitStatus, patient, questionSheets } = stored;
-  if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
-  // the service has each of them as soon as it is filled in
-  Object.assign(sheet, { questionSheets });
-  if (sheet.registrationFee === found.registrationFee && registrationFee !== found.registrationFee) {
-    clearSheetExpected(sheet);
-    Object.assign(sheet, { registrationFee });
-  }
-  if (sheet.revisitStatus === found.revisitStatus) Object.assign(sheet, { revisitStatus });
-  const recordOf = ({ medicalRecord = new MedicalRecord() }: SharedParts) => medicalRecord;
-  sheet.medicalRecord = onTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
-}
-
 /** Whether the doctor began the visit himself, for a patient without registration. */
 export function isWalkIn({ stored, draft }: SheetVersions, registrationSheetId: string | undefined): boolean {
   const sheet = stored ?? draft;
   if (registrationSheetId || sheet?.isOnline === 1 || sheet?.isWaitVisit === false) return false;
   return stored ? !stored.patient?.id : !draft?.patientOrderId;
-}
-
-/** A text of everything except the medical record, to find out whether anything else has changed. */
-export function besideRecord(sheet: OutpatientInvoiceDetail): string {
-  const { patient, patientGuardian, psychotropicNarcoticEmployee, doctorId, departmentId, revisitStatus } = sheet;
-  const { registrationFee, expectedTotalPrice } = sheet;
-  return JSON.stringify([
-    ...[patient?.id, patientGuardian, psychotropicNarcoticEmployee, doctorId, departmentId, revisitStatus],
-    ...[registrationFee, expectedTotalPrice, writtenOrders(sheet)],
-  ]);
 }

@@ -1,11 +1,15 @@
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { Toast } from "@/base-ui/toast/toast";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Patient } from "@/data/patient/patient";
+import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { identify } from "../../orders/sheet-orders";
 import type { OpenVisit } from "./open-visit";
 import { loadCategories } from "./regular-fee";
-import { besideRecord, sharedParts } from "./sheet-versions";
+import { besideRecord, mergeSheet } from "./sheet-merge";
+import { writtenText } from "./written-record";
 
 /** Shows a sheet that was loaded or begun, in place of the former one. */
 export function showSheet(visit: OpenVisit, sheet: OutpatientInvoiceDetail, isEditing = sheet.isWaitVisit): void {
@@ -18,8 +22,6 @@ export function showSheet(visit: OpenVisit, sheet: OutpatientInvoiceDetail, isEd
   state.stopLoading();
   if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
   visit.hasChanged = false;
-  stored.besideRecord = besideRecord(sheet);
-  stored.found = sharedParts(sheet);
   stored.opened(sheet);
   if (!isEditing) visit.releaseLocks();
   if (sheet.patientOrderId) void enter(visit, sheet.patientOrderId);
@@ -29,6 +31,38 @@ export function showSheet(visit: OpenVisit, sheet: OutpatientInvoiceDetail, isEd
   // in advance, so that the first editor opens at once
   if (isEditing) void visit.allowedAntibiotics();
 }
+
+/**
+ * Takes over what others have stored since the sheet was opened, or the doctor himself on another page or phone. What he
+ * has written here stays.
+ */
+export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): void {
+  const { state, sheet } = visit;
+  const { found } = visit.stored;
+  const isChanged = stored.isVisited && (!found.isVisited || isWrittenUpon(stored, found));
+  const hasUndone = state.isEditing && mergeSheet(sheet, stored, found, state.ownsFee);
+  const isOwn = state.isEditing && isWrittenUpon(sheet, stored);
+  if (!state.isEditing || (isChanged && !isOwn)) {
+    if (sheet.draftId) void OutpatientDraftManager.clinicInstance.removeDraft(sheet.draftId).catchIgnore();
+    // who was changing a finished sheet goes on with it
+    showSheet(visit, stored, state.isEditing && found.isVisited);
+    visit.update();
+    return;
+  }
+  visit.stored.opened(stored);
+  identify(sheet);
+  if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
+  if (isChanged) {
+    visit.hasChanged = true;
+    void Toast.show("门诊单已在别处修改，最新内容已合入，请核对后提交", { warning: true });
+  } else if (hasUndone) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
+  visit.recheck();
+  visit.update();
+}
+
+/** Whether doctors have written in the sheet what isn't in the other one. */
+const isWrittenUpon = (sheet: OutpatientInvoiceDetail, other: OutpatientInvoiceDetail): boolean =>
+  besideRecord(sheet) !== besideRecord(other) || writtenText(sheet.medicalRecord) !== writtenText(other.medicalRecord);
 
 /** Locks the sheet for other employees, and so shows in the queue that the visit has begun. */
 export async function enter({ locks, state }: OpenVisit, patientOrderId: string): Promise<void> {
@@ -44,5 +78,8 @@ export async function takePastHistory(visit: OpenVisit): Promise<void> {
   const pastHistory = await OutpatientAgent.getPastHistory(patient.id).catchIgnore();
   if (!pastHistory || !isOpen()) return;
   visit.medicalRecord.pastHistory = pastHistory;
+  // the program has filled it in, not the doctor
+  const { found } = visit.stored;
+  found.medicalRecord = Object.assign(found.medicalRecord ?? new MedicalRecord(), { pastHistory });
   visit.update();
 }

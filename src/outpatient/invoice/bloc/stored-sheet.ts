@@ -2,18 +2,23 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVError } from "@/common-base-module/errors";
 import { isRefused, unknownOutcome } from "@/net/refusal";
-import type { SharedParts } from "../../data/consultation-drafts";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { writtenOrders } from "../../orders/written-orders";
 import type { OpenVisit } from "./open-visit";
+import { asFound } from "./sheet-merge";
+import { takeStored } from "./shown-sheet";
 
-class OutdatedSheetError extends KIVError {}
+class OutdatedSheetError extends KIVError {
+  constructor(readonly stored: OutpatientInvoiceDetail) {
+    super("门诊单已在别处修改");
+  }
+}
 
-/** Tells why a sheet couldn't be stored. One that was changed elsewhere is loaded again. */
+/** Tells why a sheet couldn't be stored. One that was changed elsewhere gets those changes, for the doctor to check. */
 export async function tellFailure(visit: OpenVisit, title: string, error: unknown): Promise<void> {
-  await showConfirmDialog(title, errorSummary(error));
-  if (error instanceof OutdatedSheetError) visit.reload();
+  if (error instanceof OutdatedSheetError) takeStored(visit, error.stored);
+  else await showConfirmDialog(title, errorSummary(error));
 }
 
 /**
@@ -21,16 +26,15 @@ export async function tellFailure(visit: OpenVisit, title: string, error: unknow
  * lock only keeps out other employees.
  */
 export class StoredSheet {
-  /** what others may change, as it was when the doctor began */
-  found: SharedParts | undefined;
-  /** what `besideRecord` gives for it */
-  besideRecord = "";
-  /** undefined while the result of a change is unknown */
-  private version: string | undefined;
+  /** the sheet as the doctor found it, with what the program has filled in since: what differs from it is his */
+  found = new OutpatientInvoiceDetail();
+  /** Whether the result of a change is unknown. */
+  private isUnsure = false;
 
   /** Call it with each sheet loaded from the service. */
   opened(sheet: OutpatientInvoiceDetail): void {
-    this.version = versionOf(sheet);
+    this.found = asFound(sheet);
+    this.isUnsure = false;
   }
 
   /**
@@ -38,14 +42,16 @@ export class StoredSheet {
    * Answers undefined if the change was made but its answer was lost.
    */
   async change<T>(id: string | undefined, write: () => Promise<T>): Promise<T | undefined> {
-    const { version } = this;
-    if (id && version !== undefined && versionOf(await OutpatientAgent.getOutpatientInvoiceDetail(id)) !== version)
-      throw new OutdatedSheetError("门诊单已在别处修改，请刷新后再改");
-    this.version = undefined;
+    const version = this.isUnsure ? undefined : versionOf(this.found);
+    if (id && version !== undefined) {
+      const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id);
+      if (versionOf(stored) !== version) throw new OutdatedSheetError(stored);
+    }
+    this.isUnsure = true;
     try {
       return await write();
     } catch (error) {
-      if (isRefused(error)) this.version = version;
+      if (isRefused(error)) this.isUnsure = version === undefined;
       else if (id && version !== undefined && (await this.isOther(id, version))) return undefined;
       throw error;
     }

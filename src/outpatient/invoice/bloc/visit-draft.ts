@@ -51,7 +51,8 @@ export class VisitDraft {
     // the sheet closes only after a change of clinic, before which its draft was written
     if (!this.isSameClinic()) return;
     visit.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
-    const draft = { ...visit.sheet, found: visit.stored.found } as DraftSheet;
+    const found: DraftSheet["found"] = visit.stored.found;
+    const draft = { ...visit.sheet, found } as DraftSheet;
     if (hasOpenPrescription) {
       putPrescription(draft, inEditor.list, inEditor.form);
       inEditor.isKept = true;

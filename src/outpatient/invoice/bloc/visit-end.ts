@@ -17,8 +17,9 @@ import type { OthersChanges } from "./others-changes";
 import { recordTexts, shownRows } from "./record-texts";
 import type { RegularFee } from "./regular-fee";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
+import { besideRecord } from "./sheet-merge";
 import { review, signForRisks } from "./sheet-review";
-import { besideRecord, followWithdrawal, sharedParts } from "./sheet-versions";
+import { followWithdrawal } from "./sheet-versions";
 import { takePastHistory } from "./shown-sheet";
 import { tellFailure } from "./stored-sheet";
 import type { VisitDraft } from "./visit-draft";
@@ -84,10 +85,11 @@ export class VisitEnd {
     } catch (error) {
       if (!(await followWithdrawal(visit.sheet))) {
         await tellFailure(visit, "提交失败", error);
-        return this.others.followPayment();
+        return this.others.follow();
       }
       visit.state.isWalkIn = true;
       visit.changed();
+      await this.fee.take();
       await showConfirmDialog("提交失败", "原就诊单已删除，再次提交时将新建");
     }
   }
@@ -177,7 +179,7 @@ export class VisitEnd {
   }
 
   private get isChangedBesideRecord(): boolean {
-    return besideRecord(this.visit.sheet) !== this.visit.stored.besideRecord;
+    return besideRecord(this.visit.sheet) !== besideRecord(this.visit.stored.found);
   }
 
   /** Saves only the medical record, of a visit that the service knows. Other changes stay in the draft. */
@@ -190,10 +192,7 @@ export class VisitEnd {
       const saved = await visit.slowStep.run("正在保存", async () => {
         await visit.stored.change(id, () => OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord }));
         const stored = id && (await OutpatientAgent.getOutpatientInvoiceDetail(id).catchIgnore());
-        if (stored) {
-          visit.stored.opened(stored);
-          visit.stored.found = sharedParts(stored);
-        }
+        if (stored) visit.stored.opened(stored);
         return true;
       });
       if (!saved) return false;

@@ -21,6 +21,10 @@ const hasContent = (value: unknown): boolean => (Array.isArray(value) ? value.le
 export const isWritten = (record: MedicalRecord | undefined): boolean =>
   !!record && [...ownFields, ...writtenFields].some((field) => hasContent(record[field]));
 
+/** A text of all that is written, to compare records. */
+export const writtenText = (record: MedicalRecord | undefined): string =>
+  JSON.stringify([...ownFields, ...writtenFields].map((field) => (hasContent(record?.[field]) ? record![field] : "")));
+
 /** The record as it was before anybody wrote in it. */
 export function emptied(record = new MedicalRecord()): MedicalRecord {
   const copy = JsonMapper.copy(record);

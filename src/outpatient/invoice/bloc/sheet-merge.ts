@@ -1,0 +1,85 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { mergePresent, onTopOf } from "@/common-base-module/merge";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { mergeOrders } from "../../orders/merged-orders";
+import { writtenOrders } from "../../orders/written-orders";
+import { clearSheetExpected } from "../../utils/expected-prices";
+
+/**
+ * Brings a sheet on which the doctor has worked together with the one that the service has now. `found` is the sheet as
+ * he found it, with what the program has filled in since: only what differs from it is his. All else follows the
+ * service. `ownsFee`: the doctor may set the registration fee. Answers whether changes of the doctor were undone,
+ * because their orders were paid meanwhile.
+ */
+export function mergeSheet(
+  sheet: OutpatientInvoiceDetail,
+  stored: OutpatientInvoiceDetail,
+  found: OutpatientInvoiceDetail,
+  ownsFee: boolean,
+): boolean {
+  if (stored.isVisited) return mergeVisited(sheet, stored, found);
+  // while the patient waits, the sheet is the doctor's. The front desk or an assistant only changes these parts
+  const { id, patientOrderId, currentTime, created, questionSheets, revisitStatus, patient, registrationFee } = stored;
+  Object.assign(sheet, { id, patientOrderId, currentTime, created, questionSheets });
+  if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
+  if (sheet.revisitStatus === found.revisitStatus) Object.assign(sheet, { revisitStatus });
+  const isOwnFee = ownsFee && sheet.registrationFee !== found.registrationFee;
+  if (!isOwnFee && sheet.registrationFee !== registrationFee) {
+    clearSheetExpected(sheet);
+    Object.assign(sheet, { registrationFee });
+  }
+  sheet.medicalRecord = onTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
+  return false;
+}
+
+/** The visit has ended, on this phone or another one, and the same doctor has gone on writing here. */
+function mergeVisited(
+  sheet: OutpatientInvoiceDetail,
+  stored: OutpatientInvoiceDetail,
+  found: OutpatientInvoiceDetail,
+): boolean {
+  const medicalRecord = mergeRecord(recordOf(stored), recordOf(sheet), recordOf(found));
+  const { orders, hasUndone } = mergeOrders(sheet, stored, found);
+  Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord }, orders);
+  return hasUndone;
+}
+
+/** Where both have written, both texts stay, and the doctor sees them. */
+function mergeRecord(stored: MedicalRecord, edited: MedicalRecord, found: MedicalRecord): MedicalRecord {
+  const merged = onTopOf(stored, edited, found);
+  for (const name of Object.keys(stored) as (keyof MedicalRecord)[]) {
+    const [theirs, mine, former] = [stored[name], edited[name], found[name]].map((value) =>
+      JSON.stringify(value ?? ""),
+    );
+    if (theirs !== mine && theirs !== former && mine !== former)
+      Object.assign(merged, { [name]: both(stored[name], edited[name]) });
+  }
+  return merged;
+}
+
+function both(theirs: unknown, mine: unknown): unknown {
+  if (Array.isArray(theirs) && Array.isArray(mine)) {
+    const known = new Set(theirs.map((entry) => JSON.stringify(entry)));
+    return [...theirs, ...mine.filter((entry) => !known.has(JSON.stringify(entry)))];
+  }
+  if (typeof theirs !== "string" || typeof mine !== "string") return mine || theirs;
+  if (mine.includes(theirs)) return mine;
+  return theirs.includes(mine) ? theirs : `${theirs}；${mine}`;
+}
+
+const recordOf = ({ medicalRecord = new MedicalRecord() }: OutpatientInvoiceDetail) => medicalRecord;
+
+/** A sheet as it is now, to compare with later. */
+export const asFound = (sheet: Partial<OutpatientInvoiceDetail> = {}): OutpatientInvoiceDetail =>
+  JsonMapper.deserialize(OutpatientInvoiceDetail, JSON.parse(JSON.stringify(sheet)));
+
+/** A text of everything that doctors write except the medical record, to find out whether anything else has changed. */
+export function besideRecord(sheet: OutpatientInvoiceDetail): string {
+  const { patient, patientGuardian, psychotropicNarcoticEmployee, doctorId, departmentId, revisitStatus } = sheet;
+  const { registrationFee, expectedTotalPrice } = sheet;
+  return JSON.stringify([
+    ...[patient?.id, patientGuardian, psychotropicNarcoticEmployee, doctorId, departmentId, revisitStatus],
+    ...[registrationFee, expectedTotalPrice, writtenOrders(sheet)],
+  ]);
+}
