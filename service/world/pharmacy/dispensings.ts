@@ -75,7 +75,8 @@ export interface DispensingListQuery {
  * quantities are also noted on the bill, so that they can't be refunded.
  */
 export class Dispensings {
-  private dispensings: Dispensing[] = [];
+  /** Some are empty: their goods are being charged anew, and will return to the sheet that the pharmacist has open. */
+  private readonly dispensings: Dispensing[] = [];
 
   constructor(private readonly world: World) {}
 
@@ -84,13 +85,14 @@ export class Dispensings {
   }
 
   of(sheet: ChargeSheet): Dispensing[] {
-    return this.dispensings.filter((one) => one.sheet === sheet);
+    return this.dispensings.filter((one) => one.sheet === sheet && one.items.length > 0);
   }
 
   /** Lists sheets, the latest first. Without a tab, lists all that match. */
   list(clinicId: string, { keyword, tab, statuses, pharmacyNo, firstDay, lastDay }: DispensingListQuery): Dispensing[] {
     const isWanted = (one: Dispensing) =>
       one.sheet.clinic.clinicId === clinicId &&
+      one.items.length > 0 &&
       (tab !== PharmacyTabType.tabOnline || stepsOf(one).processedStatus === ProcessedStatus.wait) &&
       (tab !== PharmacyTabType.tabExpress || stepsOf(one).deliveredStatus === DeliveredStatus.wait) &&
       (!statuses || statuses.includes(statusOf(one.items))) &&
@@ -113,7 +115,6 @@ export class Dispensings {
       for (const item of dispensing.items) item.line = charged.get(item.line.id)!;
       this.noteRefund(dispensing);
     }
-    this.dispensings = this.dispensings.filter(({ items }) => items.length > 0);
     const known = new Set(this.of(sheet).flatMap(({ items }) => items.map(({ line }) => line)));
     for (const form of sheet.forms) {
       for (const line of form.chargeFormItems)
@@ -141,12 +142,14 @@ export class Dispensings {
     for (const item of this.itemsOf(form, line)) {
       const named = rooms.of(clinicId).find(({ no }) => no === line.pharmacyNo);
       const pharmacy = pharmacyOf(form) ? undefined : (named ?? rooms.homeOf(clinicId, item.goods.typeId));
-      let dispensing = this.of(sheet).find((one) => one.pharmacy === pharmacy);
+      let dispensing = this.dispensings.find((one) => one.sheet === sheet && one.pharmacy === pharmacy);
       if (!dispensing) {
-        const created = sheet.transactions.at(-1)?.created ?? sheet.changed;
-        dispensing = newDispensing(sheet, pharmacy, created);
+        dispensing = { id: newId(), sheet, pharmacy, operations: [], ...begun(sheet) };
         this.dispensings.push(dispensing);
-        this.log(dispensing, operationTypeEnum.charge, cashierOf(sheet), [], created);
+      }
+      if (dispensing.items.length === 0) {
+        Object.assign(dispensing, begun(sheet));
+        this.log(dispensing, operationTypeEnum.charge, cashierOf(sheet), [], dispensing.created);
       }
       dispensing.items.push(item);
     }
@@ -227,18 +230,15 @@ export class Dispensings {
   }
 }
 
-const newDispensing = (sheet: ChargeSheet, pharmacy: Pharmacy | undefined, created: Date): Dispensing => ({
-  id: newId(),
-  sheet,
-  pharmacy,
-  created,
+/** What a dispensing sheet begins with when its goods are paid. */
+const begun = ({ transactions, changed }: ChargeSheet) => ({
+  created: transactions.at(-1)?.created ?? changed,
   items: [],
   dispensers: [],
-  operations: [],
-  audited: new Set(),
-  compounded: new Set(),
-  processed: new Set(),
-  pickUpTimes: new Map(),
+  audited: new Set<string>(),
+  compounded: new Set<string>(),
+  processed: new Set<string>(),
+  pickUpTimes: new Map<string, string>(),
   isSent: false,
 });
 

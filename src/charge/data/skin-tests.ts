@@ -1,5 +1,6 @@
-import { catchError, defer, EMPTY, type Observable, startWith, switchMap } from "rxjs";
+import { catchError, defer, EMPTY, filter, type Observable, startWith, switchMap } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { newsOf } from "@/bloc/page-news";
 import { ChargeAgent } from "./charge-agent";
 import type { SkinTest } from "./charge-form-item";
 
@@ -8,12 +9,11 @@ import type { SkinTest } from "./charge-form-item";
  * consultation itself doesn't tell them.
  */
 export function skinTestsOf(patientOrderId: string): Observable<ReadonlyMap<string, SkinTest>> {
-  return onlineMessageManager
-    .follow(onlineMessageManager.chargeMsgObserver, (message) => message.patientOrderId === patientOrderId)
-    .pipe(
-      startWith(undefined),
-      switchMap(() => defer(() => read(patientOrderId)).pipe(catchError(() => EMPTY))),
-    );
+  const { chargeMsgObserver } = onlineMessageManager;
+  return newsOf(chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId))).pipe(
+    startWith(undefined),
+    switchMap(() => defer(() => read(patientOrderId)).pipe(catchError(() => EMPTY))),
+  );
 }
 
 async function read(patientOrderId: string): Promise<Map<string, SkinTest>> {

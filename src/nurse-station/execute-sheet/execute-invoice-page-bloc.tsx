@@ -7,6 +7,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeFormItem, SkinTest } from "@/charge/data/charge-form-item";
@@ -138,9 +139,9 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   private async _mapEventInit(): Promise<void> {
     const state = this._innerState;
     // others may charge the sheet or execute its items meanwhile
-    const news = onlineMessageManager
-      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === state.detailData?.id)
-      .pipe(filter(() => !!state.detailData?.id));
+    const news = newsOf(
+      onlineMessageManager.chargeMsgObserver.pipe(filter((bill) => bill.chargeSheetId === state.detailData?.id)),
+    ).pipe(filter(() => !!state.detailData?.id));
     merge(this._executorTrigger.pipe(map(() => false)), news.pipe(map(() => true)))
       .pipe(
         switchMap((isQuiet) => {

@@ -70,8 +70,8 @@ export function faultOf(forms: readonly DispensingForm[]): string | undefined {
 }
 
 /**
- * Copies the pharmacist's choices and quantities to a newly loaded sheet, for lines that haven't changed on the
- * service.
+ * Copies the pharmacist's choices and quantities to a newly loaded sheet, for lines that haven't changed on the service.
+ * Answers whether there is still the same to hand out.
  */
 export function keepChoices(
   { dispensingForms = [] }: DispensingSheet,
@@ -86,13 +86,19 @@ export function keepChoices(
         .map((item) => [item.id, item]),
     );
   const [before, own] = [linesOf(received), linesOf(edited)];
-  let isAllKept = true;
+  const now = new Set(
+    dispensingForms
+      .flatMap(itemsOf)
+      .flatMap(partsOf)
+      .map(({ id }) => id),
+  );
+  let isAllKept = [...before.values()].every(({ id, canDispense }) => !canDispense || now.has(id));
   for (const form of dispensingForms) {
     let isSame = true;
     for (const item of itemsOf(form).flatMap(partsOf)) {
       const [old, mine] = [before.get(item.id), own.get(item.id)];
       if (!old || !mine || !isUnchanged(item, old)) {
-        if (mine && item.canDispense) isSame = false;
+        if (item.canDispense || old?.canDispense) isSame = false;
         continue;
       }
       item.checked__ = mine.checked__;

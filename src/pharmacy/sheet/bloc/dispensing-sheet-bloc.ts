@@ -1,27 +1,41 @@
+import { filter } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { type PatientOrderLockDetail, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { Employee } from "@/data/employee";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { isRefused } from "@/net/refusal";
 import { ModuleIds } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingFormItem } from "../../data/dispensing-form-item";
 import { DispensingSheet } from "../../data/dispensing-sheet";
+import type { DrugOperationRecord } from "../../data/operation-records";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import { isChosen, isDispensable, keepChoices, setChosen, startCounts } from "./dispensing-choice";
 import * as events from "./sheet-events";
 import { ScrollToFocusItemState, State } from "./sheet-state";
 
+/** Whether this employee has done something to the sheet since its records were `known`. */
+export const hasOwnStep = (records: readonly DrugOperationRecord[], known: readonly DrugOperationRecord[]): boolean =>
+  known.length > 0 &&
+  records.some(
+    ({ id, operatorId }) => operatorId === userCenter.employee?.id && !known.some((record) => record.id === id),
+  );
+
 /** The part of the sheet's BLoC that loads it, follows its locks, and holds the choice of what is handed out next. */
 export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   private settings: Promise<void> | undefined;
-  private reading: unknown;
+  private reading: Promise<void> | undefined;
+  /** Whether the next sheet is shown without the choices that were made on the old one. */
+  private beginsAnew = true;
   /** the sheet as the service has sent it, without the pharmacist's changes */
   protected received: DispensingSheet | undefined;
   private readonly locks = new VisitLocks((key, lock) => this.followLock(key, lock));
@@ -29,6 +43,12 @@ export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
   constructor(protected readonly invoiceId: string) {
     super();
     this.addDisposable(this.locks);
+    // colleagues charge, refund and hand out meanwhile; a sale without a registered patient belongs to no visit
+    const { chargeMsgObserver } = onlineMessageManager;
+    newsOf(chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === this.received?.patientOrderId)))
+      .pipe(filter(() => !!this.received))
+      .subscribe(() => void this.reload(true))
+      .addToDisposableBag(this);
     void this.dispatch(new events._EventInit());
   }
 
@@ -73,31 +93,40 @@ export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
   }
 
   /**
-   * Loads the sheet again. With `keepsChoices`, choices and quantities are kept for lines that haven't changed. After a
-   * failure the old sheet isn't shown, because others may have changed it.
+   * Loads the sheet again. With `keepsChoices`, choices and quantities are kept for lines that haven't changed, and the
+   * old sheet stays if no answer comes: the service refuses what has changed. Otherwise it isn't shown any more.
    */
-  protected async reload(keepsChoices = false): Promise<void> {
-    const { innerState } = this;
-    const reading = this.read();
+  protected reload(keepsChoices = false): Promise<void> {
+    this.beginsAnew ||= !keepsChoices;
+    const reading = this.replace(() => this.reading === reading);
     this.reading = reading;
+    return reading;
+  }
+
+  private async replace(isLatest: () => boolean): Promise<void> {
+    const { innerState } = this;
     try {
-      const [read] = await Promise.all([reading, this.settings]);
-      if (this.reading !== reading) return;
-      const { invoiceDetail: edited } = innerState;
+      const [read] = await Promise.all([this.read(), this.settings]);
+      // whoever waits for this waits for the newer one
+      if (!isLatest()) return this.reading;
+      const { invoiceDetail: edited, operationRecords: known } = innerState;
       const { received } = this;
       Object.assign(innerState, read, { loadError: undefined });
       this.prepare();
-      if (keepsChoices && edited && received && !keepChoices(this.sheet, edited, received))
-        void Toast.show("发药单已变化，请核对发药数量", { warning: true });
+      const isSame = this.beginsAnew || !edited || !received || keepChoices(this.sheet, edited, received);
+      if (!isSame && !hasOwnStep(innerState.operationRecords, known))
+        void Toast.show("发药单已变化，请核对", { warning: true });
     } catch (error) {
-      if (this.reading !== reading) return;
+      if (!isLatest()) return this.reading;
+      if (!this.beginsAnew && !isRefused(error)) return;
       innerState.loadError = error;
     }
+    this.beginsAnew = false;
     innerState.loading = false;
     this.update();
     if (innerState.loadError) return;
     const orderSheets = await this.readOrderSheets();
-    if (this.reading !== reading) return;
+    if (!isLatest()) return;
     innerState.orderSheets = orderSheets;
     this.update();
   }
@@ -123,7 +152,7 @@ export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
     this.received = JsonMapper.copy(sheet);
     startCounts(sheet);
     if (innerState.isWholeSheetOperateEnabled) this.chooseAll(sheet.dispensingForms ?? [], true);
-    innerState.selectDispenser = this.defaultDispensers();
+    if (this.beginsAnew) innerState.selectDispenser = this.defaultDispensers();
     if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
   }
 
@@ -165,13 +194,17 @@ export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
 
   @actionEvent(events._EventToggleItemSelect)
   protected _mapEventToggleItemSelect({ item }: events._EventToggleItemSelect): void {
-    setChosen(item, !isChosen(item));
+    const line = this.lineOf(item);
+    setChosen(line, !isChosen(line));
     this.update();
   }
 
   @actionEvent(events._EventModifySelectAllStatus)
   protected _mapEventModifySelectAllStatus({ forms, status }: events._EventModifySelectAllStatus): void {
-    this.chooseAll(forms, status);
+    this.chooseAll(
+      forms.map((form) => this.formOf(form)),
+      status,
+    );
     this.update();
   }
 
@@ -181,14 +214,16 @@ export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
 
   @actionEvent(events._EventChangeMedicineCount)
   protected _mapEventChangeMedicineCount({ formItem, count }: events._EventChangeMedicineCount): void {
-    formItem.unitCount = count;
+    const line = this.lineOf(formItem);
+    line.unitCount = count;
     // typing a quantity also selects the line
-    setChosen(formItem, true);
+    setChosen(line, true);
     this.update();
   }
 
   @actionEvent(events._EventChangeDoseCount)
-  protected _mapEventChangeDoseCount({ form, count }: events._EventChangeDoseCount): void {
+  protected _mapEventChangeDoseCount({ form: shown, count }: events._EventChangeDoseCount): void {
+    const form = this.formOf(shown);
     form.doseCount = count;
     for (const item of form.dispensingFormItems?.filter(isDispensable) ?? []) item.doseCount = count;
     this.update();
@@ -198,6 +233,17 @@ export abstract class DispensingSheetBloc extends DeferredUpdateBloc<State> {
   protected _mapEventConfirmSelectDispenser({ data }: events._EventConfirmSelectDispenser): void {
     this.innerState.selectDispenser = data;
     this.update();
+  }
+
+  // The sheet may have been loaded again since the pharmacist began to type.
+
+  private formOf(shown: DispensingForm): DispensingForm {
+    return this.sheet.dispensingForms?.find(({ id }) => id === shown.id) ?? shown;
+  }
+
+  private lineOf(shown: DispensingFormItem): DispensingFormItem {
+    const lines = this.sheet.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []);
+    return lines?.find(({ id }) => id === shown.id) ?? shown;
   }
 
   // ------------------------------------------------------------ what was done to the sheet

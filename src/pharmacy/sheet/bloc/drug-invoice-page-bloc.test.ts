@@ -1,5 +1,10 @@
 import { signIn } from "@service/testing";
-import type { ClinicKey, PersonKey } from "@service/world/people/example-people";
+import { Payments } from "@service/world/charge/charge-payments";
+import { type ChargeLine, linesOf, needPay } from "@service/world/charge/charge-sheets";
+import { Charges } from "@service/world/charge/charges";
+import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
 import { Dispensings } from "@service/world/pharmacy/dispensings";
 import { answers } from "@testing/answered-pages";
 import { failOnLeaks } from "@testing/leaks";
@@ -9,6 +14,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { ChargeInvoiceType, ChargeSourceFormType, PayMethod } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add } from "@/data/goods/quantities";
 import { DispensingSheet } from "../../data/dispensing-sheet";
@@ -253,6 +259,56 @@ test("nothing is handed over while the patient gets his money back; paying is no
   await when(({ orderIsLocking, invoiceDetail }) => !orderIsLocking && invoiceDetail !== before);
   // typed quantities are kept
   expect(items()[0]!.unitCount).toBe(2);
+});
+
+test("an open sheet follows the cashier: a second payment, a refund, and the payment after it", async () => {
+  const { world } = await developmentService();
+  const [charges, people] = [world.store(Charges), world.store(People)];
+  const cashier = people.employee(examplePeople.cashier.id)!;
+  // without a registered patient, there is no visit and no lock
+  const sale = charges.blank(people.clinic(exampleClinics.riverside.clinicId)!, ChargeInvoiceType.retail);
+  const sold = (key: GoodsKey) => ({
+    sourceFormType: ChargeSourceFormType.goods,
+    chargeFormItems: [{ productId: goodsId(key), unitCount: 2 }],
+  });
+  const pay = () => {
+    const combinedPayItems = [{ payMode: PayMethod.payCash, amount: needPay(sale) }];
+    world.store(Payments).pay(sale, { combinedPayItems, dataSignature: sale.signature }, cashier);
+  };
+  const refund = (...chargeFormItems: ChargeLine[]) => {
+    const amount = add(...chargeFormItems.map(({ totalPrice }) => totalPrice));
+    const combinedPayItems = [{ payMode: PayMethod.payCash, amount }];
+    const request = { chargeForms: [{ chargeFormItems }], combinedPayItems, dataSignature: sale.signature };
+    world.store(Payments).refund(sale, request, cashier);
+  };
+  const order = (key: GoodsKey) => {
+    const { forms } = charges.revised({ ...sale, forms: [] }, { chargeForms: [sold(key)] });
+    charges.commit(sale, charges.revised({ ...sale, forms: [...sale.forms, ...forms] }, {}));
+  };
+  order("ibuprofen");
+  pay();
+  await signInAs("pharmacist");
+  bloc = new DrugInvoicePageBloc(world.store(Dispensings).of(sale)[0]!.id);
+  await when(({ loading }) => !loading);
+  bloc.requestChangeMedicineCount(items()[0]!, 1);
+  const open = () => items().flatMap((item) => (item.canDispense && item.checked ? [item.unitCount] : []));
+  await when(() => open()[0] === 1);
+
+  order("pearSyrup");
+  pay();
+  await told("发药单已变化，请核对");
+  expect(open()).toEqual([1, 2]);
+  toast.mockClear();
+  const [first, second] = linesOf(sale);
+  refund(second!);
+  await told("发药单已变化，请核对");
+  expect(open()).toEqual([1]);
+  refund(first!);
+  await when(() => sheet().isCanceled);
+  charges.commit(sale, charges.renewed(sale));
+  pay();
+  await when(() => sheet().isWaiting);
+  expect(open()).toEqual([2, 2]);
 });
 
 test("after a lost reply, the page doesn't show the old sheet, which may be out of date", async () => {

@@ -7,14 +7,12 @@ import { actionEvent, type BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { isRefused } from "@/net/refusal";
-import { userCenter } from "@/user-center/user-center";
 import type { DispensingForm } from "../../data/dispensing-form";
 import { formsToSend } from "../../data/dispensing-requests";
-import type { DrugOperationRecord } from "../../data/operation-records";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
 import { chosenForms, faultOf, formsWith, partsOf } from "./dispensing-choice";
-import { DispensingSheetBloc } from "./dispensing-sheet-bloc";
+import { DispensingSheetBloc, hasOwnStep } from "./dispensing-sheet-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages, type StepChoice, type StepOptions } from "./sheet-pages";
 
@@ -68,16 +66,14 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
    */
   private async change(message: string, step: () => Promise<unknown>, done: string): Promise<void> {
     if (this.slowStep.isRunning) return;
-    const known = this.innerState.operationRecords.map(({ id }) => id);
-    const isOwnAndNew = ({ id, operatorId }: DrugOperationRecord) =>
-      known.length > 0 && !known.includes(id) && operatorId === userCenter.employee?.id;
+    const { operationRecords: known } = this.innerState;
     await this.slowStep.run(message, async () => {
       const error = await step().then(
         () => undefined,
         (reason: unknown) => reason ?? new Error(message),
       );
       await this.reload();
-      const isDone = !error || (!isRefused(error) && this.innerState.operationRecords.some(isOwnAndNew));
+      const isDone = !error || (!isRefused(error) && hasOwnStep(this.innerState.operationRecords, known));
       void Toast.show(isDone ? done : errorSummary(error), isDone ? { success: true } : { warning: true });
     });
   }
