@@ -33,6 +33,16 @@ export default defineConfig({
       },
       {
         ...shared,
+        resolve: { alias: { ...alias, "@host": folder("./testing/clinic/host.ts") } },
+        test: {
+          name: "clinic",
+          environment: "node",
+          include: ["testing/clinic/**/*.test.ts"],
+          testTimeout: 120_000,
+        },
+      },
+      {
+        ...shared,
         resolve: { alias },
         publicDir: folder("./host/public"),
         test: {

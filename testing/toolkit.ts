@@ -66,6 +66,11 @@ export function developmentService(): Promise<Service> {
   return service;
 }
 
+/** Lets this device work with a service that others use too. */
+export function shareService(shared: Service): void {
+  service = Promise.resolve(shared);
+}
+
 /** Resets everything: files, recorded calls, answers and the service. */
 export function resetHost(): void {
   files.wipe();

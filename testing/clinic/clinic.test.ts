@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { live, rollDay, shorten } from "./walk";
+
+const minutes = Number(process.env.ROAM_MINUTES ?? 0);
+
+test.skipIf(minutes).each([1, 2, 3])("day %i in the clinic breaks no law", async (seed) => {
+  expect(await live(rollDay(seed, 20))).toBeUndefined();
+});
+
+/** Lives through new days. A fault is told once, with its shortest story, and then ignored. */
+test.runIf(minutes)("roams", { timeout: 0 }, async () => {
+  const end = performance.now() + minutes * 60_000;
+  const known = new Set<string>();
+  const first = Number(process.env.ROAM_SEED ?? Math.floor(Math.random() * 1e6));
+  for (let seed = first; performance.now() < end; seed++) {
+    const day = rollDay(seed, 40);
+    const fault = await live(day, known);
+    if (!fault) continue;
+    const { law, story } = await shorten(day, fault, known);
+    known.add(law.split(":")[0]!);
+    process.stdout.write(`\nseed ${seed}\n  ${story.join("\n  ")}\n  => ${law}\n`);
+  }
+});

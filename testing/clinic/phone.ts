@@ -1,0 +1,171 @@
+import type { Service } from "@service/app";
+import { examplePeople, type PersonKey } from "@service/world/people/example-people";
+import { vi } from "vitest";
+import { OwnModules } from "./modules";
+import type { Drawn } from "./screen";
+
+type Client = typeof import("./client");
+
+/** Something that can be tapped. */
+export interface Offer {
+  text: string;
+  view: Drawn;
+}
+
+/** What the person looked for isn't on the screen, so that the step ends here. */
+export class NotThere extends Error {}
+
+/** Icons are characters of a font of their own. */
+const isRead = (text: string) => /[^\s\uE000-\uF8FF]/.test(text);
+
+const open = new Set<Phone>();
+
+/** Waits until no phone asks the service any more. The clock, which all of them share, goes on by about a second. */
+async function settle(): Promise<void> {
+  const sent = () => [...open].reduce((sum, { client }) => sum + client.traffic.sent, 0);
+  const isBusy = () => [...open].some(({ client, modules }) => client.traffic.pending > 0 || modules.isLoading);
+  for (let calm = 0, rounds = 0; calm < 4 && rounds < 60; calm++, rounds++) {
+    const before = sent();
+    do await new Promise(setImmediate);
+    while (isBusy());
+    await vi.advanceTimersByTimeAsync(200);
+    if (sent() !== before) calm = 0;
+  }
+}
+
+/** A phone on which somebody works: the whole client, with a session, files and a socket of its own. */
+export class Phone {
+  /** what was tapped and typed in the present step */
+  done: string[] = [];
+
+  private constructor(
+    readonly modules: OwnModules,
+    readonly client: Client,
+    private readonly screen: Drawn,
+  ) {}
+
+  static async open(service: Service, person: PersonKey): Promise<Phone> {
+    const modules = new OwnModules();
+    const client = await modules.load<Client>("/testing/clinic/client.ts");
+    client.shareService(service);
+    const phone = new Phone(modules, client, client.draw(client.start({})));
+    open.add(phone);
+    await settle();
+    await Promise.all([client.userCenter.loginWithPassword(examplePeople[person].mobile, "86", "example"), settle()]);
+    await settle();
+    return phone;
+  }
+
+  close(): void {
+    open.delete(this);
+  }
+
+  // ------------------------------------------------------------ reading
+
+  /** Everything on the screen from top to bottom, without the pages below the top one. */
+  private *visible(view: Drawn = this.screen): Iterable<Drawn> {
+    const { type, props } = view;
+    if (view.hidden || (type === "NavigatorItem" && (props.closing || !(props.active || props.passThrough)))) return;
+    yield view;
+    const children = type === "ViewPager" ? view.children.slice(view.page, view.page + 1) : view.children;
+    for (const child of children) yield* this.visible(child);
+  }
+
+  private textsIn(view?: Drawn): string[] {
+    return [...this.visible(view)].flatMap(({ type, props }) =>
+      type === "text" && isRead(props.text) ? props.text : [],
+    );
+  }
+
+  get texts(): string[] {
+    return this.textsIn();
+  }
+
+  /** The short messages that float above the page. */
+  get toasts(): string[] {
+    return this.screen.children.flatMap((view) => (view.props.passThrough ? this.textsIn(view) : []));
+  }
+
+  /** Everything that can be tapped. */
+  get offers(): Offer[] {
+    return [...this.visible()].flatMap((view) => {
+      // a tap beside everything else only closes the keyboard
+      if (!view.props.onClick || view.parent?.type === "NavigatorItem") return [];
+      return { text: view.props.accessibilityLabel || this.textsIn(view).join(" "), view };
+    });
+  }
+
+  /** The entries of the list on the screen. */
+  get rows(): Offer[] {
+    const rows = [...this.visible()].filter(({ type }) => type === "Row");
+    return this.offers.flatMap(({ view }) =>
+      rows.includes(view.parent!) ? { text: this.textsIn(view).join(" "), view } : [],
+    );
+  }
+
+  shows(text: string): boolean {
+    return this.texts.includes(text);
+  }
+
+  /** The name of the page on top. */
+  get page(): string | undefined {
+    return [...this.visible(this.pages.at(-1))].find(({ props }) => props.accessibilityLabel)?.props.accessibilityLabel;
+  }
+
+  // ------------------------------------------------------------ working
+
+  /** Taps what bears this label or text. Without one, the step ends. */
+  async tap(wanted: string | Offer | undefined): Promise<void> {
+    const { offers } = this;
+    const offer =
+      typeof wanted !== "string"
+        ? wanted
+        : (offers.findLast(({ text }) => text === wanted) ??
+          offers.findLast(({ view }) => this.textsIn(view).includes(wanted)));
+    if (!offer) throw new NotThere(`there is no ${wanted}`);
+    this.client.Drawn.focused?.blur();
+    this.done.push(offer.text);
+    offer.view.props.onClick({ page_x: 0, page_y: 0, consume() {} });
+    await settle();
+  }
+
+  /** Types into the first input after this text, or that has it as its hint. */
+  async type(after: string, text: string): Promise<void> {
+    const views = [...this.visible()];
+    const place = views.findIndex(({ props }) => props.text === after || props.placeholder === after);
+    const input = place < 0 ? undefined : views.slice(place).find(({ type }) => type === "TextInput");
+    if (!input) throw new NotThere(`there is no input for ${after}`);
+    this.done.push(`${after}: ${text}`);
+    input.focus();
+    input.enter(text);
+    input.blur();
+    await settle();
+  }
+
+  private get pages(): Drawn[] {
+    return this.screen.children
+      .flatMap(({ children }) => [...children])
+      .flatMap((view) => [view, ...view.children])
+      .filter(({ type, props }) => type === "NavigatorItem" && !props.closing && !props.passThrough);
+  }
+
+  /** Presses the system's back button. */
+  async back(): Promise<void> {
+    const page = this.pages.findLast(({ props }) => props.active);
+    const listener =
+      page && [...this.visible(page)].findLast(({ type, props }) => type === "WillPopListener" && props.onWillPop);
+    if (listener) listener.props.onWillPop(false);
+    else page?.props.onBack();
+    await settle();
+  }
+
+  /** Goes back to the first page. Questions on the way are answered with yes. */
+  async home(): Promise<void> {
+    for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
+      const before = this.pages.length;
+      await this.back();
+      if (this.pages.length > before) await this.tap(this.offers.at(-1));
+    }
+    this.done = [];
+  }
+}
