@@ -1,217 +1,263 @@
-import { errorSummary } from "@/base-business/error-text";
-import { sharedPreferences } from "@/base-business/preferences";
-import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent } from "@/bloc/bloc";
-import { maxGroupId } from "@/charge/data/charge-codes";
-import { PharmacyType } from "@/data/goods/goods-types";
-import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-usage-params";
-import {
-  PrescriptionChineseForm,
-  type PrescriptionWesternForm,
-} from "@/outpatient/data/prescription/prescription-forms";
-import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
-import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
-import { type PrescriptionEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
-import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
-import { loadConfig } from "../../medicine-add-page/editor/editor-config";
-import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
-import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/editor/prescription-form";
-import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
-import { linesFromClinic } from "../../medicine-add-page/pharmacy/supplied-lines";
-import { copiedForms } from "../../orders/copied-forms";
-import { readAmounts } from "../../utils/herb-counts";
-import { linesOfForm } from "../../utils/sheet-forms";
-import { refusesAntibiotic } from "./antibiotic-rights";
+import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { handlersOf } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
+import type { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { PrescriptionFormItem, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
+import type { PrescriptionEditorOptions } from "../../invoice/bloc/sheet-pages";
+import { BargainsAndBatches } from "./bargains-and-batches";
 import * as events from "./editor-events";
-import { dispense, dropEmptyInfusions, linesToAdd, numberInfusions } from "./editor-lines";
-import { completeBags, takeProcess } from "./herbal-form";
-import { PrescriptionLinesBloc } from "./prescription-lines-bloc";
+import type { State } from "./editor-state";
+import { Herbs } from "./herbs";
+import { LinesAndGroups } from "./lines-and-groups";
+import { MedicineUsages } from "./medicine-usages";
+import { OpenPrescription } from "./open-prescription";
+import { OpeningAndLeaving } from "./opening-and-leaving";
+import { PharmacyAndPeople } from "./pharmacy-and-people";
+import { SearchField } from "./search-field";
+import { Templates } from "./templates";
 
 export { ScrollToFocusItemState, State } from "./editor-state";
 
 /**
- * Edits one prescription of a consultation sheet: western medicines, infusions or herbs. Its chain, one subject each:
- * `PrescriptionEditorBloc`, `PrescriptionPriceBloc`, `PrescriptionPharmacyBloc`, `PrescriptionUsageBloc`,
- * `PrescriptionSearchBloc`, `PrescriptionHerbalBloc`, `PrescriptionLinesBloc`.
+ * Edits one prescription of a consultation sheet: western medicines, infusions or herbs. It has what the editor can ask
+ * for; what then happens is in one class for each subject, listed below.
  */
-export class BaseMedicineAddPageBloc extends PrescriptionLinesBloc {
-  constructor(options: PrescriptionEditorOptions<PrescriptionWesternForm>) {
-    super(options);
-    void this.dispatch(new events._EventInit());
+export class BaseMedicineAddPageBloc extends DeferredUpdateBloc<State> {
+  private readonly prescription: OpenPrescription;
+  protected readonly innerState: State;
+
+  constructor(readonly options: PrescriptionEditorOptions<PrescriptionWesternForm>) {
+    super();
+    this.prescription = new OpenPrescription(this, options);
+    this.innerState = this.prescription.state;
+    this.prescription.request(new events._EventInit());
   }
 
-  /** Closes the editor with the edited form. */
-  requestSubmit(): void {
-    void this.dispatch(new events._EventSubmit());
-  }
-  /** Leaves the editor without a result; asks first when something was changed. */
-  requestBackPage(): void {
-    void this.dispatch(new events._EventBackPage());
-  }
-  /** Lets the doctor choose a template, and adds its lines. */
-  requestCopyTemplate(): void {
-    void this.dispatch(new events._EventCopyTemplate());
-  }
-  requestSaveTemplate(): void {
-    void this.dispatch(new events._EventSaveTemplate());
-  }
-  requestChangeArrangement(): void {
-    void this.dispatch(new events._EventChangeArrangement());
-  }
-
-  @actionEvent(events._EventInit)
-  protected async _mapEventInit(): Promise<void> {
-    const { innerState } = this;
-    const { formDetail, outpatientSheetDetail, currentFocusItem, isSale } = this.options;
-    await loadConfig(innerState);
-    Object.assign(innerState, { formDetail, outpatientSheetDetail });
-    if (!isSale && innerState.totalCount === 0 && formDetail.pharmacyType === undefined) this.takePharmacy();
-    if (innerState.isInfusionPrescription) numberInfusions(innerState);
-    innerState.computedPrescriptionItemListSort();
-    if (innerState.chineseForm) this.completeHerbs(innerState.chineseForm);
-    this.update();
-    // a sale keeps its bargained prices
-    if (!isSale) this.forgetBargains();
-    if (currentFocusItem) this.focus(currentFocusItem);
-    // the opener may not have loaded the outside pharmacy's terms
-    if (!innerState.chineseForm?.vendor) await this.askOutsidePharmacy();
-  }
-
-  private completeHerbs(form: PrescriptionChineseForm): void {
-    const { usage, doseCount = 1 } = form;
-    form.doseCount = doseCount;
-    if (!usage && !this.options.isSale) this.takeSpec(form, this.innerState.chineseMedicineSpecType);
-    this.innerState.searchSpecType = this.innerState.chineseMedicineSpecType;
-    completeBags(form);
-    // a form that doesn't say how it counts, such as that of a sale, has each amount in its own measure
-    if (form.eqConversionRule !== undefined) readAmounts(form);
-    this.completeCounts();
-  }
-
-  @actionEvent(events._EventSubmit)
-  protected async _mapEventSubmit(): Promise<void> {
-    const { formDetail, chineseForm, calculating } = this.innerState;
-    // the fee must be that of the herbs and doses as they are now
-    const isFeeOpen = calculating && chineseForm?.isAirPharmacy;
-    if (isFeeOpen && !(await this.slowStep.complete("正在加载", () => this.askOutsidePharmacy()))) return;
-    KIVNavigator.pop(this.hasChanged && formDetail ? this.formatSubmitFormDetail(formDetail) : undefined);
-  }
-
-  formatSubmitFormDetail(formDetail: PrescriptionWesternForm): PrescriptionWesternForm {
-    for (const item of linesOfForm(formDetail)) {
-      if (item.groupId === maxGroupId) item.groupId = undefined;
-      // a medicine that the clinic doesn't have is ordered by its name
-      if (!item.productInfo) item.goodsId = undefined;
-    }
-    if (this.innerState.isChinesePrescription) formDetail.specification ||= "中药饮片";
-    return formDetail;
+  override createEventHandlers() {
+    const { prescription } = this;
+    const subjects = [
+      new OpeningAndLeaving(prescription),
+      new LinesAndGroups(prescription),
+      new SearchField(prescription),
+      new MedicineUsages(prescription),
+      new Herbs(prescription),
+      new PharmacyAndPeople(prescription),
+      new BargainsAndBatches(prescription),
+      new Templates(prescription),
+    ];
+    return new Map([...super.createEventHandlers(), ...handlersOf(...subjects)]);
   }
 
   override get hasUnsavedWork(): boolean {
-    return this.hasChanged;
+    return this.prescription.hasChanged;
   }
 
-  @actionEvent(events._EventBackPage)
-  protected async _mapEventBackPage(): Promise<void> {
-    if (this.hasUnsavedWork) {
-      const answer = await showQueryDialog("提示", "处方已修改，离开后修改不会保存，确认离开？", "离开");
-      if (answer !== DialogIndex.positive) return;
-    }
-    KIVNavigator.pop();
+  // ------------------------------------------------------------ the editor
+
+  /** Closes the editor with the edited form. */
+  requestSubmit(): void {
+    this.prescription.request(new events._EventSubmit());
+  }
+  /** Leaves the editor without a result; asks first when something was changed. */
+  requestBackPage(): void {
+    this.prescription.request(new events._EventBackPage());
+  }
+  /** Lets the doctor choose a template, and adds its lines. */
+  requestCopyTemplate(): void {
+    this.prescription.request(new events._EventCopyTemplate());
+  }
+  requestSaveTemplate(): void {
+    this.prescription.request(new events._EventSaveTemplate());
+  }
+  requestChangeArrangement(): void {
+    this.prescription.request(new events._EventChangeArrangement());
   }
 
-  @actionEvent(events._EventChangeArrangement)
-  protected _mapEventChangeArrangement(): void {
-    this.innerState.arrangement = !this.innerState.arrangement;
-    sharedPreferences.setInt(CHINESE_ARRANGEMENT, this.innerState.arrangement ? 0 : 1);
-    this.update();
+  // ------------------------------------------------------------ lines and groups
+
+  /** Adds a medicine; `group` is the number of its infusion. */
+  requestAddMedicinePrescription(goodsInfo: GoodsInfo, group?: number): void {
+    this.prescription.request(new events._EventAddMedicinePrescription(goodsInfo, group));
+  }
+  requestDeleteMedicine(formItem: PrescriptionFormItem): void {
+    this.prescription.request(new events._EventDeleteMedicine(formItem));
+  }
+  /** Opens a line to be filled in. */
+  requestFocusItem(formItem: PrescriptionFormItem): void {
+    this.prescription.request(new events._EventFocusItem(formItem));
+  }
+  /** Adds an infusion. */
+  requestAddMedicineGroup(): void {
+    this.prescription.request(new events._EventAddMedicineGroup());
+  }
+  requestDeleteGroup(groupId: number): void {
+    this.prescription.request(new events._EventDeleteGroup(groupId));
+  }
+  /** Starts or ends the mode in which western lines can be put into groups. */
+  requestModifyEditGroupState(status: boolean): void {
+    this.prescription.request(new events._EventModifyEditGroupState(status));
+  }
+  /** Asks to which group a western line belongs. */
+  requestUpdateWesternMedicineGroupIndex(formItem: PrescriptionFormItem): void {
+    this.prescription.request(new events._EventUpdateWesternMedicineGroupIndex(formItem));
+  }
+  /** Takes all western lines out of their groups. */
+  requestDeleteWesternMedicineGroupIndex(): void {
+    this.prescription.request(new events._EventDeleteWesternMedicineGroupIndex());
   }
 
-  // ------------------------------------------------------------ templates
+  // ------------------------------------------------------------ the search
 
-  @actionEvent(events._EventSaveTemplate)
-  protected async _mapEventSaveTemplate(): Promise<void> {
-    const { formDetail, totalCount } = this.innerState;
-    if (formDetail && totalCount > 0) {
-      await pages.saveTemplate(templateWith(this.innerState, formDetail));
-    } else void Toast.show("未添加任何项目", { warning: true });
+  /** Searches for herbs. The results are in `searchInfo` and `searchListNoStock`. */
+  requestSearchGoods(keyword: string): void {
+    this.prescription.request(new events._EventSearchGoods(keyword));
+  }
+  /** Searches among granules in place of pieces, or the reverse. */
+  requestChineseSwitchType(): void {
+    this.prescription.request(new events._EventChineseSwitchType());
+  }
+  /** Registers the search field, which gets the focus whenever the next goods can be added. */
+  requestCacheSearchInput(searchInput: KivTextInput): void {
+    this.prescription.request(new events._EventCacheSearchInput(searchInput));
+  }
+  /** Call it after a line was filled in. With `focus`, the search field gets the focus. */
+  requestContinueSearch(focus: boolean): void {
+    this.prescription.request(new events._EventContinueSearch(focus));
   }
 
-  @actionEvent(events._EventCopyTemplate)
-  protected async _mapEventCopyTemplate(): Promise<void> {
-    const { innerState } = this;
-    const template = await sheetPages.template({
-      templateType: OutpatientTemplateType.prescription,
-      ableUseAirPharmacy: innerState.ableUseAirPharmacy,
-      filterType: templateKindOf(innerState),
-    });
-    if (!template) return;
-    const isEmpty = innerState.totalCount === 0;
-    const how = isEmpty ? MedicineTemplateAddType.reset : await pages.templateAddType();
-    if (!how) return;
-    try {
-      const list = formListOf(innerState);
-      const { departmentId } = this.sheet;
-      const forms = await this.slowStep.run("正在加载", async () => {
-        const copy = await copiedForms({ [list]: template[list] }, departmentId);
-        await this.supplyElsewhere(copy[list] ?? []);
-        return copy[list] ?? [];
-      });
-      if (forms) this.takeTemplate(forms, how);
-    } catch (error) {
-      await showConfirmDialog("添加失败", errorSummary(error));
-    }
+  // ------------------------------------------------------------ a line; texts as the keyboards give them
+
+  /** Usage and frequency apply to all lines of a numbered group. */
+  requestUpdateWesternMedicineUsage(formItem: PrescriptionFormItem, usage: string): void {
+    this.prescription.request(new events._EventUpdateWesternMedicineUsage(formItem, usage));
+  }
+  requestUpdateWesternMedicineFreq(formItem: PrescriptionFormItem, freq: string): void {
+    this.prescription.request(new events._EventUpdateWesternMedicineFreq(formItem, freq));
+  }
+  requestUpdateWesternDosageCount(formItem: PrescriptionFormItem, dosage: string): void {
+    this.prescription.request(new events._EventUpdateWesternDosageCount(formItem, dosage));
+  }
+  requestUpdateDosageUnit(formItem: PrescriptionFormItem, unit: string): void {
+    this.prescription.request(new events._EventUpdateDosageUnit(formItem, unit));
+  }
+  requestUpdateWesternMedicineDays(formItem: PrescriptionFormItem, days: string): void {
+    this.prescription.request(new events._EventUpdateWesternMedicineDays(formItem, days));
+  }
+  requestUpdateWesternAmountUnitCount(formItem: PrescriptionFormItem, unitCount: string): void {
+    this.prescription.request(new events._EventUpdateWesternAmountUnitCount(formItem, unitCount));
+  }
+  requestUpdateWesternAmountUnit(formItem: PrescriptionFormItem, unit: string): void {
+    this.prescription.request(new events._EventUpdateWesternAmountUnit(formItem, unit));
+  }
+  requestUpdateWesternRemark(formItem: PrescriptionFormItem, remark: string): void {
+    this.prescription.request(new events._EventUpdateWesternRemark(formItem, remark));
+  }
+  /** Clears the remark; for a herb, how it is decocted. */
+  requestDeleteWesternRemark(formItem: PrescriptionFormItem): void {
+    this.prescription.request(new events._EventDeleteWesternRemark(formItem));
+  }
+  /** `ast` is the value of a `MedicineUsageAst`; undefined if no skin test is needed. */
+  requestUpdateWesternMedicineAst(formItem: PrescriptionFormItem, ast: number | undefined): void {
+    this.prescription.request(new events._EventUpdateWesternMedicineAst(formItem, ast));
   }
 
-  /** Replaces the clinic's medicines by those of the other pharmacy that dispenses this prescription. */
-  private async supplyElsewhere(forms: readonly PrescriptionWesternForm[]): Promise<void> {
-    const { pharmacyType, formDetail, chineseMedicineSpecType: spec } = this.innerState;
-    if (pharmacyType === PharmacyType.normal) return;
-    const { pharmacyNo } = formDetail ?? {};
-    for (const form of forms) {
-      if (form instanceof PrescriptionChineseForm)
-        form.prescriptionFormItems = await linesFromClinic(linesOfForm(form), spec, pharmacyNo);
-      else
-        await MedicineAddPageUtils.computeFormGoodsItemStockInfoWithPharmacy(
-          Object.assign(form, { pharmacyType, pharmacyNo }),
-        );
-    }
+  /** Opens a panel that guides through the whole usage of a line. */
+  requestModifyEditMedicineUsage(formItem: PrescriptionFormItem): void {
+    this.prescription.request(new events._EventModifyEditMedicineUsage(formItem));
   }
 
-  private takeTemplate(forms: readonly PrescriptionWesternForm[], how: MedicineTemplateAddType): void {
-    const { innerState } = this;
-    const isReset = how === MedicineTemplateAddType.reset;
-    if (isReset && innerState.formDetail) innerState.formDetail.prescriptionFormItems = [];
-    dropEmptyInfusions(innerState);
-    for (const form of forms) {
-      const allowed = linesOfForm(form).filter(
-        ({ goodsInfo }) => !goodsInfo || !refusesAntibiotic(goodsInfo, this.options.allowAntibiotic),
-      );
-      const lines = linesToAdd(innerState, allowed);
-      for (const line of lines) if (line.goodsInfo) dispense(line, this.pharmacyFor(line.goodsInfo), line.chargeType);
-      this.addItems(lines);
-      if (innerState.isInfusionPrescription) numberInfusions(innerState);
-    }
-    // a template that replaces everything also sets the usage, the processing and the doses
-    if (isReset && forms[0] instanceof PrescriptionChineseForm) this.takeFormula(forms[0]);
+  // ------------------------------------------------------------ an infusion
+
+  /** Opens a panel that guides through what the lines of an infusion have in common. */
+  requestModifyInfusionGroupUsage(groupId: number): void {
+    this.prescription.request(new events._EventModifyInfusionGroupUsage(groupId));
+  }
+  requestUpdateInfusionPrescriptionUsage(groupId: number, change: events.InfusionChange): void {
+    this.prescription.request(new events._EventUpdateInfusionPrescriptionUsage(groupId, change));
+  }
+  /** 0 removes the speed. */
+  requestUpdateInfusionPrescriptionIvgtt(groupId: number, ivgtt: number): void {
+    this.requestUpdateInfusionPrescriptionUsage(groupId, { ivgtt });
   }
 
-  private takeFormula(formula: PrescriptionChineseForm): void {
-    const { usage, dailyDosage, freq, usageLevel, usageDays, requirement, processInfo } = formula;
-    const { chineseForm: form } = this.innerState;
-    if (!form) return;
-    const before = { ...form };
-    const wasMadeOutside = isPreparedOutside(formula);
-    // an outside pharmacy makes what was ordered there
-    if (usage && !(isPreparedOutside(form) && usage !== form.usage)) {
-      const days = wasMadeOutside ? undefined : usageDays;
-      Object.assign(form, { usage, dailyDosage, freq, usageLevel, usageDays: days, requirement });
-    }
-    if (processInfo.isDecoction && !wasMadeOutside && !isPreparedOutside(form))
-      takeProcess(form, Object.assign(processInfo, { contactMobile: form.contactMobile }));
-    form.doseCount = formula.doseCount || form.doseCount;
-    this.usageChanged(form, before);
+  // ------------------------------------------------------------ herbs
+
+  /** Changes the amount for one dose; `amount` is the typed text. */
+  requestUpdateChineseMedicineAmount(formItem: PrescriptionFormItem, amount: string): void {
+    this.prescription.request(new events._EventUpdateChineseMedicineAmount(formItem, amount));
+  }
+  /** Asks how the herb is decocted. */
+  requestSelectChineseMedicineBoilMethod(formItem: PrescriptionFormItem): void {
+    this.prescription.request(new events._EventSelectChineseMedicineBoilMethod(formItem));
+  }
+
+  /** Replaces the whole usage: fields missing in `usage` are cleared. */
+  requestSelectChinesePrescriptionUsage(usage: events.ChineseUsage): void {
+    this.prescription.request(new events._EventSelectChinesePrescriptionUsage(usage));
+  }
+  requestUpdateChinesePrescriptionDosageAmount(doseCount: number): void {
+    this.prescription.request(new events._EventUpdateChinesePrescriptionDosageAmount(doseCount));
+  }
+  /** Opens usage, doses and processing in a sheet, at one of its tabs (`MedicineChinesePanelType`). */
+  requestAddChineseMedicineUsage(tabType?: number): void {
+    this.prescription.request(new events._EventAddChineseMedicineUsage(tabType));
+  }
+  /** Asks how the herbs are processed. */
+  requestModifyProcess(): void {
+    this.prescription.request(new events._EventModifyProcess());
+  }
+  /** Makes the prescription one of pieces or of granules. */
+  requestChineseMedicineSpecType(type: ChineseMedicineSpecType): void {
+    this.prescription.request(new events._EventChineseMedicineSpecType(type));
+  }
+  /** Asks how granules are counted: as the herbs that they stand for, or as they are. */
+  requestSelectChineseGranuleOptions(): void {
+    this.prescription.request(new events._EventSelectChineseGranuleOptions());
+  }
+
+  // ------------------------------------------------------------ pharmacy, people and prices
+
+  /** Asks where the prescription is dispensed. */
+  requestNewModifyPharmacyType(): void {
+    this.prescription.request(new events._EventModifyPharmacyType());
+  }
+  /** Asks in which state an outside pharmacy hands the medicine over, and in how many bags. */
+  requestUpdateMedicineStateScopedId(): void {
+    this.prescription.request(new events._EventUpdateMedicineStateScopedId());
+  }
+  /** Asks where an outside pharmacy sends the medicine. */
+  requestSelectAirExpress(): void {
+    this.prescription.request(new events._EventSelectAirExpress());
+  }
+  /** Has one line dispensed by another of the clinic's pharmacies. */
+  requestModifyMedicinePharmacy(formItem: PrescriptionFormItem, pharmacy: PharmacyListItem): void {
+    this.prescription.request(new events._EventModifyMedicinePharmacy(formItem, pharmacy));
+  }
+  requestModifyMedicineSelfProvidedStatus(
+    formItem: PrescriptionFormItem,
+    status: DispensingFormItemsSourceItemType,
+  ): void {
+    this.prescription.request(new events._EventModifyMedicineSelfProvidedStatus(formItem, status));
+  }
+  /** Asks for the type of the prescription: 普通, 儿科, 麻醉 ... */
+  requestSelectPrescriptionType(): void {
+    this.prescription.request(new events._EventModifyPrescriptionType());
+  }
+
+  /** Shows the batches from which the medicines come. */
+  requestCheckGoodsBatchInfo(): void {
+    this.prescription.request(new events._EventCheckGoodsBatchInfo());
+  }
+
+  /** Requests a discount for a line: 85 means 85 % of its price. */
+  requestAdjustDiscount(formItem: PrescriptionFormItem, discount: number): void {
+    this.prescription.request(new events._EventAdjustDiscount(formItem, discount));
+  }
+  /** Requests a price for a line. Without a price, the regular one applies. */
+  requestAdjustTotalPrice(formItem: PrescriptionFormItem, totalPrice: number | undefined): void {
+    this.prescription.request(new events._EventAdjustTotalPrice(formItem, totalPrice));
   }
 }

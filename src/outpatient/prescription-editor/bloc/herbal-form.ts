@@ -13,6 +13,7 @@ import { countHerb } from "../../utils/herb-counts";
 import { findHerbs } from "../../utils/herb-lookup";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { takeHerb } from "./editor-lines";
+import type { State } from "./editor-state";
 
 // Keeps the fields of a herbal prescription consistent.
 
@@ -99,4 +100,11 @@ export async function _trans(
 export function recount(form: PrescriptionChineseForm, rule: ChineseMedicineSpecType): void {
   form.eqConversionRule = rule;
   for (const item of linesOfForm(form)) countHerb(form, item);
+}
+
+/** Granules are counted as herbs unless the doctor chooses otherwise. */
+export function completeCounts({ chineseForm: form, canCountAsHerbs, items }: State): void {
+  if (!form) return;
+  if (canCountAsHerbs) form.eqConversionRule ??= ChineseMedicineSpecType.chinesePiece;
+  for (const item of items) countHerb(form, item);
 }
