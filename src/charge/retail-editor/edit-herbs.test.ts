@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
-import type { MedicineAddPageProps } from "@/outpatient/medicine-add-page/page/medicine-add-page";
+import type { MedicineAddPageProps } from "@/outpatient/prescription-editor/page/medicine-add-page";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm } from "../data/charge-records";
 import { ChargeUsageInfo } from "../data/usage-info";
@@ -12,7 +12,7 @@ import { createChargeFormItem } from "../utils/item-conversion";
 import { editHerbs } from "./edit-herbs";
 
 const editor = vi.hoisted(() => ({ show: vi.fn() }));
-vi.mock("@/outpatient/medicine-add-page/page/medicine-add-page", () => ({ MedicineAddPage: editor }));
+vi.mock("@/outpatient/prescription-editor/page/medicine-add-page", () => ({ MedicineAddPage: editor }));
 
 beforeEach(async () => {
   resetHost();

@@ -32,7 +32,7 @@ interface EditHerbsOptions {
  */
 export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}): Promise<boolean> {
   const { patient, ...others } = options;
-  const { MedicineAddPage } = await import("@/outpatient/medicine-add-page/page/medicine-add-page");
+  const { MedicineAddPage } = await import("@/outpatient/prescription-editor/page/medicine-add-page");
   const params = { title: "中药处方", medicines: [herbsOf(form)] };
   const edited = await MedicineAddPage.show({
     medicineUsageParams: new MedicineUsageParams({ ...params, ...(patient && { patient }) }),

@@ -19,7 +19,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { AcuPointsItem } from "../data/prescription/prescription-forms";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
-import { TreeSelect } from "../medicine-add-page/pharmacy/tree-select";
+import { TreeSelect } from "../prescription-editor/pharmacy/tree-select";
 import { AcupuncturePageBloc, ScrollToAcupunctureState } from "./acupuncture-page-bloc";
 
 interface Props {

@@ -21,7 +21,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { TreeSelect } from "../medicine-add-page/pharmacy/tree-select";
+import { TreeSelect } from "../prescription-editor/pharmacy/tree-select";
 
 /** What kind of treatment an external prescription orders. */
 export interface ExternalType {

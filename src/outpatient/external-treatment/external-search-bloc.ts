@@ -7,7 +7,7 @@ import type { PrescriptionFormItem } from "../data/prescription/prescription-for
 import { CDSSAgent } from "../data/reference/cdss-agent";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
 import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
-import { HerbSearch } from "../medicine-add-page/editor/herb-search";
+import { HerbSearch } from "../prescription-editor/bloc/herb-search";
 import { findPoints } from "./acupoint-search";
 import * as events from "./external-events";
 import { ExternalPriceBloc } from "./external-price-bloc";

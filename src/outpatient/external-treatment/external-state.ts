@@ -7,7 +7,7 @@ import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-co
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
-import type { HerbSearchState } from "../medicine-add-page/editor/herb-search";
+import type { HerbSearchState } from "../prescription-editor/bloc/herb-search";
 
 /** What the field at the lower end of the page looks for. */
 export enum SearchMode {

@@ -9,7 +9,7 @@ import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { PrescriptionExternalForm, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { OutpatientTemplateType } from "../data/prescription/prescription-templates";
-import { MedicineTemplateAddType } from "../medicine-add-page/dialogs/medicine-template-add-type";
+import { MedicineTemplateAddType } from "../prescription-editor/dialogs/medicine-template-add-type";
 import { countedByHand } from "./external-lines";
 import { MedicineExternalAddPageBloc, SearchMode } from "./medicine-external-add-page-bloc";
 
@@ -26,7 +26,7 @@ vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("./external-prescription-type-dialog", () => ({ ExternalPrescriptionTypeDialog: { show: typeDialog } }));
 vi.mock("../acupoints/acupuncture-dialog", () => ({ AcupunctureDialog: { show: pointDialog } }));
-vi.mock("../medicine-add-page/editor/editor-pages", () => ({
+vi.mock("../prescription-editor/bloc/editor-pages", () => ({
   editorPages: { saveTemplate, templateAddType: () => MedicineTemplateAddType.reset },
 }));
 vi.mock("../invoice/bloc/sheet-pages", () => ({ sheetPages: { template } }));

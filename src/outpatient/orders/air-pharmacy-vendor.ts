@@ -2,7 +2,7 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { AirPharmacyUtils } from "../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../air-pharmacy/usage-days";
-import { takeOffered } from "../medicine-add-page/pharmacy/supplied-lines";
+import { takeOffered } from "../prescription-editor/pharmacy/supplied-lines";
 
 /** Chooses the outside pharmacy that the service suggests. Without a suggestion, the order keeps its pharmacy. */
 export async function chooseVendor(form: PrescriptionChineseForm): Promise<void> {

@@ -7,7 +7,7 @@ import { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescrip
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import type { initPrescriptionPharmacyInfo } from "../data/medicine/default-pharmacy";
-import { isPreparedOutside } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { isPreparedOutside } from "../prescription-editor/pharmacy/herbal-pharmacy";
 import { countsAsHerb, readAmounts } from "../utils/herb-counts";
 import { OutpatientUtils } from "../utils/outpatient-utils";
 import { formLists, formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";

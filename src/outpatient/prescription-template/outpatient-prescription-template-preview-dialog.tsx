@@ -23,7 +23,7 @@ import {
   ProductsPreview,
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
-import { dispenseInClinic, isPreparedOutside } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { dispenseInClinic, isPreparedOutside } from "../prescription-editor/pharmacy/herbal-pharmacy";
 import { linesOfForm } from "../utils/sheet-forms";
 
 interface Props extends Pick<TemplateSearchOptions, "filterType" | "ableUseAirPharmacy"> {

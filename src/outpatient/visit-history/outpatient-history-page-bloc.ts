@@ -10,7 +10,7 @@ import type { ClinicAirPharmacyConfig } from "@/user-center/pharmacy-settings";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../data/history-choice";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import { dispenseInClinic } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { dispenseInClinic } from "../prescription-editor/pharmacy/herbal-pharmacy";
 import { isCanCheckPrescription } from "../utils/prescription-access";
 import type { OutpatientHistoryPagType } from "./history-kind";
 import { OutpatientHistoryDialog } from "./outpatient-history-dialog";

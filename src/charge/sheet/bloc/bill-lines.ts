@@ -79,7 +79,7 @@ export class BillLines {
   async viewBatches({ chargeForm }: events._EventCheckGoodsBatchInfo): Promise<void> {
     const batchList = [chargeForm].flat().flatMap(handleBatchInfo);
     if (batchList.length === 0) return;
-    const dialog = await import("@/outpatient/medicine-add-page/dialogs/medicine-batch-info-dialog");
+    const dialog = await import("@/outpatient/prescription-editor/dialogs/medicine-batch-info-dialog");
     await dialog.MedicineBatchInfoDialog.show(batchList);
   }
 

@@ -8,11 +8,11 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
-import { dispenseInClinic } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { chooseVendor } from "../../orders/air-pharmacy-vendor";
 import { completeUsage, copiedForms, forgetPatient } from "../../orders/copied-forms";
 import { addForms, changeOrders, keepLines } from "../../orders/sheet-orders";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
+import { dispenseInClinic } from "../../prescription-editor/pharmacy/herbal-pharmacy";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import type { State } from "./invoice-state";
 import type { OpenVisit } from "./open-visit";

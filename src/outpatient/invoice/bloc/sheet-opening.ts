@@ -9,7 +9,7 @@ import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import { type DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { untouchedVisits } from "../../data/untouched-visits";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
-import { dispenseInClinic, isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
+import { dispenseInClinic, isPreparedOutside } from "../../prescription-editor/pharmacy/herbal-pharmacy";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, type SheetForm } from "../../utils/sheet-forms";
 import * as events from "./invoice-events";

@@ -5,12 +5,12 @@ import { multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import { expectPrice, type PriceWish } from "@/outpatient/data/prescription/line-bargaining";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
-import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
-import { batchesOf, type Wanted } from "../../medicine-add-page/editor/medicine-batches";
-import { formListOf } from "../../medicine-add-page/editor/prescription-form";
 import * as events from "./editor-events";
+import { editorPages as pages } from "./editor-pages";
 import type { State } from "./editor-state";
+import { batchesOf, type Wanted } from "./medicine-batches";
 import type { OpenPrescription } from "./open-prescription";
+import { formListOf } from "./prescription-form";
 
 /** Bargained prices, and the batches from which the medicines come. */
 export class BargainsAndBatches {

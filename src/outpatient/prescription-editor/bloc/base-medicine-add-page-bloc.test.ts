@@ -27,9 +27,9 @@ import { userCenter } from "@/user-center/user-center";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
-import type { editorPages } from "../../medicine-add-page/editor/editor-pages";
+import { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
 import { BaseMedicineAddPageBloc, ScrollToFocusItemState, State } from "./base-medicine-add-page-bloc";
+import type { editorPages } from "./editor-pages";
 
 // what the doctor does in the dialogs that the editor opens
 const { navigator, asked, options, toast } = vi.hoisted(() => ({
@@ -48,7 +48,7 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   showConfirmDialog: vi.fn(),
 }));
 vi.mock("@/base-ui/widgets/medicine/medicine-usage-picker", () => ({ MedicineUsagePicker: {} }));
-vi.mock("../../medicine-add-page/editor/editor-pages", () => import("@testing/answered-pages"));
+vi.mock("./editor-pages", () => import("@testing/answered-pages"));
 vi.mock("../../invoice/bloc/sheet-pages", () => import("@testing/answered-pages"));
 
 failOnLeaks();

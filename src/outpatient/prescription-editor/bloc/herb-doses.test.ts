@@ -15,11 +15,8 @@ import { userCenter } from "@/user-center/user-center";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { problemOfOrders } from "../../invoice/bloc/sheet-check";
-import { dispenseInClinic } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
-import {
-  type PharmacyChoiceOptions,
-  SelectAirPharmacyDialogBloc,
-} from "../../medicine-add-page/pharmacy/select-air-pharmacy-dialog-bloc";
+import { dispenseInClinic } from "../pharmacy/herbal-pharmacy";
+import { type PharmacyChoiceOptions, SelectAirPharmacyDialogBloc } from "../pharmacy/select-air-pharmacy-dialog-bloc";
 import { BaseMedicineAddPageBloc } from "./base-medicine-add-page-bloc";
 
 // When a herb is moved between pharmacies or kinds, the patient gets the same dose and pays the price that was shown.
@@ -29,7 +26,7 @@ vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator })
 vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: options }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/widgets/medicine/medicine-usage-picker", () => ({ MedicineUsagePicker: {} }));
-vi.mock("../../medicine-add-page/editor/editor-pages", () => import("@testing/answered-pages"));
+vi.mock("./editor-pages", () => import("@testing/answered-pages"));
 vi.mock("../../invoice/bloc/sheet-pages", () => import("@testing/answered-pages"));
 
 failOnLeaks();

@@ -9,10 +9,10 @@ import { writeAmount } from "@/data/medicine/herb-amount";
 import { ChinesePrescriptionUsage } from "@/outpatient/data/prescription/prescription-forms";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { conversionTypeList } from "../../data/outpatient-constants";
-import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
 import { measureIn } from "../../utils/herb-counts";
 import { dispenseAnew, herbalPharmacy, takeSpec } from "./dispensing";
 import * as events from "./editor-events";
+import { editorPages as pages } from "./editor-pages";
 import { _trans, completeCounts, countBags, recount, takeProcess } from "./herbal-form";
 import type { OpenPrescription } from "./open-prescription";
 

@@ -3,7 +3,7 @@ import { PharmacyType } from "@/data/goods/goods-types";
 import { isOn } from "@/data/settings/switches";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { SharedReferenceConstants } from "../../data/outpatient-constants";
-import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
+import { isPreparedOutside } from "../pharmacy/herbal-pharmacy";
 import type { State } from "./editor-state";
 
 /** The fields that say where a prescription is dispensed, and whether that is as pieces or granules. */

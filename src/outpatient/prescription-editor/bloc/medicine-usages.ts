@@ -5,14 +5,14 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicineAddPageUtils, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientConst } from "../../data/outpatient-constants";
-import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
-import { freqNamed } from "../../medicine-add-page/editor/usage-rules";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import { groupOf } from "../../utils/line-groups";
 import { pharmacyFor } from "./dispensing";
 import * as events from "./editor-events";
 import { cataloguePrice, dispense, doseUnitOf } from "./editor-lines";
+import { editorPages as pages } from "./editor-pages";
 import type { OpenPrescription } from "./open-prescription";
+import { freqNamed } from "./usage-rules";
 
 /** How western medicines and infusions are taken. */
 export class MedicineUsages {

@@ -17,10 +17,6 @@ import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { PrescriptionEditorOptions } from "../../invoice/bloc/sheet-pages";
-import { HerbSearch } from "../../medicine-add-page/editor/herb-search";
-import { formListOf } from "../../medicine-add-page/editor/prescription-form";
-import { _loadVendor } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
-import { takeOffered } from "../../medicine-add-page/pharmacy/supplied-lines";
 import { takePrices } from "../../orders/calculated-prices";
 import { putPrescription } from "../../orders/sheet-orders";
 import {
@@ -29,10 +25,14 @@ import {
   clearPrescriptionFormExpected,
 } from "../../utils/expected-prices";
 import { linesOfForm, numberLines } from "../../utils/sheet-forms";
+import { _loadVendor } from "../pharmacy/herbal-pharmacy";
+import { takeOffered } from "../pharmacy/supplied-lines";
 import { herbalPharmacy } from "./dispensing";
 import { orderOf } from "./editor-lines";
 import { ScrollToFocusItemState, State } from "./editor-state";
+import { HerbSearch } from "./herb-search";
 import { completeCounts, computedTisanesSack, countBags, type HerbalOrder, processOf } from "./herbal-form";
+import { formListOf } from "./prescription-form";
 
 /**
  * The prescription that an editor has open: its state, and what follows a change. All that the subjects of the editor

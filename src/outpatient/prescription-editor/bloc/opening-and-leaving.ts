@@ -8,10 +8,10 @@ import type {
   PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
-import { loadConfig } from "../../medicine-add-page/editor/editor-config";
 import { readAmounts } from "../../utils/herb-counts";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { takePharmacy, takeSpec } from "./dispensing";
+import { loadConfig } from "./editor-config";
 import * as events from "./editor-events";
 import { numberInfusions } from "./editor-lines";
 import { completeBags, completeCounts } from "./herbal-form";

@@ -15,7 +15,7 @@ import {
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { selfProvidedRemark } from "../../data/outpatient-codes";
-import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
+import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import {
   chooseMedicineState,
   isPreparedOutside,
@@ -23,12 +23,12 @@ import {
   offeredCourse,
   placeOf,
   usageAfter,
-} from "../../medicine-add-page/pharmacy/herbal-pharmacy";
-import type { AirPharmacyDetail } from "../../medicine-add-page/pharmacy/pharmacy-choice";
-import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
+} from "../pharmacy/herbal-pharmacy";
+import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
 import { dispenseAnew, pharmacyFor, usualHerbalPharmacy, usualPharmacy } from "./dispensing";
 import * as events from "./editor-events";
 import { dispense } from "./editor-lines";
+import { editorPages as pages } from "./editor-pages";
 import { completeBags, completeCounts, takeProcess, takeSupplied } from "./herbal-form";
 import { rememberPharmacy } from "./last-pharmacy";
 import type { OpenPrescription } from "./open-prescription";

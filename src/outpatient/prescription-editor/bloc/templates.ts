@@ -10,21 +10,21 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import { sheetPages } from "../../invoice/bloc/sheet-pages";
-import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
-import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
-import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/editor/prescription-form";
-import { isPreparedOutside } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
-import { linesFromClinic } from "../../medicine-add-page/pharmacy/supplied-lines";
 import { copiedForms } from "../../orders/copied-forms";
 import { linesOfForm } from "../../utils/sheet-forms";
+import { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
+import { isPreparedOutside } from "../pharmacy/herbal-pharmacy";
+import { linesFromClinic } from "../pharmacy/supplied-lines";
 import { refusesAntibiotic } from "./antibiotic-rights";
 import { pharmacyFor } from "./dispensing";
 import * as events from "./editor-events";
 import { dispense, dropEmptyInfusions, linesToAdd, numberInfusions } from "./editor-lines";
+import { editorPages as pages } from "./editor-pages";
 import type { State } from "./editor-state";
 import { takeProcess } from "./herbal-form";
 import { addLines } from "./lines-and-groups";
 import type { OpenPrescription } from "./open-prescription";
+import { formListOf, templateKindOf, templateWith } from "./prescription-form";
 
 /** The prescription becomes a template, or takes one over. */
 export class Templates {

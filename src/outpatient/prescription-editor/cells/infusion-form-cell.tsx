@@ -9,11 +9,11 @@ import { WesternMedicineFreqKeyboard, WesternMedicineUsageKeyboard } from "@/bas
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { Sizes } from "@/theme/sizes";
-import { freqNamed } from "../../medicine-add-page/editor/usage-rules";
 import { infusedMedicineText, missingParts } from "../../orders/line-texts";
 import { computedUsageUnitList } from "../../utils/dosage-units";
 import { groupOf } from "../../utils/line-groups";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
+import { freqNamed } from "../bloc/usage-rules";
 import { FieldGrid, type LineField } from "./field-grid";
 import { LineAction } from "./line-action";
 import type { PrescriptionFormItemCellProps } from "./prescription-form-item-cell";

@@ -29,9 +29,9 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
-import { lastsForDays, offeredCourse } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
-import { ProcessTabRows } from "../../medicine-add-page/processing/process-rows";
-import { PanelTitle } from "../../medicine-add-page/usage-dialogs/panel-title";
+import { lastsForDays, offeredCourse } from "../pharmacy/herbal-pharmacy";
+import { ProcessTabRows } from "../processing/process-rows";
+import { PanelTitle } from "../usage-dialogs/panel-title";
 import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
 
 export interface HerbalUsageOptions {

@@ -31,7 +31,7 @@ vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn() } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
 vi.mock("./product-pages", () => import("@testing/answered-pages"));
-vi.mock("../../medicine-add-page/editor/editor-pages", () => import("@testing/answered-pages"));
+vi.mock("../../prescription-editor/bloc/editor-pages", () => import("@testing/answered-pages"));
 vi.mock("../../invoice/bloc/sheet-pages", () => import("@testing/answered-pages"));
 
 failOnLeaks();

@@ -14,9 +14,9 @@ import {
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { type ProductEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
-import { addLine } from "../../medicine-add-page/editor/editor-groups";
 import { copiedForms, forgetPatient } from "../../orders/copied-forms";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
+import { addLine } from "../../prescription-editor/bloc/editor-groups";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
 import * as events from "./product-add-events";

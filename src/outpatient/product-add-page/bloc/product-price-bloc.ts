@@ -13,8 +13,8 @@ import type { PrescriptionProductForm } from "@/outpatient/data/prescription/pre
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
-import { editorPages as pages } from "../../medicine-add-page/editor/editor-pages";
-import { batchesOf, type Wanted } from "../../medicine-add-page/editor/medicine-batches";
+import { editorPages as pages } from "../../prescription-editor/bloc/editor-pages";
+import { batchesOf, type Wanted } from "../../prescription-editor/bloc/medicine-batches";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
 import * as events from "./product-add-events";

@@ -14,10 +14,10 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { takeProcess } from "../../prescription-editor/bloc/herbal-form";
-import { BaseMedicineAddPage } from "../../prescription-editor/page/base-medicine-add-page";
 import { createPrescriptionChineseForm, linesOf } from "../../utils/editor-forms";
 import { linesOfForm } from "../../utils/sheet-forms";
+import { takeProcess } from "../bloc/herbal-form";
+import { BaseMedicineAddPage } from "./base-medicine-add-page";
 
 export interface MedicineAddPageProps {
   /** Without a `type` it is about herbs. */

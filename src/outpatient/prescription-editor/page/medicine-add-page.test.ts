@@ -12,12 +12,12 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { userCenter } from "@/user-center/user-center";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { recount } from "../../prescription-editor/bloc/herbal-form";
 import { createPrescriptionChineseForm } from "../../utils/editor-forms";
+import { recount } from "../bloc/herbal-form";
 import { MedicineAddPage } from "./medicine-add-page";
 
 const editor = vi.hoisted(() => ({ show: vi.fn() }));
-vi.mock("../../prescription-editor/page/base-medicine-add-page", () => ({ BaseMedicineAddPage: editor }));
+vi.mock("./base-medicine-add-page", () => ({ BaseMedicineAddPage: editor }));
 
 const granules = Object.assign(new ChinesePrescriptionUsage(), {
   specificationType: ChineseMedicineSpecType.chineseGranule,

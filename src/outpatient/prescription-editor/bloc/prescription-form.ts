@@ -2,7 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { forgetPatient } from "../../orders/copied-forms";
-import type { State } from "../../prescription-editor/bloc/editor-state";
+import type { State } from "./editor-state";
 
 // Converts a prescription for its place in a sheet or template.
 

@@ -9,12 +9,9 @@ import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/pr
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
 import type { MedicineAddType } from "../../data/outpatient-constants";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
-import type {
-  HerbalUsage,
-  HerbalUsageOptions,
-} from "../../prescription-editor/page/medicine-chinese-prescription-edit-page";
 import type { Bags, BagsOptions } from "../dialogs/chinese-air-pharmacy-bags-dialog";
 import type { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
+import type { HerbalUsage, HerbalUsageOptions } from "../page/medicine-chinese-prescription-edit-page";
 import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
 import type { SelectAirPharmacyDialogProps } from "../pharmacy/select-air-pharmacy-dialog";
 import type { ProcessOptions } from "../processing/process-rows";
@@ -33,9 +30,7 @@ export const editorPages = openedOnce({
     (await import("../usage-dialogs/infusion-group-dialog")).MedicineInfusionPrescriptionGroupEditPage.show(options),
   /** Asks how herbs are taken and, unless an outside pharmacy prepares them, how they are processed. */
   chineseUsage: async (options: HerbalUsageOptions): Promise<HerbalUsage | undefined> =>
-    (
-      await import("../../prescription-editor/page/medicine-chinese-prescription-edit-page")
-    ).MedicineChinesePrescriptionEditPage.show(options),
+    (await import("../page/medicine-chinese-prescription-edit-page")).MedicineChinesePrescriptionEditPage.show(options),
   processing: async (options: ProcessOptions): Promise<ChinesePrescriptionProcessingInfoRsp | undefined> =>
     (await import("../processing/chinese-prescription-process-view")).ChinesePrescriptionProcessView.show(options),
 
@@ -59,5 +54,5 @@ export const editorPages = openedOnce({
   templateAddType: async (): Promise<MedicineTemplateAddType | undefined> =>
     (await import("../dialogs/template-add-type-dialog")).askTemplateAddType(),
   saveTemplate: async (template: PrescriptionTemplateInfo): Promise<void> =>
-    (await import("../../prescription-editor/page/save-template-dialog")).SaveTemplateDialog.show(template),
+    (await import("../page/save-template-dialog")).SaveTemplateDialog.show(template),
 });

@@ -9,7 +9,7 @@ import type {
   PrescriptionChineseForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
-import { editorPages as pages } from "../editor/editor-pages";
+import { editorPages as pages } from "../bloc/editor-pages";
 import type { AirPharmacyDetail } from "./pharmacy-choice";
 
 // What depends on the pharmacy of a herbal prescription, for all editors.

@@ -4,8 +4,8 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { dispensedAs } from "@/data/medicine/herb-amount";
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
-import { takeHerb } from "../../prescription-editor/bloc/editor-lines";
 import { findHerbs } from "../../utils/herb-lookup";
+import { takeHerb } from "../bloc/editor-lines";
 
 // Converts the lines of a prescription to what another pharmacy supplies. A line that it doesn't have only keeps its
 // name.

@@ -4,7 +4,7 @@ import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
-import type { State } from "../../prescription-editor/bloc/editor-state";
+import type { State } from "./editor-state";
 
 type EditorConfig = Pick<
   State,
