@@ -5,8 +5,9 @@ import { createService, type Service } from "../../app";
 import type { Json } from "../../http";
 import { signIn } from "../../testing";
 import { type GoodsKey, goodsId } from "../../world/goods/example-goods";
+import { Catalogue } from "../../world/goods/goods";
 import { PriceChanges } from "../../world/goods/price-changes";
-import { type ClinicKey, exampleClinics } from "../../world/people/example-people";
+import { type ClinicKey, exampleClinics, examplePeople } from "../../world/people/example-people";
 import { People } from "../../world/people/people";
 import { dataPermissionsOf } from "../people/data-permissions";
 
@@ -50,6 +51,35 @@ test("without the price right all but the prices can be changed, the package too
     await expect(save(keeper, "amoxicillin", changes)).rejects.toThrow("403");
   const repacked = { pieceNum: 32, piecePrice: 0.4, force: true };
   expect(await save(keeper, "amoxicillin", repacked)).toMatchObject({ packagePrice: 12.8, piecePrice: 0.4 });
+});
+
+test("prices and archives have rights of their own", async () => {
+  const clinic = service.world.store(People).clinic(exampleClinics.riverside.clinicId)!;
+  const { goodsArchivesConfig, goodsAdjustPriceConfig } = dataPermissionsOf(clinic).inventory;
+  vi.spyOn(goodsArchivesConfig, "goodsArchives", "get").mockReturnValue(PermittedTo.isManager);
+  vi.spyOn(goodsAdjustPriceConfig, "goodsAdjustPrice", "get").mockReturnValue(PermittedTo.mustReserveEmployee);
+  vi.spyOn(goodsAdjustPriceConfig, "employees", "get").mockReturnValue([
+    { id: examplePeople.stockKeeper.id, name: "" },
+  ]);
+  const keeper = signIn(service, "stockKeeper");
+  const saved = await save(keeper, "amoxicillin", { packagePrice: 13, remark: "新价" });
+  expect([saved.packagePrice, saved.remark]).toEqual([13, undefined]);
+});
+
+test("a branch may have a markup of its own, within the chain's range, and its price follows the cost", async () => {
+  await save(manager("headOffice"), "amoxicillin", markup(100));
+  await expect(save(manager("lakeside"), "amoxicillin", markup(151))).rejects.toThrow("加成率应在0%至150%之间");
+  await save(manager("lakeside"), "amoxicillin", markup(50));
+  const chain = await read("riverside", "amoxicillin");
+  expect(chain.priceMakeupPercent).toBe(100);
+  const own = await read("lakeside", "amoxicillin");
+  expect([own.priceMakeupPercent, own.packagePrice]).toEqual([50, 10.35]);
+  const { world } = service;
+  world.store(Catalogue).followCost(world.store(Catalogue).find(goodsId("amoxicillin"))!, 10);
+  expect([await read("lakeside", "amoxicillin"), await read("riverside", "amoxicillin")]).toMatchObject([
+    { packagePrice: 15 },
+    { packagePrice: 20 },
+  ]);
 });
 
 test("a branch that may not set prices keeps its other rights, and none sets tax rates", async () => {

@@ -3,8 +3,8 @@ import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-cod
 import { ModuleIdUtils } from "../../../src/user-center/clinic-codes";
 import { area, body, found, type Json, ok, requiredText, type ServiceContext, ServiceError } from "../../http";
 import { feeTypes } from "../../world/clinic/fee-types";
-import { Catalogue, isStocked, nameOf, piecesIn } from "../../world/goods/goods";
-import { markupPrices } from "../../world/goods/goods-archive";
+import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../../world/goods/goods";
+import { withPricesOf } from "../../world/goods/goods-archive";
 import { goodsTagTypes, medicineCategories } from "../../world/goods/goods-options";
 import { PriceAdjustments } from "../../world/goods/price-adjustments";
 import { PriceChanges } from "../../world/goods/price-changes";
@@ -36,17 +36,21 @@ export function goods(world: World) {
   const clinicOf = (c: ServiceContext, clinicId: unknown) => chainClinicId(world, c, clinicId);
   const goodsOf = (c: ServiceContext, id: string) => chainGoods(world, c, id);
 
-  /** Refuses employees who may not edit goods. Only drugstores need a separate right to create them. */
-  const requireArchiveRights = (c: ServiceContext, isNew: boolean) => {
+  /**
+   * What an employee may change of a goods. Only drugstores need a separate right to create one. Prices have a right of
+   * their own.
+   */
+  const permitted = (c: ServiceContext, record: Json, known?: Goods): Json => {
     const { member, clinic } = c.var.session;
     const isStockKeeper = ModuleIdUtils.All_INVENTORY_MODULE_LIST.some((module) => holdsModule(member, module));
-    const hasRight = (isNew && !isDrugstore(clinic)) || permissionsOf(member).inventory.isCanOperateGoodsArchives;
-    if (!isStockKeeper || !hasRight) throw new ServiceError(403, "您没有修改商品档案的权限");
+    const mayEdit = (!known && !isDrugstore(clinic)) || permissionsOf(member).inventory.isCanOperateGoodsArchives;
+    if (isStockKeeper && mayEdit) return record;
+    if (isStockKeeper && known && mayAdjustPrices(member)) return withPricesOf(record, known);
+    throw new ServiceError(403, "您没有修改商品档案的权限");
   };
 
-  const archive = async (c: ServiceContext, id?: string): Promise<Json> => {
-    requireArchiveRights(c, !id);
-    const record = await body(c);
+  const archive = async (c: ServiceContext, known?: Goods): Promise<Json> => {
+    const record = permitted(c, await body(c), known);
     requiredText(nameOf(record), "请填写商品名称");
     if (!record.typeId && !record.type) throw new ServiceError(400, "请选择商品类型");
     for (const name of ["packagePrice", "piecePrice", "pieceNum"]) {
@@ -58,7 +62,9 @@ export function goods(world: World) {
     const { chainId } = c.var.session.clinic;
     const twin =
       barCode &&
-      catalogue.search(chainId, { keyword: barCode }).find((goods) => goods.barCode === barCode && goods.id !== id);
+      catalogue
+        .search(chainId, { keyword: barCode })
+        .find((goods) => goods.barCode === barCode && goods.id !== known?.id);
     if (twin) throw new ServiceError(409, `条形码已被“${nameOf(twin)}”使用`);
     return record;
   };
@@ -199,7 +205,7 @@ export function goods(world: World) {
     })
     .put("/goods/:goodsId", async (c) => {
       const known = goodsOf(c, c.req.param("goodsId"));
-      const record = await archive(c, known.id);
+      const record = await archive(c, known);
       const { clinic, member } = c.var.session;
       priceChanges.requireAllowed(clinic, mayAdjustPrices(member), known, record);
       const pieceNum = Number(record.pieceNum) || 1;
@@ -214,7 +220,7 @@ export function goods(world: World) {
       if (isRepacked) stock.repack(known.id, known.pieceNum, pieceNum);
       const saved = catalogue.save(clinic, record, known.id);
       const cost = latest(stock.everyBatchOf(known.id))?.packageCostPrice;
-      if (cost !== undefined) Object.assign(saved, markupPrices(saved, cost));
+      if (cost !== undefined) catalogue.followCost(saved, cost);
       return ok(c, records.goods(clinic.clinicId, saved));
     })
     .get("/goods/:goodsId", (c) => {

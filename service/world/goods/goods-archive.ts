@@ -34,6 +34,17 @@ export function derivedMembers(goods: Json, known: Json | undefined): Json {
   };
 }
 
+const priceMembers = [
+  ...["packagePrice", "piecePrice", "dismounting", "priceMakeupPercent", "multiPriceList"],
+  ...["defaultInOutTax", "inTaxRat", "outTaxRat"],
+];
+
+/** A goods with the prices of a record, from somebody who may change nothing else. */
+export const withPricesOf = (record: Json, known: Json): Json => ({
+  ...known,
+  ...Object.fromEntries(priceMembers.map((member) => [member, record[member]])),
+});
+
 export const piecePriceOf = (packagePrice: number, pieceNum: number): number =>
   toCent(new Big(packagePrice).div(pieceNum));
 

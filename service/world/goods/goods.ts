@@ -22,7 +22,7 @@ import {
   goodsId,
   goodsIdIn,
 } from "./example-goods";
-import { derivedMembers, isPricedByMarkup, piecePriceOf } from "./goods-archive";
+import { derivedMembers, isPricedByMarkup, markupPrices, piecePriceOf } from "./goods-archive";
 
 /** A goods of a chain. It keeps all members that the client has sent. */
 export interface Goods extends Json {
@@ -38,6 +38,8 @@ export interface Goods extends Json {
 export interface Prices {
   packagePrice?: number;
   piecePrice?: number;
+  /** in percent of the cost, for goods that are priced so */
+  priceMakeupPercent?: number;
 }
 
 export interface Quantity {
@@ -149,8 +151,15 @@ export class Catalogue {
   }
 
   pricesIn(clinicId: string, goods: Goods): Prices {
-    const { packagePrice, piecePrice } = this.branchPrices.get(goods.id)?.get(clinicId) ?? goods;
-    return { packagePrice, piecePrice };
+    const { packagePrice, piecePrice, priceMakeupPercent } = this.branchPrices.get(goods.id)?.get(clinicId) ?? goods;
+    return { packagePrice, piecePrice, ...(priceMakeupPercent !== undefined && { priceMakeupPercent }) };
+  }
+
+  /** Calculates the prices that depend on the cost. Branches may have a markup of their own. */
+  followCost(goods: Goods, packageCostPrice: number): void {
+    Object.assign(goods, markupPrices(goods, packageCostPrice));
+    for (const prices of this.branchPricesOf(goods.id).values())
+      Object.assign(prices, markupPrices({ ...goods, ...prices }, packageCostPrice));
   }
 
   /** The price of a quantity in a clinic. Only the total is rounded. */
@@ -174,14 +183,20 @@ export class Catalogue {
     };
     for (const prices of ofBranches.values()) follow(prices);
     if (nodeType === ClinicNodeType.chainSub) {
-      const { packagePrice, piecePrice } = goods;
+      const { packagePrice, piecePrice, priceMakeupPercent } = goods;
       for (const member of chainMembers) goods[member] = known[member];
+      if (isPricedByMarkup(goods)) {
+        if (priceMakeupPercent === goods.priceMakeupPercent) ofBranches.delete(clinicId);
+        else ofBranches.set(clinicId, { packagePrice, piecePrice, priceMakeupPercent });
+        return;
+      }
       follow(goods as Prices);
       const isOwnPrice = packagePrice !== goods.packagePrice || piecePrice !== goods.piecePrice;
       if (isOwnPrice && (packagePrice ?? piecePrice) != null) ofBranches.set(clinicId, { packagePrice, piecePrice });
       else ofBranches.delete(clinicId);
     }
-    if (isPricedByMarkup(goods)) ofBranches.clear();
+    const isPricedAnew = goods.priceType !== known.priceType || goods.priceMakeupPercent !== known.priceMakeupPercent;
+    if (isPricedAnew) ofBranches.clear();
   }
 
   private branchPricesOf(id: string): Map<string, Prices> {
@@ -227,7 +242,7 @@ function exampleRecord(chainId: string, key: string, example: ExampleGoods, numb
 
 const shortId = (number: number) => `SP${String(number).padStart(4, "0")}`;
 
-const chainMembers = ["packagePrice", "piecePrice", "defaultInOutTax", "inTaxRat", "outTaxRat"];
+const chainMembers = ["packagePrice", "piecePrice", "priceMakeupPercent", "defaultInOutTax", "inTaxRat", "outTaxRat"];
 
 const allows = <T>(wanted: T[] | undefined, value: T | undefined) =>
   !wanted?.length || (value !== undefined && wanted.includes(value));

@@ -38,7 +38,8 @@ export class PriceChanges {
     const isBranch = clinic.nodeType === ClinicNodeType.chainSub;
     if (isBranch && !this.subClinicPrice.subSetPrice) throw new ServiceError(403, "不支持门店自主定价");
     if (changed.includes("markup")) {
-      if (isBranch) throw new ServiceError(403, "定价模式只能由总部修改");
+      const hasNewMode = isPricedByMarkup(known) !== isPricedByMarkup(record);
+      if (isBranch && hasNewMode) throw new ServiceError(403, "定价模式只能由总部修改");
       this.requireMarkupInRange({ ...record, typeId: known.typeId });
     }
     if (record.isSell === 0 || isPricedByMarkup(record)) return;

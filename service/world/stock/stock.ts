@@ -6,7 +6,6 @@ import { ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { type ExampleGoods, exampleGoods, goodsIdIn } from "../goods/example-goods";
 import { Catalogue, type Goods, isStocked, nameOf } from "../goods/goods";
-import { markupPrices } from "../goods/goods-archive";
 import { Suppliers } from "../goods/suppliers";
 import { People } from "../people/people";
 import type { World } from "../world";
@@ -139,7 +138,7 @@ export class Stock {
   receive(room: StoreRoom, goods: Goods, delivery: Delivery): Batch {
     const batch = { batchId: newId(), goodsId: goods.id, received: this.world.now(), ...room, ...delivery };
     this.keep(batch);
-    Object.assign(goods, markupPrices(goods, delivery.packageCostPrice));
+    this.world.store(Catalogue).followCost(goods, delivery.packageCostPrice);
     return batch;
   }
 

@@ -1,8 +1,15 @@
+import { GoodsTypeId } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
 
 /** The clinic's word for goods. */
 export const goodsWord = (): string => (userCenter.clinic?.isDrumelo ? "商品" : "药品/物资");
 
-/** The name of a type in filters. Drugstores call some types differently. */
-export const typeWord = (title: string): string =>
-  title === "中药饮片" && userCenter.clinic?.isDrumelo ? "配方饮片" : title;
+/** The types of herbal pieces, for filters. Only drugstores tell those apart that need no prescription. */
+export const herbalPieces = (): [title: string, typeIds: GoodsTypeId[]][] => {
+  const { medicineChinesePiece: formula, medicineChineseNonFormula: others } = GoodsTypeId;
+  if (!userCenter.clinic?.isDrumelo) return [["中药饮片", [formula, others]]];
+  return [
+    ["配方饮片", [formula]],
+    ["非配方饮片", [others]],
+  ];
+};

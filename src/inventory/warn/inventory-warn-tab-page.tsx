@@ -6,7 +6,7 @@ import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import { GoodsTypeId } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
-import { typeWord } from "../inventory-goods/goods-word";
+import { herbalPieces } from "../inventory-goods/goods-word";
 import { InventoryWarnTabType } from "./inventory-warn-agent";
 import { InventoryWarnListView } from "./inventory-warn-list-view";
 
@@ -16,11 +16,11 @@ export interface WarnCounts {
   profitRatWarnCount?: number | undefined;
 }
 
-const types: [title: string, id: GoodsTypeId][] = [
-  ["西药", GoodsTypeId.medicineWest],
-  ["中成药", GoodsTypeId.medicineChinesePatent],
-  ["中药饮片", GoodsTypeId.medicineChinesePiece],
-  ["中药颗粒", GoodsTypeId.medicineChineseGranule],
+const goodsTypes = (): [title: string, ids: GoodsTypeId[]][] => [
+  ["西药", [GoodsTypeId.medicineWest]],
+  ["中成药", [GoodsTypeId.medicineChinesePatent]],
+  ...herbalPieces(),
+  ["中药颗粒", [GoodsTypeId.medicineChineseGranule]],
 ];
 
 const goodsTypeFilter = (): Filters =>
@@ -30,11 +30,7 @@ const goodsTypeFilter = (): Filters =>
       subTips: "（可多选）",
       filters: [
         { id: CommonFilterId.all, title: "全部", exclusive: true, select: true, isDefault: true },
-        ...types.map(([title, info], index) => ({
-          id: CommonFilterId.others + index + 1,
-          title: typeWord(title),
-          info,
-        })),
+        ...goodsTypes().map(([title, info], index) => ({ id: CommonFilterId.others + index + 1, title, info })),
       ],
     },
   ]);

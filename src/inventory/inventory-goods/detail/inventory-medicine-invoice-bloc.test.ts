@@ -28,6 +28,7 @@ beforeEach(resetHost);
 afterEach(async () => {
   bloc?.dispose();
   toast.mockClear();
+  tell.mockClear();
   await signOut();
 });
 
@@ -91,6 +92,20 @@ test("where only managers set prices, a stock keeper reads them", async () => {
   onTestFinished(() => setting.mockRestore());
   await open("amoxicillin");
   expect(state()).toMatchObject({ canEdit: true, canEditPrice: false });
+});
+
+test("who was named to set prices can change them, though only managers edit archives", async () => {
+  await signInAs("stockKeeper");
+  const { world } = await developmentService();
+  const { inventory } = dataPermissionsOf(world.store(People).clinic(exampleClinics.riverside.clinicId)!);
+  const setting = vi
+    .spyOn(inventory.goodsArchivesConfig, "goodsArchives", "get")
+    .mockReturnValue(PermittedTo.isManager);
+  onTestFinished(() => setting.mockRestore());
+  await open("amoxicillin");
+  await changePrice({ packagePrice: 13.13 });
+  await vi.waitFor(() => expect(state().goodsDetail).toMatchObject({ packagePrice: 13.13 }));
+  expect([state().canEditPrice, tell.mock.calls]).toEqual([true, []]);
 });
 
 test("a head office changes its chain's goods, but only looks at a branch's", async () => {

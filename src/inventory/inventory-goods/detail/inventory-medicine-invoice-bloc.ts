@@ -64,7 +64,7 @@ export class State {
     return !!this.goodsDetail && !this.isOtherClinic;
   }
   get canEditPrice(): boolean {
-    return this.hasPriceRight && !!this.rights?.isCanOperateGoodsArchives && !this.pendingChange;
+    return this.hasPriceRight && !this.pendingChange;
   }
   /** Why nobody can change the price at the moment; empty if everybody with the right can. */
   get pendingChange(): string {

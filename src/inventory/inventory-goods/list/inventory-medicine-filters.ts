@@ -2,7 +2,7 @@ import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widge
 import { GoodsTypeId } from "@/data/goods/goods-types";
 import type { GoodsInventoryQuery } from "../../data/goods-inventory-info";
 import { OrderByType, WarnType } from "../../data/inventory-codes";
-import { typeWord } from "../goods-word";
+import { herbalPieces } from "../goods-word";
 
 /** The ids of the sort orders. */
 export enum OrderTypeAndByType {
@@ -38,10 +38,10 @@ const orders: [id: OrderTypeAndByType, title: string, orderBy: OrderByType, orde
   [OrderTypeAndByType.expiredAsc, "效期从近到远", OrderByType.expired, "asc"],
 ];
 
-const types: [title: string, typeId: GoodsTypeId[]][] = [
+const goodsTypes = (): [title: string, typeId: GoodsTypeId[]][] => [
   ["西药", [GoodsTypeId.medicineWest]],
   ["中成药", [GoodsTypeId.medicineChinesePatent]],
-  ["中药饮片", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseNonFormula]],
+  ...herbalPieces(),
   ["中药颗粒", [GoodsTypeId.medicineChineseGranule]],
   [
     "物资",
@@ -118,7 +118,7 @@ export class InventoryMedicineListPageFilters extends Filters {
         1,
         "类型（可多选）",
         "全部类型",
-        types.map(([title, typeId]) => [typeWord(title), { typeId }]),
+        goodsTypes().map(([title, typeId]) => [title, { typeId }]),
         -1,
         false,
       ),

@@ -113,7 +113,11 @@ export class InventoryInCreatePage extends BaseBlocNetworkPage<InventoryInCreate
         {row("验收人", draft.inspectUser?.name, "inspectUser")}
         {row("采购方式", extendData?.purchaseModeName, "purchasingMode")}
         {extendData?.isYiBaoCollect && row("采购平台", extendData.platformName, "purchasingPlatform", true)}
-        <OrderRemarkRow remark={draft.comment} onChanged={(comment) => void bloc.requestUpdateTexts({ comment })} />
+        <OrderRemarkRow
+          isFree
+          remark={draft.comment}
+          onChanged={(comment) => void bloc.requestUpdateTexts({ comment })}
+        />
       </SheetCard>
     );
   }

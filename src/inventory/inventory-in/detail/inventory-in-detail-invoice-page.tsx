@@ -111,6 +111,7 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
         <OrderHeadRow title="采购方式" content={extendData?.purchaseModeName} />
         <OrderHeadRow title="采购平台" content={extendData?.platformName} />
         <OrderRemarkRow
+          isFree
           remark={hasChangeComment ? comment : detail.comment}
           onChanged={canAddMoreMedicine ? (text) => void bloc.requestModifyComment(text) : undefined}
         />

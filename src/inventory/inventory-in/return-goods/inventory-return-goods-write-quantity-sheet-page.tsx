@@ -48,7 +48,7 @@ export class InventoryReturnGoodsWriteQuantitySheetPage extends BaseBlocPage<
           <SheetCard>
             <OrderHeadRow title="供应商" content={inInfo.supplier} />
             <OrderHeadRow title="入库单号" content={inInfo.orderNo} />
-            <OrderRemarkRow remark={comment} onChanged={(text) => void this.bloc.requestUpdateComment(text)} />
+            <OrderRemarkRow isFree remark={comment} onChanged={(text) => void this.bloc.requestUpdateComment(text)} />
           </SheetCard>
           <SheetCard title="出库药品">
             {selectList.map((line) => this.renderLine(line, line === selectList.at(-1)))}

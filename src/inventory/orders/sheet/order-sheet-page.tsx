@@ -51,14 +51,16 @@ export function OrderHeadRow(props: ListSettingItemProps): ReactNode {
   );
 }
 
-/** The row for the remark, the last in the head. Without `onChanged` it can't be edited. */
-export function OrderRemarkRow({
-  remark,
-  onChanged,
-}: {
+interface RemarkProps {
   remark: string | undefined;
+  /** If it is undefined, the remark can't be edited. */
   onChanged: ((text: string) => void) | undefined;
-}): ReactNode {
+  /** The remark may be long, and is kept exactly as it is typed. */
+  isFree?: boolean;
+}
+
+/** The row for the remark, the last in the head. */
+export function OrderRemarkRow({ remark, onChanged, isFree }: RemarkProps): ReactNode {
   if (!onChanged) return <ListSettingItem title="备注" style={inCard} content={remark} contentHint="无" />;
   return (
     <ListSettingEditItem
@@ -66,8 +68,7 @@ export function OrderRemarkRow({
       style={inCard}
       content={remark}
       contentHint="请填写"
-      maxLength={20}
-      formatter={(oldText, newText) => (oldText ? newText : newText.trim())}
+      {...(!isFree && { maxLength: 20, formatter: (old: string, text: string) => (old ? text : text.trim()) })}
       onChanged={onChanged}
     />
   );

@@ -60,7 +60,7 @@ function saleRows(fields: ArchiveFields): ReactNode[] {
       );
   return [
     hasModes && fields.choice("定价模式", goods._priceTypeDisplay || "固定售价", "priceType", { locked }),
-    isByMarkup && markupRow(fields, locked),
+    isByMarkup && markupRow(fields, !canEditPrice),
     retailPrice,
     !isHerb && fields.flag("拆零销售", "dismounting", goods.canDismounting, allowed, { locked: !canEditPrice }),
     !isHerb && goods.canDismounting && piecePrice,
