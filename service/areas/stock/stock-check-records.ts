@@ -125,7 +125,8 @@ export class StockCheckRecords extends OrderRecords {
   /** A count with its goods. */
   line(room: StoreRoom, count: Count): Json {
     const entry = this.entry(room, count);
-    return { ...entry, goods: this.goods(room, count.goodsId), batchs: [entry], pharmacyNo: room.pharmacyNo };
+    const batchNo = count.batchId && this.counts.batchesOf(room, count)[0]?.batchNo;
+    return { ...entry, batchNo, goods: this.goods(room, count.goodsId), batchs: [entry], pharmacyNo: room.pharmacyNo };
   }
 
   /** The gains and losses of several counts: in packages, at cost and at today's price. */
@@ -173,7 +174,6 @@ export class StockCheckRecords extends OrderRecords {
       batchId,
       traceableCodeList,
       pieceNum: goods.pieceNum,
-      batchNo: batchId && this.counts.batchesOf(room, count)[0]?.batchNo,
       beforePackageCount: packageCount,
       beforePieceCount: pieceCount,
       draftBeforePackageCount: packageCount,

@@ -149,8 +149,6 @@ export class TransferRecords extends OrderRecords {
         batchs: parts.map(({ batch, pieces, price }) => ({
           id: `${goods.id}-${batch?.batchId ?? "any"}`,
           stockId: stockIdOf(batch?.batchId),
-          batchNo: batch?.batchNo,
-          expiryDate: batch?.expiryDate,
           ...countsOf(goods, pieces),
           outPackageCostPrice: withCosts ? price : undefined,
         })),

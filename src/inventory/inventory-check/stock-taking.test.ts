@@ -131,6 +131,19 @@ describe("a single sheet", () => {
     return (await orders()).find(({ status }) => status === InventoryCheckDetailStatus.waitVerify)!.id!;
   }
 
+  test("who finds less than is reserved is asked, because a bill or an order may then lack it", async () => {
+    const { world } = await developmentService();
+    const goods = world.store(Catalogue).find(goodsId("amoxicillin"))!;
+    world.store(Stock).lock("transfer", room, [{ goods, pieces: 288 }]);
+    const bloc = await count(await open(), 286);
+    expect(bloc.currentState.detail!.list[0]!.reservedDisplay).toBe("12盒");
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await bloc.requestFinishCheck();
+    expect([asked.mock.lastCall![0], pop.mock.calls]).toEqual(["库存已被锁定", []]);
+    await bloc.requestFinishCheck();
+    expect([await stockOf("amoxicillin"), pop.mock.calls.length]).toEqual([[286, 1440], 1]);
+  });
+
   test("a count outlives its page, is checked against the books of today, and becomes the stock", async () => {
     (await count(await open(), 250)).dispose();
     await sell("amoxicillin", 8);
@@ -408,6 +421,15 @@ describe("a full check", () => {
     expect(new Set(lines.map(({ rowKey }) => rowKey)).size).toBe(2);
     await all.requestSummary();
     expect(asked.mock.calls.map(([, text]) => text)).toContainEqual(expect.stringContaining("阿莫西林胶囊在多个"));
+  });
+
+  test("a part is counted against the books of the store room that the service tells", async () => {
+    const task = (await InventoryAgent.getStockCheckTasks())!.find(({ taskName }) => taskName === "西药货架")!;
+    const unknown = Object.assign(JsonMapper.copy(task), { pharmacy: undefined });
+    const part = await opened(new InventorySubtaskDetailsPageBloc(unknown, counting));
+    const read = vi.spyOn(InventoryAgent, "getGoodsInfoBatches");
+    await count(part, "amoxicillin", 70);
+    expect(read.mock.lastCall?.[3]).toBe(0);
   });
 
   test("answers that get lost at its end neither cost the draft nor make it twice", async () => {

@@ -1,3 +1,4 @@
+import { signIn } from "@service/testing";
 import { Properties } from "@service/world/clinic/properties";
 import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
 import { type ClinicKey, exampleClinics } from "@service/world/people/example-people";
@@ -35,6 +36,7 @@ import {
   InventoryMedicineEditResult,
 } from "./line-editor/inventory-in-medicine-edit-page";
 import { type Delivery, expiryWarning, firstFault } from "./line-editor/line-rules";
+import { InventoryInListPageBloc, stockInFilters } from "./list/inventory-in-list-page-bloc";
 import { deliveryFilters, InventoryReturnGoodsListBloc } from "./return-goods/inventory-return-goods-list";
 import { InventoryReturnGoodsWriteQuantitySheetPagBloc } from "./return-goods/inventory-return-goods-write-quantity-sheet-page-bloc";
 import { stockInReturnRoad } from "./return-goods/return-road";
@@ -361,6 +363,18 @@ describe("writing an order", () => {
     await mine.requestSaveOnlineDraft();
     expect(asked).toHaveBeenLastCalledWith("", "草稿已被删除或已提交，是否另存为新草稿？");
     expect(await InventoryInAgent.getStockInDrafts()).toHaveLength(1);
+  });
+
+  test("the list learns from a refusal that a colleague has submitted a draft", async () => {
+    await (await writeOrder()).requestSaveOnlineDraft();
+    const [{ id: draftId = "" } = {}] = await InventoryInAgent.getStockInDrafts();
+    const mine = await openOrder({ createType: InventoryInType.onlineDraft, draftId });
+    const list = own(new InventoryInListPageBloc(stockInFilters()));
+    await vi.waitFor(() => expect(list.currentState.rows.map(({ id }) => id)).toContain(draftId));
+    await signIn(await developmentService(), "stockKeeper").delete(`goods/stocks/in/draft/${draftId}`);
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await mine.requestSubmit();
+    await vi.waitFor(() => expect(list.currentState.rows.map(({ id }) => id)).not.toContain(draftId));
   });
 
   test("its packages keep their number if their size is corrected before it is confirmed", async () => {

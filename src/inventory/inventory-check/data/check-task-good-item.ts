@@ -54,6 +54,9 @@ export interface BookStock {
   batchNo?: string | undefined;
   packageCount?: number | undefined;
   pieceCount?: number | undefined;
+  /** of these, what is reserved by unfinished documents */
+  lockingPackageCount?: number | undefined;
+  lockingPieceCount?: number | undefined;
 }
 
 export type TypedCount = Pick<BookStock, "packageCount" | "pieceCount">;
@@ -80,6 +83,8 @@ export class CheckTaskGoodItem {
   pharmacyNo?: number | undefined;
   /** the batch that was chosen for the line, with its books */
   __batchInfo?: BookStock | undefined;
+  /** the pieces in the books that are reserved by unfinished documents */
+  __reserved?: number | undefined;
   /** the books as the last draft had them */
   _draftBeforePackageCount?: number | undefined;
   _draftBeforePieceCount?: number | undefined;
@@ -95,7 +100,7 @@ export class CheckTaskGoodItem {
   /** A line that waits to be counted. */
   static of(
     goods: GoodsInfo | undefined,
-    { batchId, batchNo, packageCount, pieceCount }: BookStock,
+    { batchId, batchNo, packageCount, pieceCount, lockingPackageCount, lockingPieceCount }: BookStock,
   ): CheckTaskGoodItem {
     const books = { batchId, batchNo, beforePackageCount: packageCount, beforePieceCount: pieceCount };
     return Object.assign(new CheckTaskGoodItem(), {
@@ -103,6 +108,7 @@ export class CheckTaskGoodItem {
       goodsId: goods?.id,
       pieceNum: goods?.pieceNum,
       ...books,
+      __reserved: toPieces(lockingPackageCount, lockingPieceCount, goods?.pieceNum),
       __batchInfo: batchId === undefined ? undefined : { batchId, batchNo, packageCount, pieceCount },
     }).counted({});
   }
@@ -147,7 +153,7 @@ export class CheckTaskGoodItem {
 
   /** The line with another count, which was made against the books as they stand in it. */
   counted({ packageCount, pieceCount }: TypedCount): CheckTaskGoodItem {
-    const { id, goods, goodsId, pieceNum, traceableCodeList, pharmacyNo, __batchInfo } = this;
+    const { id, goods, goodsId, pieceNum, traceableCodeList, pharmacyNo, __batchInfo, __reserved } = this;
     const { batchId, batchNo, beforePackageCount, beforePieceCount } = this;
     const books = { batchId, batchNo, beforePackageCount, beforePieceCount };
     const batch = { draftBeforePackageCount: beforePackageCount, draftBeforePieceCount: beforePieceCount };
@@ -159,6 +165,7 @@ export class CheckTaskGoodItem {
       traceableCodeList,
       pharmacyNo,
       __batchInfo,
+      __reserved,
       ...books,
       packageCount,
       pieceCount,
@@ -175,11 +182,16 @@ export class CheckTaskGoodItem {
   }
 
   /** The same count beside today's books and goods. It remembers what the books said when it was made. */
-  withBooks({ goods, beforePackageCount, beforePieceCount }: CheckTaskGoodItem): CheckTaskGoodItem {
+  withBooks({ goods, beforePackageCount, beforePieceCount, __reserved }: CheckTaskGoodItem): CheckTaskGoodItem {
     const books = { beforePackageCount, beforePieceCount };
     const { batchId, beforePackageCount: draftBeforePackageCount, beforePieceCount: draftBeforePieceCount } = this;
     const batch = this.selectBatch ?? { batchId, draftBeforePackageCount, draftBeforePieceCount };
-    const line = Object.assign(new CheckTaskGoodItem(), this, { goods, ...books, batchs: [{ ...batch, ...books }] });
+    const line = Object.assign(new CheckTaskGoodItem(), this, {
+      goods,
+      ...books,
+      __reserved,
+      batchs: [{ ...batch, ...books }],
+    });
     return line.isCounted ? line : line.counted({});
   }
 
@@ -245,6 +257,17 @@ export class CheckTaskGoodItem {
 
   get stockChangeDisplay(): string {
     return this.isCounted ? changeText(this.changeCount, this.goods) : "-";
+  }
+
+  /** Whether less was found than is reserved, so that some document can't be finished. */
+  get lacksReserved(): boolean {
+    return this.isCounted && this.inPieces(this.packageCount, this.pieceCount) < (this.__reserved ?? 0);
+  }
+
+  /** Empty if nothing is reserved. */
+  get reservedDisplay(): string {
+    const { packageCountChange, pieceCountChange } = splitChange(this.__reserved ?? 0, this.goods);
+    return this.__reserved ? stockText(packageCountChange, pieceCountChange, this.goods) : "";
   }
 
   get beforeStockDisplay(): string {

@@ -68,7 +68,7 @@ export abstract class CountingBloc extends JobBloc {
   }
 
   private get pharmacyNo(): number | undefined {
-    return this.checkTask.pharmacy?.no;
+    return this.task.pharmacy?.no;
   }
 
   protected override async open(): Promise<CoCheckTaskData> {
@@ -178,14 +178,14 @@ export abstract class CountingBloc extends JobBloc {
   private loadBatches(goods: GoodsInfo | undefined, pharmacyNo: number | undefined) {
     return this.request.run("正在加载", () =>
       batchesOf(goods, pharmacyNo).then(
-        (batches) => (batches.length > 0 ? batches : tellNeverStocked(this.checkTask.pharmacy)),
+        (batches) => (batches.length > 0 ? batches : tellNeverStocked(this.task.pharmacy)),
         () => [],
       ),
     );
   }
 
   private async refreshBooks(job: CoCheckTaskData): Promise<void> {
-    const books = await currentBooks(job.list, this.pharmacyNo);
+    const books = await currentBooks(job.list, job.taskInfo?.pharmacy?.no);
     job.list = withBooks(job.list, books);
   }
 }

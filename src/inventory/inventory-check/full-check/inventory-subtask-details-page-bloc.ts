@@ -61,7 +61,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     const { list } = await InventoryAgent.getStockCheckTaskJob(this.ids);
     // some services only send the counted lines, so the others are loaded from the stock
     if (!list.every(({ isCounted }) => isCounted)) return list;
-    return [...list, ...(await stockBeside(list, this.scope, this.checkTask.pharmacy?.no))];
+    return [...list, ...(await stockBeside(list, this.scope, this.task.pharmacy?.no))];
   }
 
   /** Finishes the check. Returns the lines to be counted again, or undefined if the check isn't finished. */
@@ -89,7 +89,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     const req = {
       list: notCheckList.map((line) => line.toRequest()),
       comment,
-      pharmacyNo: this.checkTask.pharmacy?.no,
+      pharmacyNo: this.task.pharmacy?.no,
       lastModifiedDate: now,
     };
     const save = () => InventoryCheckAgent.createCheckOrderDraft(req).then(() => true);

@@ -90,8 +90,13 @@ export abstract class JobBloc extends Bloc<JobState> {
     return { taskId: this.checkTask.taskId, parentTaskId: this.checkTask.parentTaskId };
   }
 
+  /** The task as the service tells it; until then, as the page was opened with it. */
+  protected get task(): StockCheckTaskInfo {
+    return this.innerState.detailData?.taskInfo ?? this.checkTask;
+  }
+
   protected get scope(): CheckScope {
-    return { typeId: this.checkTask.typeIds?.map(String) };
+    return { typeId: this.task.typeIds?.map(String) };
   }
 
   protected update(): void {

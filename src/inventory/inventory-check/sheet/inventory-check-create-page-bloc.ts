@@ -8,6 +8,7 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode, InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
+import { nameBatches } from "@/inventory/orders/data/batch-names";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { findSent, type LatestQuery, noteMade, type SentOrder, sentNow } from "@/inventory/orders/data/sent-order";
 import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
@@ -23,7 +24,13 @@ import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent
 import { hasBookStock, linesToCount } from "../utils/batch-lines";
 import { batchesOf, currentBooks, stockBeside } from "../utils/books";
 import { choosePharmacy } from "../utils/choose-pharmacy";
-import { agreesToDelete, agreesToMovedBooks, pickGoods, tellNeverStocked } from "../utils/count-steps";
+import {
+  agreesToDelete,
+  agreesToLackReserved,
+  agreesToMovedBooks,
+  pickGoods,
+  tellNeverStocked,
+} from "../utils/count-steps";
 import { InventoryCheckMultipleBatchDialog } from "../views/inventory-check-multiple-batch-dialog";
 import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
 import { CheckSheetState } from "./check-sheet-state";
@@ -140,7 +147,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       approvalId ? InventoryPharmacyAgent.getApprovalInstDetail(approvalId).catchIgnore() : undefined,
       __searchParams && GoodsAgent.getGoodsClassification().catchIgnore(),
       // drafts from the service already contain the current stock
-      state.isCreate && !this.options.onlineDraftId && this.refreshBooks(),
+      state.isCreate && !this.options.onlineDraftId ? this.refreshBooks() : this.nameBatches(),
     ]);
     this.update();
   }
@@ -192,6 +199,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
         return this.findUncounted();
       });
       if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;
+      if (!(await agreesToLackReserved(detail.list))) return;
       const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });
       if (!choice) return;
       const lines = withLines(detail.list, settled(choice.action, goodsInfoList));
@@ -281,6 +289,12 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     if (changed.length === 0) return;
     this.innerState.focusKey = changed[0]?.compareKey();
     this.edit((order) => Object.assign(order, { list: withLines(order.list, changed) }));
+  }
+
+  private nameBatches(): Promise<void> {
+    const { list, organ, pharmacy } = this.detail;
+    const batches = list.map((entry) => ({ goodsId: entry.goods?.id, id: entry.batchId, entry }));
+    return nameBatches(batches, organ?.id, pharmacy?.no);
   }
 
   /** Updates the recorded stock of all lines. Returns the stock of their goods with all batches. */

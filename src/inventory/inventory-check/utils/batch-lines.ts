@@ -7,13 +7,14 @@ export const hasBookStock = ({ beforePackageCount, beforePieceCount }: CheckTask
 
 /** A line for all batches of a goods together. */
 export function wholeLine(goods: GoodsInfo | undefined, batches: readonly BookStock[]): CheckTaskGoodItem {
-  const pieces = add(
-    ...batches.map(({ packageCount, pieceCount }) => toPieces(packageCount, pieceCount, goods?.pieceNum)),
-  );
-  return CheckTaskGoodItem.of(
-    goods,
-    goods?.isChineseMedicine ? { pieceCount: pieces } : splitPieces(pieces, goods?.pieceNum),
-  );
+  const { isChineseMedicine, pieceNum } = goods ?? {};
+  const sum = (countOf: (batch: BookStock) => [packages?: number, pieces?: number]) =>
+    add(...batches.map((batch) => toPieces(...countOf(batch), pieceNum)));
+  const pieces = sum(({ packageCount, pieceCount }) => [packageCount, pieceCount]);
+  return CheckTaskGoodItem.of(goods, {
+    ...(isChineseMedicine ? { pieceCount: pieces } : splitPieces(pieces, pieceNum)),
+    lockingPieceCount: sum(({ lockingPackageCount, lockingPieceCount }) => [lockingPackageCount, lockingPieceCount]),
+  });
 }
 
 /** The recorded stock of a goods: one line for each batch, or a single line if `lines` count all batches together. */

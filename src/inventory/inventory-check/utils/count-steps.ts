@@ -70,6 +70,14 @@ export function goodsNames(lines: readonly CheckTaskGoodItem[]): string {
   return names.slice(0, mostNames).join("、") + (names.length > mostNames ? `等${names.length}种商品` : "");
 }
 
+/** If less was found than is reserved, asks the user whether to go on: orders and bills may then lack goods. */
+export async function agreesToLackReserved(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
+  const lacking = lines.filter((line) => line.lacksReserved);
+  if (lacking.length === 0) return true;
+  const text = `${goodsNames(lacking)}的实盘数量少于已锁定的数量。继续提交，待入库的调拨、待发的药品等单据可能因库存不足无法完成。`;
+  return (await showQueryDialog("库存已被锁定", text, "继续提交", "返回核对")) === DialogIndex.positive;
+}
+
 /** If the stock has changed since the count, asks the user whether the counts are still right. */
 export async function agreesToMovedBooks(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
   const moved = lines.filter((line) => line.isDraftStockChange);

@@ -31,7 +31,10 @@ export function BookStockView({ line }: { line: CheckTaskGoodItem }): ReactNode 
       onClick={hasMoved ? () => showTip(line) : undefined}
     >
       {hasMoved && <TouchArea width={Sizes.dp96} height={Sizes.dp20} />}
-      <KivText style={hasMoved ? TextStyles.t14NY1 : TextStyles.t14NT2}>账面库存：{line.beforeStockDisplay}</KivText>
+      <KivText style={hasMoved ? TextStyles.t14NY1 : TextStyles.t14NT2}>
+        账面库存：{line.beforeStockDisplay}
+        {!!line.reservedDisplay && `（锁定${line.reservedDisplay}）`}
+      </KivText>
       {hasMoved && <AssetImageView name="inventory_alarm" style={{ width: Sizes.dp14, height: Sizes.dp14 }} />}
     </KivView>
   );

@@ -43,7 +43,7 @@ export function CountPanel({ goods, onConfirm, children }: FrameProps): ReactNod
 }
 
 export const batchName = ({ batchId, batchNo }: CheckTaskGoodItem): string =>
-  batchNo ? `批号${batchNo}` : batchId ? `批次${batchId}` : "不指定批次";
+  batchNo ? `批号${batchNo}` : batchId ? "无批号" : "不指定批次";
 
 export function changeNote(line: CheckTaskGoodItem): string {
   if (!line.isCounted) return "";

@@ -151,7 +151,7 @@ export class InventoryInAgent {
   }
 
   static putStockInDraftDetail(draftId: string, body: InventoryInDraftReq): Promise<InventoryInDraftDetail> {
-    return KIVApiNetwork.put(`${drafts}/${draftId}`, { body: draftBody(body), clazz: InventoryInDraftDetail });
+    return orGone(KIVApiNetwork.put(`${drafts}/${draftId}`, { body: draftBody(body), clazz: InventoryInDraftDetail }));
   }
 
   static async deleteStockInDraft(draftId: string): Promise<void> {

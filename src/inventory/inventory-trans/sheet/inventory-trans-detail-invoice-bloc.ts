@@ -1,6 +1,7 @@
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { nameBatches } from "@/inventory/orders/data/batch-names";
 import { type Organ, organName } from "@/inventory/orders/data/organ-name";
 import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
@@ -90,7 +91,13 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       order[order.authorSide] = rooms.roomFor("enableTransInOnlyView");
       this.update();
     }
-    if (order.list?.length) await this.refreshStocks();
+    const { list = [], fromOrgan, outPharmacy } = order;
+    const batches = list.flatMap(({ goodsId, batchs = [] }) =>
+      batchs.map((entry) => ({ goodsId, id: entry.stockId, entry })),
+    );
+    if (list.length > 0)
+      await Promise.all([this.refreshStocks(), nameBatches(batches, fromOrgan?.id, outPharmacy?.no)]);
+    this.update();
   }
 
   protected override revoke({ id, transType }: InventoryTransOrderDetail): Promise<unknown> {

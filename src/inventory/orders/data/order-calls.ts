@@ -33,6 +33,12 @@ export const tellingIfGone = <T>(request: Promise<T>, draftChanges: Subject<void
     throw error;
   });
 
+const overtaken = [
+  InventoryApiErrorCode.submitted,
+  InventoryApiErrorCode.alreadyUpdate,
+  InventoryApiErrorCode.deleted,
+] as number[];
+
 /**
  * For calls that make or change an order: its list, the goods in stock and the figures of what waits load again. So they
  * do when the step turns out to be done already, by a colleague or by an attempt whose answer was lost.
@@ -43,8 +49,7 @@ export async function announced<T>(request: Promise<T>, orderChanges: Subject<vo
     InventoryAgent.tellGoodsChange();
   };
   const reply = await request.catch((error) => {
-    const code = refusalCode(error);
-    if (code === InventoryApiErrorCode.submitted || code === InventoryApiErrorCode.alreadyUpdate) announce();
+    if (overtaken.includes(refusalCode(error)!)) announce();
     throw error;
   });
   announce();
