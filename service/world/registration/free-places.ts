@@ -39,6 +39,10 @@ export function partOfDay(time: string, name?: string): Pick<Offer, "timeOfDay" 
   return { timeOfDay, start, end };
 }
 
+/** Whether a time is a whole part of the day, which patients outside the schedule get. */
+export const isPartOfDay = (start: string, end: string): boolean =>
+  partsOfDay.some((part) => part[1] === start && part[2] === end);
+
 const noPlace = () => new ServiceError(409, "无可用号源");
 
 /** The length of a booking that names no end, if places aren't fixed. */
@@ -94,6 +98,9 @@ export function offerFor(world: World, wish: Wish, taken: readonly Registration[
 
   const rules = bookingRules(world, clinic);
   const free = freePlaces(world, shifts, day, taken);
+  const place = shifts.flatMap(({ places }) => places).find(({ orderNo }) => orderNo === wish.orderNo);
+  if (place && isSameDay(day, world.now()) && place.end <= timeOn(world.now()))
+    throw new ServiceError(409, "该号的时间已过，请重新选择");
   const chosen = doctor && choosePlace(free, wish);
   if (chosen) {
     const [{ orderNo, start, end }, { timeOfDay }] = chosen;

@@ -21,7 +21,7 @@ import type { Patient } from "../patients/patients";
 import { type Clinic, type Department, type Employee, isDoctor, type Member } from "../people/people";
 import type { World } from "../world";
 import { openExampleRegistrations } from "./example-registrations";
-import { freePlaces, isFlexible, type Offer, offerFor, type Wish } from "./free-places";
+import { freePlaces, isFlexible, isPartOfDay, type Offer, offerFor, type Wish } from "./free-places";
 import { type FeeWish, RegistrationBills } from "./registration-bills";
 import { feeRulesOf } from "./registration-fees";
 import { bookingRules, type Place, registrationSettings, Schedules, type Shift } from "./schedules";
@@ -129,8 +129,9 @@ export class Registrations {
       (doctor === undefined || doctorOf(one) === (doctor ?? undefined)) &&
       (!keyword || matches(keyword, one.order.patient, one.order.patient.mobile, one.order.patient.sn)) &&
       (!status || isIn(status, this.statusOf(one)));
-    const key = ({ day, start, orderNo = 0 }: Registration) =>
-      day.getTime() + Number(start.replace(":", "")) * 1000 + orderNo;
+    // who has a part of the day only comes after the places in it
+    const key = ({ day, start, end, orderNo = 0 }: Registration) =>
+      day.getTime() + Number((isPartOfDay(start, end) ? end : start).replace(":", "")) * 1000 + orderNo;
     return this.registrations.filter(isWanted).sort((one, other) => key(one) - key(other));
   }
 

@@ -116,7 +116,8 @@ export function RegistrationKanBanFixedOrderModeView(props: FixedOrderBoardProps
         orderNo: showOrderNo ? orderNo : undefined,
         reserveTime: isByMinute ? new Range(start, end) : new Range(part.start, part.end),
       });
-    const canBook = !isStopScheduleSelfStatus && !isPast(reserveDate, isByMinute ? start : part.end);
+    // a place can be had until its own time is over, also where that isn't shown
+    const canBook = !isStopScheduleSelfStatus && !isPast(reserveDate, isByMinute ? start : (end ?? part.end));
     const onClick = taken ? () => props.handleReviewRegDetail(taken) : canBook ? choose : undefined;
     return (
       <View key={`${orderNo} ${taken?.id}`} style={{ height }}>

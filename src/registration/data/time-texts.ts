@@ -32,11 +32,11 @@ export function timePeriodText(line: RegistrationFormItem, isFlexibleMode = fals
 }
 
 /**
- * The question before signing in a patient on another day than booked, since the day is then changed to today: title,
- * text and button.
+ * The question before signing in a patient who comes on an earlier day than booked, since the day is then changed to
+ * today: title, text and button. For who comes too late, the service says what is possible.
  */
 export function signInQuestion(reserveDate: Date | undefined): [string, string, string] | undefined {
-  if (!reserveDate || TimeUtils.isToday(reserveDate)) return undefined;
+  if (!reserveDate || TimeUtils.isToday(reserveDate) || reserveDate < new Date()) return undefined;
   return ["确认签到？", `预约日期是${TimeUtils.formatDate(reserveDate, "M月d日")}，签到后改为今天`, "签到"];
 }
 

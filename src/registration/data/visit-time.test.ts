@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { partsOfDay, type VisitRules, visitTime } from "./visit-time";
+import { partsToChoose, type VisitRules, visitTime } from "./visit-time";
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 2, 10, 20, 20) }));
 afterEach(() => void vi.useRealTimers());
@@ -22,7 +22,7 @@ test.each<[string, Partial<VisitRules>, string | undefined, string | undefined]>
 
 test("a doctor's day offers its own parts once, and a day without a schedule the usual ones", () => {
   const day = [...early, { timeOfDay: "上午", start: "09:00", end: "10:00" }, { timeOfDay: "上午", start: "10:30" }];
-  const texts = (parts: ReturnType<typeof partsOfDay>) => parts.map(({ timeOfDay }) => timeOfDay);
-  expect(texts(partsOfDay(day))).toEqual(["早班", "上午"]);
-  expect(texts(partsOfDay([]))).toEqual(["上午", "下午", "晚上"]);
+  const texts = (parts: ReturnType<typeof partsToChoose>) => parts.map(({ timeOfDay }) => timeOfDay);
+  expect(texts(partsToChoose(day))).toEqual(["早班", "上午"]);
+  expect(texts(partsToChoose([]))).toEqual(["上午", "下午", "晚上"]);
 });

@@ -32,7 +32,7 @@ const named = (parts: readonly PartOfDay[], name: string | undefined) =>
   parts.find(({ timeOfDay }) => timeOfDay === name);
 
 /** The parts of a doctor's day, which a clinic may define itself. Without a schedule they are the usual ones. */
-export function partsOfDay(day: Day = []): readonly PartOfDay[] {
+export function partsToChoose(day: Day = []): readonly PartOfDay[] {
   const parts: PartOfDay[] = [];
   for (const { timeOfDay = "", start = "", end = "" } of day)
     if (!named(parts, timeOfDay))
@@ -54,7 +54,7 @@ export function visitTime(
   // by order numbers, patients who are already here have no time; otherwise only they come now
   const hasPart = !isFlexibleMode && (isReserved || isUpgraded);
   const part = timeOfDay
-    ? named([...DefaultRegistrationTimeOptions, ...partsOfDay(day)], timeOfDay)
+    ? named([...DefaultRegistrationTimeOptions, ...partsToChoose(day)], timeOfDay)
     : isReserved && isUpgraded
       ? undefined
       : present;

@@ -21,7 +21,7 @@ import { RegistrationFormItem } from "../data/registration-records";
 import type { GetDoctorOrderNoRsp } from "../data/registration-replies";
 import { pricesOf } from "../data/sheet-fee";
 import { bookedTime } from "../data/time-texts";
-import { partsOfDay } from "../data/visit-time";
+import { partsToChoose } from "../data/visit-time";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
 import { timeForProducts, timeRangeOptions } from "./service-time";
 import * as events from "./sheet-events";
@@ -269,7 +269,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     if (!known) return;
     const [counts, day] = known;
     const countOf = (timeOfDay: string) => (counts?.[timeOfDay] ? ` (共${counts[timeOfDay]}号)` : "");
-    const parts = partsOfDay(day);
+    const parts = partsToChoose(day);
     const chosen = await showOptionsBottomSheet({
       title: "选择时段",
       options: parts.map(({ timeOfDay, range }) => `${timeOfDay} ${range.start}-${range.end}${countOf(timeOfDay)}`),
