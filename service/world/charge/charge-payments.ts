@@ -23,6 +23,7 @@ import {
   type ChargeSheet,
   heldMoney,
   isGone,
+  isReturned,
   isSelfProvided,
   isTakenBack,
   isUncharged,
@@ -229,7 +230,7 @@ export class Payments {
         isTakenBack(line) || isSelfProvided(line) || isGone(line, lines.find((one) => one.line === line)?.count),
     );
     const markup = isAll ? sheet.markup : Math.min(sheet.markup, Math.max(0, toCent(Number(adjustmentFee) || 0)));
-    if (isPartPaid) return { lines, markup, money: heldMoney(sheet) };
+    if (isPartPaid) return { lines, markup, money: total([heldMoney(sheet), -owedRefund(sheet)]) };
     return { lines, markup, money: total([markup, ...lines.map(({ money }) => money)]) };
   }
 
@@ -257,8 +258,7 @@ export class Payments {
       this.offers.giveBackUnits(buyer, line);
     }
     sheet.markup = total([sheet.markup, -due.markup]);
-    const paid = linesOf(sheet).filter((line) => !isUncharged(line) && !isTakenBack(line) && !isSelfProvided(line));
-    if (sheet.isRedeemed && paid.every((line) => isGone(line))) {
+    if (sheet.isRedeemed && isReturned(sheet)) {
       this.offers.giveBack(buyer, sheet.offers);
       sheet.isRedeemed = false;
     }

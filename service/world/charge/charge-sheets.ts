@@ -240,6 +240,12 @@ export function statusOf(sheet: ChargeSheet): ChargeStatus {
   return lines.some(({ refundedCount }) => refundedCount > 0) ? ChargeStatus.partRefunded : ChargeStatus.charged;
 }
 
+/** Whether the patient has given back all that he had paid for. He may have been ordered more since. */
+export function isReturned(sheet: ChargeSheet): boolean {
+  const paid = linesOf(sheet).filter((line) => !isUncharged(line) && !isTakenBack(line) && !isSelfProvided(line));
+  return paid.length > 0 && paid.every(({ status }) => status === ChargeFormItemStatus.refunded);
+}
+
 export const statusNames: Record<ChargeStatus, string> = {
   [ChargeStatus.unCharged]: "待收费",
   [ChargeStatus.partCharged]: "部分收费",

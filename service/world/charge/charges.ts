@@ -30,6 +30,7 @@ import {
   type ChargeSheet,
   formStatus,
   heldMoney,
+  isReturned,
   isTakenBack,
   isUncharged,
   keepingCharged,
@@ -180,9 +181,8 @@ export class Charges {
     Object.assign(sheet, next, { id: sheet.id, signature: newId(), changed });
     if (action) sheet.actions = [...sheet.actions, { id: newId(), created: sheet.changed, ...action }];
     const { patient, clinic, created } = sheet;
-    if (patient && sheet.order?.patient !== patient) {
-      sheet.order = this.world.store(PatientOrders).open(clinic, patient, created);
-    }
+    if (sheet.order?.patient !== patient)
+      sheet.order = patient && this.world.store(PatientOrders).open(clinic, patient, created);
     this.sheets.set(sheet.id, sheet);
     this.world.store(Dispensings).follow(sheet);
     this.world.store(PharmacyOrders).follow(sheet);
@@ -234,7 +234,7 @@ export class Charges {
 
   /** Returns a refunded sheet as an unpaid one, to be charged again. Its history is kept. */
   renewed(sheet: ChargeSheet): ChargeSheet {
-    if (statusOf(sheet) !== ChargeStatus.refunded) throw new ServiceError(409, "只有已退费的收费单可以重新收费");
+    if (!isReturned(sheet)) throw new ServiceError(409, "只有已退费的收费单可以重新收费");
     if (owedRefund(sheet) > 0) throw new ServiceError(409, "还有退款未退给患者，请先退款");
     const takenBack = new Set(
       linesOf(sheet)
@@ -250,7 +250,7 @@ export class Charges {
    * The sheet for a cashier who wants to charge it. Refunded sheets are renewed first, unless that was already done.
    */
   chargedAnew(sheet: ChargeSheet): ChargeSheet {
-    return statusOf(sheet) === ChargeStatus.refunded ? this.renewed(sheet) : sheet;
+    return isReturned(sheet) ? this.renewed(sheet) : sheet;
   }
 
   /** Sets the dispensed quantity of each line. */

@@ -40,17 +40,12 @@ export class DirectChargeMedicineAddInfo {
     this.inputCounts.set(pick, usage);
   }
 
-  /** Adds what was chosen elsewhere, in the measure of this choice. */
-  take({ goods, inputCounts, measure }: DirectChargeMedicineAddInfo): void {
-    for (const one of goods) {
-      const { unit, count } = inputCounts.get(one) ?? {};
-      const isOther = this.measure !== measure && count !== undefined;
-      const grams = isOther
-        ? this.measure === HerbMeasure.herb
-          ? typedForSale({ goodsInfo: one, unitCount: count })
-          : countsForSale(one, count).unitCount
-        : count;
-      this.put(one, new DirectChargeUsage(unit, grams));
-    }
+  /** An amount that was chosen elsewhere, in the measure of this choice. */
+  usageFrom({ inputCounts, measure }: DirectChargeMedicineAddInfo, goods: GoodsInfo): DirectChargeUsage {
+    const { unit, count } = inputCounts.get(goods) ?? {};
+    if (count === undefined || measure === this.measure) return new DirectChargeUsage(unit, count);
+    const isHerb = this.measure === HerbMeasure.herb;
+    const grams = isHerb ? typedForSale({ goodsInfo: goods, unitCount: count }) : countsForSale(goods, count).unitCount;
+    return new DirectChargeUsage(unit, grams);
   }
 }

@@ -7,7 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { add, canExist } from "@/data/goods/quantities";
+import { add, canExist, subtract } from "@/data/goods/quantities";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
@@ -49,8 +49,7 @@ export class State {
 
   /** The amount for lines that were refunded before, but not paid out yet. */
   get owedRefundFee(): number {
-    const { status, chargeSheetSummary } = this.detailData;
-    return status === ChargeStatus.partCharged ? 0 : (chargeSheetSummary?.owedRefundFee ?? 0);
+    return this.detailData.chargeSheetSummary?.owedRefundFee ?? 0;
   }
   get totalRefundFee(): number {
     return add(this.calculateRspData.needRefundFee, this.owedRefundFee);
@@ -209,7 +208,8 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
         new events._EventUpdateCalculatePrice({ rsp: Object.assign(new ChargeCalculateRspData(), { needRefundFee }) }),
       );
     // a partly paid sheet is refunded completely
-    if (sheet.status === ChargeStatus.partCharged) return done(sheet.chargeSheetSummary?.receivedFee ?? 0);
+    const { receivedFee, owedRefundFee } = sheet.chargeSheetSummary ?? {};
+    if (sheet.status === ChargeStatus.partCharged) return done(subtract(receivedFee, owedRefundFee));
     if (selects.size === 0 && refundAdjustmentFee === 0) return done(0);
     void this.dispatch(new events._EventUpdateCalculatePrice({ calculating: true }));
     const reply = ChargeAgent.postChargeInvoiceCalculate({

@@ -36,8 +36,8 @@ interface ChargeInvoiceRefundDialogProps {
   detailData: ChargeInvoiceDetailData;
   /** Whether sheets can only be refunded completely. */
   enableWholeChargeRefund: boolean;
-  /** Hides the hint about medicines, if there are none. */
-  hideHint?: boolean;
+  /** Whether it is a registration's fee, which needs no hint about medicines. */
+  isFee?: boolean;
 }
 
 const hint = "1、已发出的药品，需要在药房完成退药后才能退费 \n2、空中药房药品，需要在空中药房订单中完成退药后才能退费";
@@ -68,7 +68,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
         {BottomSheetHelper.createTitleBar("选择退费项目")}
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
-          {!this.props.hideHint && <HintBar text={hint} />}
+          {!this.props.isFee && <HintBar text={hint} />}
           {sections.map((section) => this.renderSection(section))}
           {this._renderTotalChargeWidget()}
           <View style={{ height: Sizes.dp8 }} />
@@ -81,7 +81,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
             <KivText style={TextStyles.t14NR2}>计算费用失败，点击重试</KivText>
           </KivView>
         )}
-        <ToolBar>
+        <ToolBar hideWhenKeyboardShow={!this.props.isFee}>
           <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
             <KivText style={TextStyles.t12NT3}>实退</KivText>
             <TotalAmount amount={realRefundFee ?? 0} />

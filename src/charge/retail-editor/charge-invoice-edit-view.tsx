@@ -12,6 +12,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm } from "../data/charge-records";
 import { isHerb } from "../sheet/bloc/sheet-rules";
 import { AirPharmacyPrescriptionForm } from "../sheet/page/air-pharmacy-prescription-form";
+import { OrderDelivery } from "../sheet/page/order-delivery";
 import { SectionTools } from "../sheet/page/section-cards";
 import { herbNames, herbsText, type SheetSection, sectionsOf } from "../sheet/page/sheet-sections";
 import { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
@@ -97,7 +98,7 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
           )}
           {usage ? <KivText style={[TextStyles.t14NT2, { marginTop: Sizes.dp2 }]}>{usage}</KivText> : null}
         </KivView>
-        {form.isAirPharmacy && <AirPharmacyPrescriptionForm form={form} />}
+        {form.isAirPharmacy ? <AirPharmacyPrescriptionForm form={form} /> : <OrderDelivery form={form} />}
       </SheetCard>
     </View>
   );

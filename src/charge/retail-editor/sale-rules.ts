@@ -1,6 +1,6 @@
 import { multiply } from "@/data/goods/quantities";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
 /** Sets the pharmacy of every line according to the clinic's rules. Lines without a rule keep their pharmacy. */
 export function resetGoodsPharmacyAndStock(
@@ -21,15 +21,6 @@ export function resetGoodsPharmacyAndStock(
       }
     }
   }
-}
-
-/** Removes processing whose herbs aren't on the sheet any more. */
-export function dropOrphanedProcessing(sheet: ChargeInvoiceDetailData): void {
-  const { chargeForms = [] } = sheet;
-  const formulas = chargeForms.filter((form) => form.isChinesePrescription);
-  const isOrphan = ({ isDecoction, processInfo: { chargeFormId } = {} }: ChargeForm) =>
-    isDecoction && !formulas.some(({ id, keyId }) => !chargeFormId || chargeFormId === id || chargeFormId === keyId);
-  sheet.chargeForms = chargeForms.filter((form) => !isOrphan(form));
 }
 
 /** The first line without an amount. Sales on hold may have such lines. */

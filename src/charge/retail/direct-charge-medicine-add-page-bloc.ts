@@ -341,7 +341,8 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   private async _mapEventAddGoodsFromQRScanTap(): Promise<void> {
     const { DirectChargeAddGoodsQrscanPage } = await import("../barcode/direct-charge-add-goods-qrscan-page");
     const scanned = await DirectChargeAddGoodsQrscanPage.show();
-    for (const [goods, usage] of scanned?.inputCounts ?? []) this.put(goods, usage);
+    const { picked } = this.innerState;
+    for (const goods of scanned?.goods ?? []) this.put(goods, picked.usageFrom(scanned!, goods));
     this.update();
   }
 

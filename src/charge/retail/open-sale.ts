@@ -12,7 +12,7 @@ import { ChargeEventDirectCharge } from "../data/charge-events";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ChargePayData } from "../data/payment/payment-records";
 import { DirectChargeDraftManager } from "../data/retail-drafts";
-import { dropOrphanedProcessing, firstUnfilled, resetGoodsPharmacyAndStock } from "../retail-editor/sale-rules";
+import { firstUnfilled, resetGoodsPharmacyAndStock } from "../retail-editor/sale-rules";
 import { OpenBill } from "../sheet/bloc/open-bill";
 import type { State } from "../sheet/bloc/sheet-state";
 import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
@@ -50,6 +50,7 @@ export class OpenSale extends OpenBill {
     private readonly options: SaleOptions,
   ) {
     super(page, options.networkDraftChargeId ?? "");
+    this.state.hasLineButtons = true;
     page.state.subscribe(this.keeper.touch).addToDisposableBag(this);
     this.followVisits(page);
     ChargeAgent.chargeStatusPublisher
@@ -82,11 +83,6 @@ export class OpenSale extends OpenBill {
 
   // ------------------------------------------------------------ what follows a change
 
-  override linesChanged(): void {
-    dropOrphanedProcessing(this.sheet);
-    super.linesChanged();
-  }
-
   override countsOf(item: ChargeFormItem, unitCount: number): ReturnType<typeof countsForSale> {
     return countsForSale(item.goodsInfo, unitCount);
   }
@@ -118,16 +114,14 @@ export class OpenSale extends OpenBill {
     const { sheet } = this;
     const item = firstUnfilled(sheet);
     const order = sheet.chargeForms?.find((form) => (form.doseCount ?? 1) < calcMinDosageCount(form));
-    const homeless = sheet.chargeForms?.find((form) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress());
     if (item) this.state.focusMedicineItem = item;
     const missing =
       (!sheet.chargeForms?.length && "请添加收费项") ||
       (item && `请填写${item.displayName}的数量`) ||
-      (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`) ||
-      (homeless && "收货地址不能为空");
+      (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`);
     if (!missing) return true;
     void Toast.show(missing, { warning: true });
-    const place = item ?? order ?? homeless;
+    const place = item ?? order;
     if (place) this.scrollTo(place.compareKey());
     return false;
   }

@@ -20,7 +20,7 @@ export class SaleEnd {
   async send(): Promise<void> {
     const { sale } = this;
     const { sheet } = sale;
-    if (!sale.isFilled() || !checkDeliveryAndDecoctionForCharge(sheet) || !(await sale.hasPrices())) return;
+    if (!(await sale.isReadyToCharge()) || !(await sale.hasPrices())) return;
     if (await pushChargeOrder(sheet, await isPatientBound(sheet))) await this.leave();
   }
 

@@ -146,7 +146,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     const { chargeSheet } = this.innerState.detail;
     const { CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
     const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet, (detailData) =>
-      sheetPages.refund({ detailData, enableWholeChargeRefund: false, hideHint: true }),
+      sheetPages.refund({ detailData, isFee: true }),
     );
     if (!isRefunded) return;
     if (this.options.type === RegistrationInvoiceType.dialog) await this.reload();

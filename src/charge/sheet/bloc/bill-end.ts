@@ -6,7 +6,6 @@ import { isRefused } from "@/net/refusal";
 import { ChargeAgent } from "../../data/charge-agent";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { isPatientBound, pushChargeOrder } from "../../utils/charge-ui-utils";
-import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
 import type { OpenBill } from "./open-bill";
 import * as events from "./sheet-events";
 import { storeBill } from "./stored-bill";
@@ -39,7 +38,7 @@ export class BillEnd {
   @actionEvent(events._EventSendChargeInvoice)
   async send(): Promise<void> {
     const { bill } = this;
-    if (!(await bill.hasPrices()) || !checkDeliveryAndDecoctionForCharge(bill.sheet)) return;
+    if (!(await bill.hasPrices()) || !(await bill.isReadyToCharge())) return;
     if (await pushChargeOrder(bill.sheet, await isPatientBound(bill.sheet))) await bill.reload();
   }
 

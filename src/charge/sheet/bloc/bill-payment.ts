@@ -77,13 +77,12 @@ export class BillPayment {
 
   @actionEvent(events._EventRefundTap)
   async refund(): Promise<void> {
-    const { sheet, state } = this.bill;
+    const { sheet } = this.bill;
     if (!judgeHasNeedRefund(sheet)) {
       void Toast.show("没有可退费的项目，已发的药品请先退药", { warning: true });
       return;
     }
-    const options = { detailData: JsonMapper.copy(sheet), enableWholeChargeRefund: state.isWholeSheetOnly };
-    await this.moveMoney(CHARGE_SHEET_REFUND, () => pages.refund(options));
+    await this.moveMoney(CHARGE_SHEET_REFUND, () => pages.refund({ detailData: JsonMapper.copy(sheet) }));
   }
 
   @actionEvent(events._EventRePayment)

@@ -2,7 +2,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { Patient } from "@/data/patient/patient";
 import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
-import { SelectMemberInfo } from "../../data/select-member-info";
+import { changeSheetPatient } from "../../data/sheet-patient";
 import { askLineExecutors } from "../../utils/line-questions";
 import type { OpenBill } from "./open-bill";
 import * as events from "./sheet-events";
@@ -17,19 +17,17 @@ export class BillPeople {
     const { sheet, state } = this.bill;
     const isSame = sheet.patient?.id === patient.id;
     if (!isSame && !state.canEdit) return;
-    sheet.patient = patient;
-    if (isSame) return this.bill.update();
-    // another patient has other cards and points
-    sheet.patientId = patient.id;
-    SelectMemberInfo.updateChargeDetail(sheet, {});
+    if (isSame) {
+      sheet.patient = patient;
+      return this.bill.update();
+    }
+    changeSheetPatient(sheet, patient);
     this.bill.linesChanged();
   }
 
   @actionEvent(events._EventClearPatient)
   clearPatient(): void {
-    const { sheet } = this.bill;
-    Object.assign(sheet, { patient: new Patient(), patientId: undefined });
-    SelectMemberInfo.updateChargeDetail(sheet, {});
+    changeSheetPatient(this.bill.sheet, new Patient());
     this.bill.linesChanged();
   }
 

@@ -177,10 +177,14 @@ export class ChargeInvoicePageBloc extends DeferredUpdateBloc<State> {
 
   /** Switches processing or delivery on or off. Switching it on asks for the details. */
   requestToggleDecoctionDelivery(change: events._EventToggleDecoctionDelivery["change"]): void {
-    this.bill.edit(new events._EventToggleDecoctionDelivery(change));
+    const { canEdit, canDeliver } = this.innerState;
+    this.bill.edit(
+      new events._EventToggleDecoctionDelivery(change),
+      change.decoction === undefined ? canDeliver : canEdit,
+    );
   }
   requestUpdateDeliveryInfo(chargeForm?: ChargeForm): void {
-    this.bill.edit(new events._EventUpdateDeliveryInfo(chargeForm));
+    this.bill.edit(new events._EventUpdateDeliveryInfo(chargeForm), this.innerState.canDeliver);
   }
 
   requestChangeMedicineState(chargeForm: ChargeForm, medicineStateId: string): void {

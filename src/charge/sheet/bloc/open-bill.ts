@@ -12,6 +12,7 @@ import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { dropIdleServices } from "../../data/form-preparer";
 import type { ChargePayData } from "../../data/payment/payment-records";
 import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
@@ -123,8 +124,8 @@ export class OpenBill implements DisposableBag {
   // ------------------------------------------------------------ who may change it
 
   /** Use it for every change of what is still to be charged. */
-  edit(event: BlocEvent): void {
-    if (this.state.canEdit) void this.finishEdit(event);
+  edit(event: BlocEvent, isAllowed = this.state.canEdit): void {
+    if (isAllowed) void this.finishEdit(event);
     else if (this.state.detailData) this.tellWhyNot();
   }
 
@@ -186,8 +187,12 @@ export class OpenBill implements DisposableBag {
     this.calculate();
   }
 
-  /** Call it after changes of what is charged. It also unselects the points, which may not fit any more. */
+  /**
+   * Call it after changes of what is charged. It also unselects the points, which may not fit any more, and ends
+   * processing and delivery if nothing is left for them.
+   */
   linesChanged(): void {
+    dropIdleServices(this.sheet);
     this.sheet.markPatientPointsInfoChecked(false);
     this.pricesChanged();
   }

@@ -2,6 +2,8 @@ import { openedOnce } from "@/base-ui/navigator/opened-once";
 import type { ChargePayData } from "@/charge/data/payment/payment-records";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsType } from "@/data/goods/goods-types";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { isOn } from "@/data/settings/switches";
 import type { OutpatientHistoryDialogResult } from "@/outpatient/data/history-choice";
 import { OutpatientHistoryPagType } from "@/outpatient/visit-history/history-kind";
 import type { OutpatientHistoryOptions } from "@/outpatient/visit-history/outpatient-history-page-bloc";
@@ -26,10 +28,8 @@ export interface PayOptions {
 export interface RefundOptions {
   /** the page's own copy */
   detailData: ChargeInvoiceDetailData;
-  /** Whether sheets can only be refunded completely. */
-  enableWholeChargeRefund: boolean;
-  /** Hides the hint about medicines, if there are none. */
-  hideHint?: boolean;
+  /** Whether it is a registration's fee, which needs no hint about medicines. */
+  isFee?: boolean;
 }
 
 export interface DoctorAndDiagnosis {
@@ -123,10 +123,14 @@ export const sheetPages = openedOnce({
     const { ChargeAirPharmacyPayPage } = await import("../../air-pharmacy-pay/charge-air-pharmacy-pay-page");
     return ChargeAirPharmacyPayPage.show(options);
   },
-  /** Answers true once something was refunded. */
+  /** Answers true once something was refunded. Some clinics refund whole sheets only, wherever that begins. */
   refund: async (options: RefundOptions): Promise<boolean | undefined> => {
-    const { ChargeInvoiceRefundNewDialog } = await import("../../refund/charge-invoice-refund-new-dialog");
-    return ChargeInvoiceRefundNewDialog.show(options);
+    const [{ ChargeInvoiceRefundNewDialog }, config] = await Promise.all([
+      import("../../refund/charge-invoice-refund-new-dialog"),
+      OnlinePropertyConfigProvider.instance.getChargeConfig().catchIgnore(),
+    ]);
+    const enableWholeChargeRefund = isOn(config?.openWholeSheetOperateEnable);
+    return ChargeInvoiceRefundNewDialog.show({ ...options, enableWholeChargeRefund });
   },
   /** Answers true when the payments that went wrong have changed. */
   abnormalPayments: async (options: {

@@ -5,11 +5,11 @@ import type { DataPermission } from "@/data/settings/data-permission";
 import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
-import { ChargeFormItemStatus, ChargeStatus } from "../../data/charge-codes";
+import { ChargeFormItemStatus } from "../../data/charge-codes";
 import type { ChargeConfig } from "../../data/charge-config";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
-
-const stillToCharge = [ChargeStatus.unCharged, ChargeStatus.partCharged, ChargeStatus.draft];
+import { isLeftOut } from "../../data/form-preparer";
+import { Step, stepsOf } from "./sheet-steps";
 
 /** What the page of a charge sheet shows. Handlers change it in place and publish copies. */
 export class State {
@@ -43,6 +43,8 @@ export class State {
   canBargainLines = false;
   /** Whether the bill can be sent to the patient's phone. */
   canSendToPatient = false;
+  /** Whether the page has its own buttons to add lines, as that of a sale. */
+  hasLineButtons = false;
   /** Whether a sale can include orders from outside pharmacies. */
   canOrderOutside = false;
 
@@ -56,18 +58,23 @@ export class State {
 
   // ------------------------------------------------------------ what can be done with the sheet
 
-  /** Whether anything is still to be charged. */
-  get isOpen(): boolean {
-    const { status, isClosed } = this.detailData ?? {};
-    return !isClosed && status !== undefined && stillToCharge.includes(status);
+  private can(step: Step): boolean {
+    return !!this.detailData && stepsOf(this.detailData).has(step);
   }
 
-  /**
-   * Whether the lines can be changed. After the first payment they can't, because further payments only send the money.
-   */
+  /** Whether anything is still to be charged. */
+  get isOpen(): boolean {
+    return this.can(Step.charge);
+  }
+
+  /** Whether the lines can be changed. */
   get canEdit(): boolean {
-    const { status, canEditChargeSheet } = this.detailData ?? {};
-    return this.isOpen && status !== ChargeStatus.partCharged && !!canEditChargeSheet;
+    return this.can(Step.edit) && !!this.detailData?.canEditChargeSheet;
+  }
+
+  /** Whether the delivery can be changed, which is also possible for the rest of a bill. */
+  get canDeliver(): boolean {
+    return this.can(Step.deliver) && !!this.detailData?.canEditChargeSheet;
   }
 
   /** Whether sheets can only be charged and refunded completely. */
@@ -116,8 +123,9 @@ export class State {
   /** What is charged now, by form. */
   get selectedChargeItems(): KivMap<ChargeForm, ChargeFormItem[]> {
     const selected = new KivMap<ChargeForm, ChargeFormItem[]>();
-    for (const form of this.detailData?.chargeForms ?? []) {
-      const items = form.chargeFormItems?.filter(isSelected) ?? [];
+    const { chargeForms = [] } = this.detailData ?? {};
+    for (const form of chargeForms) {
+      const items = isLeftOut(form, chargeForms) ? [] : (form.chargeFormItems?.filter(isSelected) ?? []);
       if (items.length > 0) selected.set(form, items);
     }
     return selected;

@@ -21,6 +21,7 @@ import type { ChargeForm, ChargeInvoiceDetailData } from "../../data/charge-reco
 import { computePrescriptionDosageUnitWeight } from "../../utils/herbal-forms";
 import type { ChargeInvoicePageBloc } from "../bloc/charge-invoice-page-bloc";
 import { sheetPages } from "../bloc/sheet-pages";
+import { OrderDelivery } from "./order-delivery";
 import { useSheetBloc } from "./sheet-context";
 
 const noteLength = 50;
@@ -38,7 +39,6 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
   const ownComplaint = sheet?.isSale ? undefined : form.medicalRecord?.chiefComplaint;
   const complaint = StringUtils.readable(ownComplaint ?? sheet?.chiefComplaint ?? "");
   const suggestions = useSuggestedDiagnoses(canEdit && !diagnosis ? complaint : "", sheet);
-  const delivery = form.getDeliveryInfo();
   const state = states.find(({ id }) => id === form.medicineStateScopeId);
   const { finishedRate } = form.vendor__ ?? {};
   const isOrdered = !canEdit && !!form.airPharmacyOrderId;
@@ -81,11 +81,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
         content={StringUtils.stringBr2N(comment)}
         onClick={whileOpen(() => void editNote(bloc, form, comment))}
       />
-      <MedicalRecordItem
-        title="快递"
-        content={joinTexts([delivery?.deliveryCompany?.name, delivery?.displayAddress()], "，")}
-        onClick={whileOpen(() => bloc.requestUpdateDeliveryInfo(form))}
-      />
+      <OrderDelivery form={form} />
       {isOrdered && form.isAirPharmacyNeedPaid !== 1 && (
         <MedicalRecordItem title="物流" content="查看物流信息" onClick={() => bloc.requestCheckExpressInfo(form)} />
       )}

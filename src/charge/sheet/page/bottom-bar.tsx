@@ -15,21 +15,22 @@ export function BottomBar(): ReactNode {
   const bloc = useSheetBloc();
   const bar = barOf(bloc.currentState);
   if (!bar) return null;
-  const { caption, amount, second, main } = bar;
-  const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
+  const { caption, amount, others, main } = bar;
+  const mainWidth = pxToDp(isWideScreen() ? 200 : others.length > 1 ? 88 : 128);
   return (
     <ToolBar>
       <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
         <KivText style={TextStyles.t12NT3}>{caption}</KivText>
         <TotalAmount amount={amount} />
       </View>
-      {second && (
+      {others.map(({ text, request }) => (
         <ToolBarButtonStyle2
-          text={second.text}
+          key={text}
+          text={text}
           style={{ width: main ? pxToDp(64) : mainWidth }}
-          onClick={() => bloc[second.request]()}
+          onClick={() => bloc[request]()}
         />
-      )}
+      ))}
       {main && (
         <ToolBarButtonStyle1 text={main.text} style={{ width: mainWidth }} onClick={() => bloc[main.request]()} />
       )}

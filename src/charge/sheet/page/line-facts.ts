@@ -22,7 +22,8 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
     name: item.displayName,
     // herbs have no package size
     spec: goodsInfo && !item.isChineseMedicine ? shortSpec(goodsInfo) : undefined,
-    amount: NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次"),
+    // as it is typed, which for herbs is the amount for one dose
+    amount: (doseCount > 1 ? "每剂" : "") + NumberUtils.formatMaxFixed(unitCount) + (displayUnit || "次"),
     price: item.isSelfProvided ? 0 : item._displayTotalPrice,
     tag,
     tagColor,
@@ -39,7 +40,9 @@ function noteOf(item: ChargeFormItem, withRemark: boolean): string {
 }
 
 /** How much of a line can still be refunded. */
-function leftToRefund({ canRefundUnitCount: units = 0, canRefundDoseCount: doses = 0, displayUnit }: ChargeFormItem) {
+function leftToRefund(item: ChargeFormItem): string {
+  const { canRefundDoseCount: doses = 0, displayUnit } = item;
+  const units = (item.isShowDeductTag ? item.canRefundDeductCount : item.canRefundUnitCount) ?? 0;
   const left = doses > 1 ? `${doses}剂` : units > 0 ? `${NumberUtils.formatMaxFixed(units)}${displayUnit || "次"}` : "";
   return left && `，可退${left}`;
 }

@@ -117,8 +117,8 @@ function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode 
   );
 }
 
-async function openPatient(bloc: ChargeInvoicePageBloc, { patient, patientOrderId }: ChargeInvoiceDetailData) {
+async function openPatient(bloc: ChargeInvoicePageBloc, { patient, isSale }: ChargeInvoiceDetailData) {
   const page = await import("@/outpatient/patient-edit/open-patient");
-  const chosen = await page.openPatient(patient, { type, patientSwitchable: !patientOrderId });
+  const chosen = await page.openPatient(patient, { type, patientSwitchable: isSale && bloc.currentState.canEdit });
   if (chosen) bloc.requestEditPatientInfo(chosen);
 }

@@ -24,6 +24,7 @@ import { isSelected } from "../bloc/sheet-state";
 import { AirPharmacyPrescriptionForm } from "./air-pharmacy-prescription-form";
 import { lineActions } from "./line-actions";
 import { choiceOf, formulaTag, lineFacts } from "./line-facts";
+import { OrderDelivery } from "./order-delivery";
 import { useSheetBloc } from "./sheet-context";
 import { herbNames, herbsText, type SheetLine, type SheetSection, sectionsOf, sumOf } from "./sheet-sections";
 
@@ -43,7 +44,7 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
       {herbs ? (
         <>
           <HerbsRow form={herbs} />
-          {herbs.isAirPharmacy && <AirPharmacyPrescriptionForm form={herbs} />}
+          {herbs.isAirPharmacy ? <AirPharmacyPrescriptionForm form={herbs} /> : <OrderDelivery form={herbs} />}
         </>
       ) : (
         lines.map(({ form, item }) =>

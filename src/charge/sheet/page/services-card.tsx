@@ -7,15 +7,18 @@ import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
+import { ChargeFormStatus } from "../../data/charge-codes";
 import type { ChargeForm } from "../../data/charge-records";
+import { isLeftOut } from "../../data/form-preparer";
 import { sheetPages } from "../bloc/sheet-pages";
 import { useSheetBloc } from "./sheet-context";
 
 /** The card for processing and delivery. */
 export function ServicesCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, canEdit } = bloc.currentState;
-  const forms = sheet?.chargeForms ?? [];
+  const { detailData: sheet, canEdit, canDeliver } = bloc.currentState;
+  const all = sheet?.chargeForms ?? [];
+  const forms = all.filter((form) => form.status !== ChargeFormStatus.chargeBack && !isLeftOut(form, all));
   const processing = forms.filter((form) => form.isDecoction);
   const delivery = forms.filter((form) => form.isDelivery);
   const isSent = sheet?.deliveryType__ === 1;
@@ -41,7 +44,7 @@ export function ServicesCard(): ReactNode {
           title="快递"
           content={joinTexts([deliveryInfo?.deliveryCompany?.name, deliveryInfo?.displayAddress()], "，")}
           afterContent={isCollect ? <KivText style={TextStyles.t16NT1}>到付</KivText> : <Fee forms={delivery} />}
-          onClick={canEdit ? () => bloc.requestUpdateDeliveryInfo() : undefined}
+          onClick={canDeliver ? () => bloc.requestUpdateDeliveryInfo() : undefined}
         />
       )}
     </SheetCard>

@@ -1,6 +1,12 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { ChargeInvoiceType, ChargeLockStatus, ChargeSourceFormType, ChargeStatus } from "../../data/charge-codes";
+import {
+  ChargeFormItemStatus,
+  ChargeInvoiceType,
+  ChargeLockStatus,
+  ChargeSourceFormType,
+  ChargeStatus,
+} from "../../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { State } from "../bloc/charge-invoice-page-bloc";
 import { barOf, menuOf, titleOf } from "./sheet-bar";
@@ -27,16 +33,26 @@ test.each<[string, object | undefined]>([
 
 const herbs = [{ sourceFormType: ChargeSourceFormType.chinesePrescription, chargeFormItems: [{}] }];
 
+/** All that was paid is refunded, but the doctor has ordered more since. */
+const returned = {
+  chargeForms: [{ chargeFormItems: [{ status: ChargeFormItemStatus.refunded }, {}] }],
+  chargeSheetSummary: { owedRefundFee: 0 },
+};
+
 test.each<[object, string, string]>([
   [{ status: unCharged }, "应收 议价 收费", "添加收费项 关闭收费单"],
   [{ status: unCharged, chargeForms: herbs }, "应收 议价 收费", "添加收费项 加工中药 快递药品 关闭收费单"],
-  [{ status: unCharged, type: retail }, "应收 议价 收费", "挂单 关闭收费单"],
-  [{ status: unCharged, type: retail, isNetworkDraft: true }, "应收 议价 收费", "关闭收费单 删除挂单"],
-  [{ status: draft, type: retail }, "应收 议价 收费", "挂单 删除草稿"],
+  // a sale that was opened again after it was closed
+  [{ status: unCharged, type: retail }, "应收 议价 收费", "添加收费项 挂单 关闭收费单"],
+  [{ status: unCharged, type: retail, isNetworkDraft: true }, "应收 议价 收费", "添加收费项 关闭收费单 删除挂单"],
+  [{ status: draft, type: retail }, "应收 议价 收费", "添加收费项 挂单 删除草稿"],
   [{ status: unCharged, isDisabledOperate: true }, "应收 收费", ""],
   [{ status: unCharged, isClosed: true }, "应收 重新打开", ""],
   [{ status: unCharged, lockStatus: ChargeLockStatus.patientQuorin }, "应收 取消支付", ""],
   [{ status: partCharged }, "应收 退费 收费", ""],
+  [{ status: partCharged, chargeForms: herbs }, "应收 退费 收费", "快递药品"],
+  [{ status: partCharged, isFromOweList: true }, "应收 退费 还款 收费", ""],
+  [{ status: partCharged, ...returned }, "应收 重新收费 收费", ""],
   [{ status: charged }, "实收 退费", ""],
   [{ status: charged, isFromOweList: true }, "欠费 退费 还款", ""],
   [{ status: partRefunded }, "实收 退费", ""],
@@ -44,8 +60,9 @@ test.each<[object, string, string]>([
   [{ status: refunded, chargeSheetSummary: { owedRefundFee: 0 } }, "已退 重新收费", ""],
 ])("%o: %s, and in the menu: %s", (sheet, bar, menu) => {
   const state = stateOf(sheet);
-  const { caption, second, main } = barOf(state)!;
-  expect([caption, second?.text, main?.text].filter(Boolean).join(" ")).toBe(bar);
+  const { caption, others, main } = barOf(state)!;
+  const texts = [...others, main].flatMap((button) => button?.text ?? []);
+  expect([caption, ...texts].join(" ")).toBe(bar);
   expect(
     menuOf(state)
       .map(({ text }) => text)

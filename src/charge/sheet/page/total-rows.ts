@@ -25,10 +25,13 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   const claimed = add(totalFee, ...price.map(({ amount }) => amount));
   const settled = add(summary.receivedFee, summary.needPayFee);
   // The service also counts what was refunded before the sheet was charged anew. That isn't part of this price.
-  const refunded = Math.min(summary.refundedFee ?? 0, Math.max(0, subtract(claimed, settled)));
+  const returned = Math.max(0, subtract(claimed, settled));
+  const refunded = Math.min(summary.refundedFee ?? 0, returned);
   const rows: TotalRow[] = [
     ...price,
     { title: "已退", amount: subtract(0, refunded) },
+    // refunded lines that the patient had not paid completely
+    { title: "退单", amount: subtract(0, subtract(returned, refunded)) },
     // for refunded lines that aren't paid out yet
     { title: "待退", amount: isPartCharged ? 0 : subtract(0, summary.owedRefundFee) },
     { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
