@@ -2,6 +2,7 @@ import { afterEach, describe, expect, test } from "vitest";
 import { session } from "@/base-business/session";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "./goods-info";
+import { oddKind } from "./goods-texts";
 import { GoodsSubType, GoodsType, GoodsTypeId, goodsTypeIds } from "./goods-types";
 
 const { medicine } = GoodsType;
@@ -153,4 +154,15 @@ test("a medicine's category is shown with the last main category that contains i
   ];
   const show = (pharmacologicId: string) => goods({})._pharmacologicDisplay({ medicineCategory, pharmacologicId });
   expect([show("1"), show("2"), show("3")]).toEqual(["儿科/", "儿科/退热", ""]);
+});
+
+test("granules among pieces are told apart, and pieces among granules", () => {
+  const of = (cMSpec: string) => goods({ ...herb, cMSpec });
+  const kinds = ["中药饮片", "中药颗粒"].map((specification) =>
+    ["中药饮片", "中药颗粒"].map((cMSpec) => oddKind(of(cMSpec), specification)),
+  );
+  expect(kinds).toEqual([
+    ["", "颗粒"],
+    ["饮片", ""],
+  ]);
 });

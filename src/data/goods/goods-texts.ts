@@ -90,6 +90,12 @@ export function shortSpec(goods: GoodsInfo): string {
 export const kindText = (goods: GoodsInfo): string =>
   goods.isChineseMedicine ? [displayTypeName(goods), goods.extendSpec].filter(Boolean).join("，") : shortSpec(goods);
 
+/** "颗粒" or "饮片" for a herb of another kind than its prescription, which is named after most of its herbs. */
+export function oddKind(goods: GoodsInfo | undefined, specification: string | undefined): string {
+  const kind = goods?.isMedicineChineseGranule ? "颗粒" : goods?.isMedicineChinesePiece ? "饮片" : "";
+  return specification && !specification.includes(kind) ? kind : "";
+}
+
 /** The contents of a package deal, such as "血常规(1次)、棉签(2包)". */
 export function packageChildrenDisplay(goods: GoodsInfo): string {
   const parts = (goods.children ?? []).map((child) => {

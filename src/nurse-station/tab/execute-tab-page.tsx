@@ -1,15 +1,10 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
-import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { Badge } from "@/base-ui/views/badge";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { registrationChanges } from "@/registration/data/registration-changes";
 import { Colors } from "@/theme/colors";
-import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { openCreatePage } from "../create/open-create-page";
 import { ExecuteTabType } from "../data/nurse-codes";
@@ -18,8 +13,7 @@ import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { ExecuteFilter } from "./execute-filter";
 import { openExecutionSheet, PatientOrderListView } from "./patient-order-list-view";
 import { PatientOrderSearchPage } from "./patient-order-search-page";
-import { TherapyRegistrationPage } from "./therapy-registration-page";
-import { getTherapists, getTherapyDay, ownOrFirst } from "./therapy-registration-page-bloc";
+import { followTherapies, type Therapies, TherapyBoardEntry } from "./therapy-board-entry";
 
 const { allBill, myBill, myExecute } = ExecuteTabType;
 
@@ -34,9 +28,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
   );
 
   private enableOpenSheet = true;
-  private canShowTherapyAppointmentPanel = false;
-  /** the number of today's appointments */
-  private therapyRegistrationCount: number | undefined;
+  private therapies: Therapies | undefined;
 
   override pageName(): string {
     return "护士站";
@@ -48,8 +40,12 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
   override componentDidMount(): void {
     super.componentDidMount();
     void this.loadSettings();
-    void this.loadTherapies();
-    registrationChanges.subscribe(() => void this.loadTherapies()).addToDisposableBag(this);
+    followTherapies()
+      .subscribe((therapies) => {
+        this.therapies = therapies;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
   }
 
   private async loadSettings(): Promise<void> {
@@ -59,31 +55,9 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
     this.requestRender();
   }
 
-  /** Loads the therapists. Without any, the list of therapy appointments isn't offered. */
-  private async loadTherapies(): Promise<void> {
-    const therapist = ownOrFirst((await getTherapists().catchIgnore()) ?? []);
-    if (!therapist) return;
-    this.canShowTherapyAppointmentPanel = true;
-    const today = await getTherapyDay(therapist, new Date()).catchIgnore();
-    if (today) this.therapyRegistrationCount = today.todayTotalCount;
-    this.requestRender();
-  }
-
   override renderRightSuffix(): ReactNode {
     if (!this.enableOpenSheet || userCenter.clinic?.isDentistryClinic) return null;
     return <AppBarButton text="开单" onClick={() => void openCreatePage()} />;
-  }
-
-  private renderAppointmentBoardView(): ReactNode {
-    if (!this.canShowTherapyAppointmentPanel) return null;
-    const open = () => void KIVNavigator.navigateToPage(<TherapyRegistrationPage />);
-    return (
-      <View style={{ marginLeft: Sizes.dp4, marginRight: -Sizes.dp8 }}>
-        <Badge value={this.therapyRegistrationCount || undefined} position={{ right: Sizes.dp12, top: Sizes.dp12 }}>
-          <AppBarIcon name="calendar" label="理疗预约" onClick={open} />
-        </Badge>
-      </View>
-    );
   }
 
   override createModuleTabList(): ModuleTab[] {
@@ -98,7 +72,6 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
   override handleChangeTab(index: number): void {
     super.handleChangeTab(index);
     this.listViewRef?.reload();
-    void this.loadTherapies();
   }
 
   private renderTab(id: ExecuteTabType): ReactNode {
@@ -110,7 +83,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
           onChange={() => search()}
           filters={this.tabsTimeFilterInfo.get(id)}
           showClear
-          suffix={this.renderAppointmentBoardView()}
+          suffix={<TherapyBoardEntry therapies={this.therapies} />}
           onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
           qrScanGenerator={(request) => PatientOrderDataAgent.getPatientOrderList(request)}
           qrScanRsp={(reply) => this._jumpRelativePage(reply)}

@@ -8,6 +8,8 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
+import { ModuleIds } from "@/user-center/clinic";
+import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import { PharmacyTabType } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
@@ -37,6 +39,8 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
   /** in clinics that have several pharmacies */
   private _pharmacyFilters: Filters | undefined;
   private isReady = false;
+  /** the way to the therapists' board, for pharmacists who are nurses too */
+  private therapyEntry: ReactNode;
 
   override pageName(): string {
     return "药房列表";
@@ -49,6 +53,17 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
     super.componentDidMount();
     fetchSoon(this, loadSheetPage);
     void this.loadPharmacies();
+    if (mayEnter(userCenter.clinic, [ModuleIds.MODULE_ID_NURSE_STATION])) void this.followTherapies();
+  }
+
+  private async followTherapies(): Promise<void> {
+    const { followTherapies, TherapyBoardEntry } = await import("@/nurse-station/tab/therapy-board-entry");
+    followTherapies()
+      .subscribe((therapies) => {
+        this.therapyEntry = <TherapyBoardEntry therapies={therapies} />;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
   }
 
   /** Loads the pharmacies. The lists wait for this, because their content depends on the chosen one. */
@@ -83,6 +98,7 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
           onChange={() => search()}
           filters={this.tabsTimeFilterInfo.get(id)}
           showClear
+          suffix={this.therapyEntry}
           onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
           qrScanGenerator={(request) => PharmacyDataAgent.getDispensingList(request)}
           qrScanRsp={(reply) => this._jumpRelativePage(reply)}

@@ -6,7 +6,8 @@ import type { DispensingSheet } from "../../data/dispensing-sheet";
 // Decides which lines of a sheet are handed out next.
 
 /** The parts of a package deal, which are handed out one by one, or else the line itself. */
-export const partsOf = (item: DispensingFormItem): readonly DispensingFormItem[] => item.composeChildren ?? [item];
+export const partsOf = (item: DispensingFormItem): readonly DispensingFormItem[] =>
+  item.isPackage ? (item.composeChildren ?? []) : [item];
 
 export const isDispensable = (item: DispensingFormItem): boolean =>
   partsOf(item).some(({ canDispense }) => canDispense);
@@ -52,12 +53,20 @@ export function formsWith(
 
 export const chosenForms = (sheet: DispensingSheet): DispensingForm[] => formsWith(sheet, isChosenPart);
 
-/** Sets the initial quantities, so that everything that is left is handed out. */
+/**
+ * Sets the initial quantities, so that everything that is left is handed out. Doses that only the herbs tell are also
+ * those of their prescription.
+ */
 export function startCounts({ dispensingForms = [] }: DispensingSheet): void {
-  for (const item of dispensingForms.flatMap(itemsOf).flatMap(partsOf)) {
-    if (!item.canDispense) continue;
-    item.unitCount = item.remainingUnitCount || item.unitCount;
-    item.remainingUnitCount = item.unitCount;
+  for (const form of dispensingForms) {
+    const parts = itemsOf(form).flatMap(partsOf);
+    for (const item of parts) {
+      if (!item.canDispense) continue;
+      item.unitCount = item.remainingUnitCount || item.unitCount;
+      item.remainingUnitCount = item.unitCount;
+      item.remainingDoseCount ??= item.doseCount;
+    }
+    if (form.isChinesePrescription) form.doseCount ??= Math.max(...parts.map(({ doseCount = 1 }) => doseCount));
   }
 }
 

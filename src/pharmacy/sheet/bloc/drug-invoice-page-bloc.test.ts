@@ -16,13 +16,14 @@ import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { ChargeInvoiceType, ChargeSourceFormType, PayMethod } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsType } from "@/data/goods/goods-types";
 import { add } from "@/data/goods/quantities";
 import { DispensingSheet } from "../../data/dispensing-sheet";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import { amountText, dosesNote, herbsCaption, lineFacts } from "../page/line-facts";
 import { _createMenuItemsList, actionsOf, checksOf } from "../page/sheet-actions";
-import { choiceOf, chosenForms, formsWith } from "./dispensing-choice";
+import { choiceOf, chosenForms, formsWith, startCounts } from "./dispensing-choice";
 import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
 
 // simulates the pharmacist in the dialogs that the sheet opens
@@ -189,6 +190,29 @@ test("what the patient brings himself is ticked off with the rest of his prescri
   }));
   const [form] = chosenForms(JsonMapper.deserialize(DispensingSheet, { dispensingForms: [{ dispensingFormItems }] }));
   expect(form!.dispensingFormItems!.map(({ id }) => id)).toEqual(["sold", "brought"]);
+});
+
+test("members that a reply leaves out or leaves empty change nothing", () => {
+  const productInfo = { packageUnit: "盒", pieceUnit: "g", availablePackageCount: 50, availablePieceCount: 500 };
+  const line = { status: waiting, unit: "盒", unitCount: 1, productInfo };
+  const herb = { ...line, id: "herb", unit: "g", unitCount: 10, doseCount: 7 };
+  const parts = [{ ...line, id: "given", status: dispensed }];
+  const state = new State();
+  state.invoiceDetail = JsonMapper.deserialize(DispensingSheet, {
+    status: waiting,
+    dispensingForms: [
+      { sourceFormType: ChargeSourceFormType.chinesePrescription, dispensingFormItems: [herb] },
+      { dispensingFormItems: [{ ...line, id: "ordinary", composeChildren: [] }] },
+      { dispensingFormItems: [{ ...line, id: "package", productType: GoodsType.package, composeChildren: parts }] },
+    ],
+  });
+  startCounts(state.invoiceDetail);
+  const [prescription] = state.invoiceDetail.dispensingForms!;
+  expect([prescription!.doseCount, prescription!.dispensingFormItems![0]!.remainingDoseCount]).toEqual([7, 7]);
+  const chosen = chosenForms(state.invoiceDetail).flatMap((form) => form.dispensingFormItems!);
+  expect(chosen.map(({ id }) => id)).toEqual(["herb", "ordinary"]);
+  // a part of the package has gone out, though the package itself still waits
+  expect(_createMenuItemsList(state).map(({ text }) => text)).toEqual(["退药"]);
 });
 
 test("returned medicines can be handed out again", async () => {

@@ -7,6 +7,7 @@ import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 import type { DrugOperationRecord } from "../../data/operation-records";
 import { AuditedStatus, CompoundedStatus, DrugDispensingDisabledStatus } from "../../data/pharmacy-codes";
+import { partsOf } from "./dispensing-choice";
 
 /** What the page of a dispensing sheet shows. Handlers change it in place and publish copies. */
 export class State {
@@ -45,7 +46,7 @@ export class State {
   /** Whether only a part was handed out so far. */
   get isPartDispensing(): boolean {
     const items = this.invoiceDetail?.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
-    return !!this.invoiceDetail?.isWaiting && items.some(({ canRefund }) => canRefund);
+    return !!this.invoiceDetail?.isWaiting && items.flatMap(partsOf).some(({ canRefund }) => canRefund);
   }
   /** Whether herbs can only be returned in whole doses, with all herbs of the prescription. */
   get isDoseRefundType(): boolean {

@@ -4,6 +4,7 @@ import { isWideScreen, SheetCard } from "@/base-ui/panel/sheet-card";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { oddKind } from "@/data/goods/goods-texts";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -29,8 +30,9 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
   const canChoose = facts.some(({ isLocked, isChecked }) => !isLocked && isChecked !== undefined);
   const canChangeDoses =
     state.canChoose && herbs.some((item) => isDispensable(item) && (item.remainingDoseCount ?? 1) > 1);
+  const kinds = herbs.map(({ productInfo }) => oddKind(productInfo, form.specification));
   // check marks and tags need the space of one column
-  const columns = (canChoose || facts.some(({ tag }) => tag) ? 2 : 3) + (isWideScreen() ? 1 : 0);
+  const columns = (canChoose || facts.some(({ tag }) => tag) || kinds.some(Boolean) ? 2 : 3) + (isWideScreen() ? 1 : 0);
   return (
     <SheetCard
       title={formTypeDisplayName(form.sourceFormType)}
@@ -40,7 +42,7 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
       <GridView crossAxisCount={columns} style={{ paddingVertical: Sizes.dp4 }}>
         {herbs.map((item, index) => (
           <View key={item.id} style={cellStyle(index % columns, columns)}>
-            <Herb item={item} {...facts[index]!} hasMark={canChoose} />
+            <Herb item={item} kind={kinds[index]!} {...facts[index]!} hasMark={canChoose} />
           </View>
         ))}
       </GridView>
@@ -76,10 +78,12 @@ const cellStyle = (column: number, columns: number): Style => ({
 
 interface HerbProps extends ReturnType<typeof lineFacts> {
   item: DispensingFormItem;
+  /** where it isn't that of the prescription */
+  kind: string;
   hasMark: boolean;
 }
 
-function Herb({ item, hasMark, name, amount, isChecked, isLocked, isShort, tag }: HerbProps): ReactNode {
+function Herb({ item, kind, hasMark, name, amount, isChecked, isLocked, isShort, tag }: HerbProps): ReactNode {
   const bloc = useSheetBloc();
   const minor = joinTexts([item.specialRequirement, tag], " ");
   return (
@@ -96,6 +100,7 @@ function Herb({ item, hasMark, name, amount, isChecked, isLocked, isShort, tag }
       <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={1}>
         {name}
       </KivText>
+      {kind ? <KivText style={[TextStyles.t12NY2, { flexShrink: 0, marginLeft: Sizes.dp2 }]}>{kind}</KivText> : null}
       {minor ? (
         <KivText style={[TextStyles.t12NT3, { flexShrink: 2, marginLeft: Sizes.dp2 }]} numberOfLines={1}>
           {minor}

@@ -36,11 +36,15 @@ export interface LineFacts {
 }
 
 export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers: boolean): LineFacts {
-  const { productInfo: goods, specialRequirement, operationLogs, composeChildren } = item;
+  const { productInfo: goods, specialRequirement, operationLogs, isPackage } = item;
   const isOpen = isDispensable(item);
-  const contents = composeChildren?.map((part) => part.displayName + amountText(part)).join("、");
+  const contents =
+    isPackage &&
+    partsOf(item)
+      .map((part) => part.displayName + amountText(part))
+      .join("、");
   const [tag = "", tagColor] = markOf(state, item);
-  const handed = item.isSectional && !composeChildren ? operationLogs?.[0] : undefined;
+  const handed = item.isSectional && !isPackage ? operationLogs?.[0] : undefined;
   return {
     name: item.displayName,
     // herbs have no package size
@@ -58,7 +62,7 @@ export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers
     isChecked: isWaitingSheet(state) ? isChosen(item) || item.isDispensed : undefined,
     isLocked: !state.canChoose || !isOpen,
     isShort: isOpen && partsOf(item).some((part) => part.canDispense && !part.stockInfo.stockEnough),
-    isEditable: state.canChoose && isOpen && !composeChildren && !item.isSelfProvided,
+    isEditable: state.canChoose && isOpen && !isPackage && !item.isSelfProvided,
   };
 }
 

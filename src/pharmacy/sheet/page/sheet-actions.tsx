@@ -2,6 +2,7 @@ import { MenuItem } from "@/base-ui/menu/pop-menu";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { Sizes } from "@/theme/sizes";
 import { AuditedStatus, CompoundedStatus, DispensingStatus, ProcessedStatus } from "../../data/pharmacy-codes";
+import { partsOf } from "../bloc/dispensing-choice";
 import type { DrugInvoicePageBloc, State } from "../bloc/drug-invoice-page-bloc";
 
 // The actions that are possible with a sheet in its current state.
@@ -62,9 +63,7 @@ export function hasActions(state: State): boolean {
 /** Whether returned medicines can be handed out again, because they aren't refunded yet. */
 function canGoOutAgain({ invoiceDetail: sheet }: State): boolean {
   const items = sheet?.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
-  return items
-    .flatMap((item) => item.composeChildren ?? item)
-    .some(({ supportReDispense = 0 }) => supportReDispense > 0);
+  return items.flatMap(partsOf).some(({ supportReDispense = 0 }) => supportReDispense > 0);
 }
 
 /** The checks of a sheet. They can be undone until something is handed out. */
