@@ -11,7 +11,7 @@ export interface DispensedItem {
   id: string;
   formId: string;
   line: ChargeLine;
-  goods: Goods;
+  readonly goods: Goods;
   unit: string | undefined;
   /** the quantity in one package deal */
   contained?: number | undefined;

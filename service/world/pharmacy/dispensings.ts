@@ -22,7 +22,7 @@ import {
   linesOf,
 } from "../charge/charge-sheets";
 import { pharmacyOf } from "../charge/outside-pharmacies";
-import { Catalogue, isStocked, nameOf } from "../goods/goods";
+import { Catalogue, type Goods, isStocked, nameOf } from "../goods/goods";
 import { type Employee, holdsModule, People } from "../people/people";
 import { Pharmacies, type Pharmacy } from "../stock/pharmacies";
 import { Stock } from "../stock/stock";
@@ -78,7 +78,16 @@ export class Dispensings {
   /** Some are empty: their goods are being charged anew, and will return to the sheet that the pharmacist has open. */
   private readonly dispensings: Dispensing[] = [];
 
-  constructor(private readonly world: World) {}
+  constructor(private readonly world: World) {
+    // the batches from which something was handed out, and those to which it came back
+    world
+      .store(Stock)
+      .repackAlso((goodsId) =>
+        this.dispensings
+          .flatMap(({ items }) => items)
+          .flatMap(({ goods, cuts, origin }) => (goods.id === goodsId ? [...cuts, ...origin] : [])),
+      );
+  }
 
   find(clinicId: string, id: string | undefined): Dispensing | undefined {
     return this.dispensings.find((one) => one.id === id && one.sheet.clinic.clinicId === clinicId);
@@ -163,10 +172,17 @@ export class Dispensings {
     const catalogue = this.world.store(Catalogue);
     const goods = catalogue.find(line.productId);
     if (!goods || isSelfProvided(line) || pharmacyOf(form)?.type === PharmacyType.air) return [];
-    const none = { formId: form.id, line, handed: 0, cuts: [], returned: 0, origin: [] };
+    const itemOf = (members: Pick<DispensedItem, "id" | "unit" | "contained">, { id }: Goods): DispensedItem => ({
+      ...{ formId: form.id, line, handed: 0, cuts: [], returned: 0, origin: [], ...members },
+      kept: keptOf({ line, ...members }),
+      // as it is now: its package may be corrected before it is handed out
+      get goods() {
+        return catalogue.find(id)!;
+      },
+    });
     if (isStocked(goods)) {
       const unit = line.unit || goods.packageUnit || goods.pieceUnit;
-      return [{ ...none, id: line.id, goods, unit, kept: keptOf({ line }) }];
+      return [itemOf({ id: line.id, unit }, goods)];
     }
     if (goods.type !== GoodsType.package) return [];
     return (goods.children ?? []).flatMap((child: Json) => {
@@ -176,7 +192,7 @@ export class Dispensings {
       const contained = isByPiece ? child.composePieceCount : child.composePackageCount;
       const unit = isByPiece ? content.pieceUnit : content.packageUnit;
       const id = `${line.id}-${content.id}`;
-      return { ...none, id, goods: content, unit, contained, kept: keptOf({ line, contained }) };
+      return itemOf({ id, unit, contained }, content);
     });
   }
 

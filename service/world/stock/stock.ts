@@ -255,8 +255,9 @@ export class Stock {
   repack(goodsId: string, from: number, to: number): void {
     const batches = this.batches.get(goodsId) ?? [];
     const locks = this.locks.filter(({ batch }) => batch.goodsId === goodsId);
+    const used = this.outgoing.filter(({ batch }) => batch.goodsId === goodsId);
     const recorded = this.documents.flatMap((quantitiesOf) => quantitiesOf(goodsId));
-    for (const quantity of new Set([...batches, ...locks, ...recorded])) {
+    for (const quantity of new Set([...batches, ...locks, ...used, ...recorded])) {
       const { packageCount, pieceCount } = splitPieces(quantity.pieces, from);
       quantity.pieces = toPieces(packageCount, pieceCount, to);
     }
