@@ -1,7 +1,8 @@
 import { add } from "../../../src/data/goods/quantities";
-import { EmployeeTypeEnum } from "../../../src/statistics/data/stat-codes";
+import { EmployeeTypeEnum, FeeTypeId } from "../../../src/statistics/data/stat-codes";
 import { HisType } from "../../../src/user-center/clinic-codes";
 import { area, body, type Json, ok, type ServiceContext, ServiceError } from "../../http";
+import { feeTypes } from "../../world/clinic/fee-types";
 import type { BillKind, Earning } from "../../world/statistics/book-entries";
 import { amountOf, customerCount, distinctCount, groupedBy, sumsBy } from "../../world/statistics/earnings";
 import type { World } from "../../world/world";
@@ -54,6 +55,12 @@ function performanceRows(earnings: readonly Earning[], employeeType: EmployeeTyp
   });
   return largestFirst(rows);
 }
+
+const fixedColumns: Record<string, FeeTypeId> = { 挂号费: FeeTypeId.regFee, 诊察费: FeeTypeId.consultingFee };
+
+/** The key of a fee type's column, which stays the same whatever the type is called. */
+const columnOf = (feeType: string): string =>
+  fixedColumns[feeType] ?? `fee-${feeTypes.find(({ name }) => name === feeType)?.feeTypeId ?? feeType}`;
 
 /** The income from each employee's bills. */
 export function billingStatistics(world: World) {
@@ -109,7 +116,7 @@ export function billingStatistics(world: World) {
     )
     .get("/stat/revenue/overview/workbench/income/doctor", readersOf(world, "performance", "employeeId"), (c) => {
       const own = earningsOfEmployee(reportedEarnings(world, c), c.req.query("employeeId"));
-      const sums = sumsBy(own, ({ line }) => line.feeType).map((sum, index) => ({ ...sum, prop: `fee-${index}` }));
+      const sums = sumsBy(own, ({ line }) => line.feeType).map((sum) => ({ ...sum, prop: columnOf(sum.name) }));
       return ok(c, {
         header: sums.map(({ name, prop }) => ({ label: name, prop, type: "money" })),
         data: sums.length > 0 ? [Object.fromEntries(sums.map(({ prop, value }) => [prop, value]))] : [],

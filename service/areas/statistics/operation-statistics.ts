@@ -1,5 +1,6 @@
 import { area, ok, type ServiceContext } from "../../http";
 import { toCent, total } from "../../money";
+import { caregivers, requireOneOf } from "../../rights";
 import { type Clinic, People } from "../../world/people/people";
 import {
   type Admission,
@@ -153,6 +154,7 @@ export function operationStatistics(world: World) {
 
   /** The figures about a patient from the whole chain. */
   const patientIndex = (c: ServiceContext) => {
+    requireOneOf(c, caregivers, "您没有查看患者的权限");
     const { patientId } = c.req.query();
     const clinics = world.store(People).chainClinics(c.var.session.clinic.chainId);
     const customs = books.read("customs", { clinics }).filter(({ bill }) => bill.customer === patientId);

@@ -5,11 +5,11 @@ import { type Book, type Earning, type Person, registrationFee } from "../../wor
 import { Books } from "../../world/statistics/books";
 import type { World } from "../../world/world";
 
-/** The clinics in a report: the own one, or for the head office the requested one or the whole chain. */
+/** The clinics in a report: the one with the id, or without an id all that the employee's clinic stands for. */
 export function reportedClinics(world: World, c: ServiceContext, clinicId = c.req.query("clinicId")): Clinic[] {
   const { clinic } = c.var.session;
   const clinics = world.store(People).clinicsUnder(clinic);
-  if (!clinicId || clinicId === clinic.clinicId) return clinics;
+  if (!clinicId) return clinics;
   const named = clinics.find((one) => one.clinicId === clinicId);
   if (!named) throw new ServiceError(403, "不能查看其他门店的统计");
   return [named];

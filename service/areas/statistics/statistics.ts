@@ -5,20 +5,12 @@ import { area, ok, type ServiceContext } from "../../http";
 import { total } from "../../money";
 import { withPinyin } from "../../pinyin";
 import { payModeNames } from "../../world/charge/pay-modes";
-import type { BillKind, Earning } from "../../world/statistics/book-entries";
+import type { Earning } from "../../world/statistics/book-entries";
 import { amountOf, customerCount, groupedBy, sumsBy, takingsOf } from "../../world/statistics/earnings";
 import type { World } from "../../world/world";
 import { readersOf, requireAccountsRight, requireReport } from "./report-rights";
 import { creditedWith, earningsOfEmployee, reportedClinics, reportedEarnings } from "./report-scope";
 import { trendOf } from "./trends";
-
-const businessNames: Record<BillKind, string> = {
-  visit: "门诊收入",
-  stay: "住院收入",
-  "check-up": "体检收入",
-  sale: "零售收入",
-  other: "其他收入",
-};
 
 function memberCardOf(earnings: readonly Earning[]) {
   const paid = earnings.filter(({ payMode }) => payMode === PayMethod.payMemberCard);
@@ -81,7 +73,6 @@ export function statistics(world: World) {
       return ok(c, {
         ...summaryOf(earnings),
         departments: sumsBy(earnings, ({ bill }) => bill.department ?? ""),
-        businessTypes: sumsBy(earnings, ({ bill }) => businessNames[bill.kind]),
       });
     })
     .get("/stat/revenue/overview/revenue/trend", income, (c) =>

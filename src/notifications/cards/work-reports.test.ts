@@ -36,7 +36,9 @@ test.each([
   expect(urlOfWorkReport(report(msgType))).toBe(url);
 });
 
-test("a clinic's report leads to the figures of that clinic and day", () => {
-  const url = "kiv://statistics/clinic-performance?clinicId=c&chainId=g&date=2026-12-25";
-  expect(urlOfClinicReport(report(MsgType.dailyReportNotification))).toBe(url);
+test.each([
+  [MsgType.dailyReportNotification, "kiv://statistics/clinic-performance?clinicId=c&chainId=g&date=2026-12-25"],
+  [MsgType.msgTypeDailyPharmacyEcOperateReport, "kiv://statistics/order-cloud?clinicId=c&chainId=g&date=2026-12-25"],
+])("a clinic's report %d leads to the figures of that clinic and day", (msgType, url) => {
+  expect(urlOfClinicReport(report(msgType))).toBe(url);
 });

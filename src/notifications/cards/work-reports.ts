@@ -42,11 +42,16 @@ export function urlOfWorkReport({ clinicId = "", chainId = "", messageBody }: Me
   return `${URLProtocols.REGISTRATION_TAB}?doctorId=${employeeId}&clinicId=${clinicId}&chainId=${chainId}&startTime=${day}&endTime=${day}&tab=${registrationType}`;
 }
 
+const clinicReports: Partial<Record<MsgType, string>> = {
+  [MsgType.dailyReportNotification]: URLProtocols.STAT_CLINIC_PERFORMANCE,
+  [MsgType.msgTypeDailyPharmacyEcOperateReport]: URLProtocols.ORDER_CLOUD,
+};
+
 /** The page with the figures of a clinic's daily report. */
 export function urlOfClinicReport({ clinicId = "", chainId = "", messageBody }: MessageListItem): string | undefined {
   const { msgType, date = "" } = messageBody?.data ?? {};
-  if (msgType !== MsgType.dailyReportNotification) return undefined;
-  return `${URLProtocols.STAT_CLINIC_PERFORMANCE}?clinicId=${clinicId}&chainId=${chainId}&date=${date}`;
+  const page = msgType && clinicReports[msgType];
+  return page && `${page}?clinicId=${clinicId}&chainId=${chainId}&date=${date}`;
 }
 
 function firstDayOfNextWeek(date: string): string {

@@ -1,3 +1,4 @@
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { subDays } from "date-fns";
@@ -7,7 +8,7 @@ import { MsgCategory } from "@/data/notifications/message-codes";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
 import { sumOf } from "../data/shares";
 import { StatisticsAgent } from "../data/statistics-agent";
-import { StatFilterEnumID } from "../filter/stat-filter";
+import { StatFilter, StatFilterEnumID } from "../filter/stat-filter";
 import type { ReportBloc } from "../report/report-bloc";
 import { departmentIncome } from "./department-income";
 import { StatOperationViewBloc, StatPerformanceRevenueViewBloc } from "./summary-blocs";
@@ -47,7 +48,7 @@ test("a day's message and the summary that it opens tell the same, also when the
   await signInAs("manager", "headOffice");
   vi.spyOn(StatisticsAgent, "getStatConfigSelect").mockRejectedValue(new Error("断网"));
   const messages = await NotificationDataManager.getNewMsgList({ category: MsgCategory.categoryStatIncome });
-  const bloc = new StatOperationViewBloc(subDays(new Date(), 1));
+  const bloc = new StatOperationViewBloc({ date: subDays(new Date(), 1) });
   const { totalAmount } = (await loaded(bloc)).statSummaryData;
   expect(totalAmount).toBeGreaterThan(1000);
   expect(messages!.messageList![0]!.messageBody!.data!.keyIndicators![0]!.value).toBe(`¥${totalAmount!.toFixed(2)}`);
@@ -68,6 +69,43 @@ test("what was entered for a doctor counts once, for him or not, wherever it is 
   expect([usual.entered, amount]).toEqual([0, usual.amount]);
   expect((await counting(StatFilterEnumID.excludeIncludeWriterID)).amount).toBeCloseTo(amount - entered);
   expect(await counting(StatFilterEnumID.includeWriterEmployeeID)).toEqual({ amount: entered, entered });
+  bloc.dispose();
+});
+
+test("the summary opens with the period and the clinic that were chosen in the statistics", async () => {
+  await signInAs("manager", "headOffice");
+  const trend = vi.spyOn(StatisticsAgent, "getRevenuesStatDetail");
+  const period = new StatFilter().getFilterItemById(CommonFilterId.timeYesterday)!;
+  const bloc = new StatOperationViewBloc({ period, clinic: { id: exampleClinics.lakeside.clinicId, name: "湖滨" } });
+  const { totalAmount } = (await loaded(bloc)).statSummaryData;
+  const yesterday = subDays(new Date(), 1);
+  const income = (id: string) => StatisticsAgent.getStatSummaryData(yesterday, yesterday, id);
+  expect(totalAmount).toBe((await income(exampleClinics.lakeside.clinicId))!.totalAmount);
+  expect(totalAmount).toBeLessThan((await income(""))!.totalAmount!);
+  expect(trend.mock.calls.map(([{ clinicId }]) => clinicId)).toEqual([exampleClinics.lakeside.clinicId]);
+  bloc.dispose();
+});
+
+test("an employee whom the chosen clinic doesn't have is dropped from the filter", async () => {
+  await signInAs("manager", "headOffice");
+  const bloc = new StatPerformanceRevenueViewBloc();
+  const panel = choosing(bloc, CommonFilterId.timeThisYear, StatFilterEnumID.achievementEmployeeID);
+  const { id, name } = examplePeople.doctor;
+  panel.getFilterItemById(StatFilterEnumID.achievementEmployeeID)!.info = { id, name };
+  bloc.filters.fillSelectAttrs(panel);
+  bloc.requestUpdateFilter(panel);
+  const chosen = () => bloc.currentState.paramOptions.employee?.name;
+  expect([(await loaded(bloc)).achievement.data!.length, chosen()]).toEqual([1, name]);
+
+  const { lakeside, riverside } = exampleClinics;
+  bloc.requestUpdateSelectClinic({ id: riverside.clinicId, name: "滨江诊所" });
+  expect([(await loaded(bloc)).achievement.data!.length, chosen()]).toEqual([1, name]);
+  bloc.requestUpdateSelectClinic({ id: lakeside.clinicId, name: "湖滨诊所" });
+  expect((await loaded(bloc)).achievement.summary!.amount).toBeGreaterThan(0);
+  expect([chosen(), bloc.filters.getFilterItemById(StatFilterEnumID.achievementEmployeeID)!.info]).toEqual([
+    undefined,
+    undefined,
+  ]);
   bloc.dispose();
 });
 

@@ -71,7 +71,7 @@ export class StatManagerClinicSummaryPage extends BasePage<SummarySectionProps> 
           };
           return (
             <Tab key={title} title={title}>
-              <Section ref={keep} date={this.props.date} />
+              <Section ref={keep} {...this.props} />
             </Tab>
           );
         })}

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { counted } from "../data/figures";
+import { counted, known } from "../data/figures";
 import type { NamedAmount } from "../data/revenue-records";
 import { withFeeName } from "../data/shares";
 import { IncomeTrendView } from "../report/income-trend-view";
@@ -21,7 +21,7 @@ const PercentCard = ({ title, parts }: { title: string; parts: NamedAmount[] | u
 
 /** The clinic's income, by payment method and kind of fee. */
 export class StatOperationView extends SummarySection<OperationReport, StatOperationViewBloc> {
-  override bloc = new StatOperationViewBloc(this.props.date);
+  override bloc = new StatOperationViewBloc(this.props);
   protected override readonly title = "营业收入";
 
   protected override renderBaseData({
@@ -29,7 +29,7 @@ export class StatOperationView extends SummarySection<OperationReport, StatOpera
     statAchievementCommissionConfig,
     registrationFeeStr,
   }: OperationReport): ReactNode {
-    const { totalAmount = 0, patientCount = 0, refundAmount, memberCard } = statSummaryData;
+    const { totalAmount = 0, patientCount, refundAmount, memberCard } = statSummaryData;
     const { amount: paidByCards, principal, present } = memberCard ?? {};
     const { isIncludeReg } = this.bloc.currentState.paramOptions;
     return (
@@ -37,12 +37,12 @@ export class StatOperationView extends SummarySection<OperationReport, StatOpera
         <TotalLine amount={totalAmount} isIncludeReg={isIncludeReg} feeName={registrationFeeStr} />
         <FigureGrid
           columns={2}
-          figures={[
+          figures={known([
             counted("消费人数", patientCount),
             { title: "人均消费", count: patientCount && totalAmount / patientCount },
             { title: "退费金额", count: refundAmount },
             { title: "会员卡消费", count: paidByCards, principal, present },
-          ]}
+          ])}
         />
         <CardNote text={incomeRules(statAchievementCommissionConfig)} />
       </>
@@ -71,14 +71,14 @@ function DepartmentIncomeCard({ departments }: { departments: NamedAmount[] }): 
   );
 }
 
-/** The same for a hospital: by department and kind of business. */
+/** The same for a hospital: by department and kind of fee. */
 export class StatOperationHospitalView extends StatOperationView {
   protected override renderCards({ statSummaryData }: OperationReport): ReactNode {
-    const { departments = [], businessTypes, payModes = [] } = statSummaryData;
+    const { departments = [], feeTypes, payModes = [] } = statSummaryData;
     return (
       <>
         {departments.length > 0 && <DepartmentIncomeCard departments={departments} />}
-        <PercentCard title="收入构成" parts={businessTypes} />
+        <PercentCard title="收入构成" parts={feeTypes} />
         {payModes.length > 0 && <PercentCard title="支付方式" parts={payModes} />}
         <IncomeTrendView bloc={this.bloc.trend} />
       </>

@@ -98,7 +98,7 @@ const visitsOf = ({ customerFlowStatistics, analysisOutpatients }: SituationRepo
 
 /** The number of customers and the reasons for their visits. */
 export class StatOperationalSituationView extends SummarySection<SituationReport> {
-  override bloc = new StatOperationalSituationViewBloc(this.props.date);
+  override bloc = new StatOperationalSituationViewBloc(this.props);
   protected override readonly title = "客流统计";
 
   protected override renderBaseData({ customerFlowStatistics: flow = {} }: SituationReport): ReactNode {

@@ -1,17 +1,23 @@
 import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
 import { counted } from "../data/figures";
-import type { EmployeeChoices } from "../filter/filter-view-expansion";
+import type { BillingPerformanceData } from "../data/revenue-records";
+import type { EmployeeChoices } from "../filter/stat-filter";
 import { BillingPerformanceListView } from "../views/billing-performance-list-view";
+import { showRowsPanel } from "../views/percent-panel";
 import { FigureGrid } from "../views/performance-stat-item";
 import { CardNote, StatCard } from "../views/stat-card";
+import { billedGoodsRows, TextRows } from "../views/text-rows";
 import { TotalLine } from "../views/total-line";
 import { performanceRules } from "./counting-rules";
 import { type PerformanceReport, StatPerformanceRevenueViewBloc } from "./summary-blocs";
 import { SummarySection } from "./summary-section";
 
 /** The amounts billed by each employee. */
-export class StatPerformanceRevenueView extends SummarySection<PerformanceReport> {
-  override bloc = new StatPerformanceRevenueViewBloc(this.props.date);
+export class StatPerformanceRevenueView extends SummarySection<PerformanceReport, StatPerformanceRevenueViewBloc> {
+  override bloc = new StatPerformanceRevenueViewBloc(this.props);
   protected override readonly title = "业绩合计";
 
   protected override get employees(): EmployeeChoices {
@@ -41,6 +47,17 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
   }
 
   protected readonly isOfHospital: boolean = false;
+  private readonly request = new OneRequest();
+
+  /** Opens what a doctor has billed. The service doesn't divide it by his departments. */
+  private readonly showBilledGoods = async ({ doctorId = "", doctorName = "" }: BillingPerformanceData) => {
+    try {
+      const goods = await this.request.run("正在加载", () => this.bloc.loadBilledGoods(doctorId));
+      if (goods) await showRowsPanel(`${doctorName}的开单项目`, <TextRows rows={billedGoodsRows(goods)} />);
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
+  };
 
   protected override renderCards({ achievement }: PerformanceReport): ReactNode {
     return (
@@ -49,6 +66,7 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
           rows={achievement.data}
           isOfHospital={this.isOfHospital}
           showsClinic={!this.bloc.currentState.currentClinic.id}
+          onCheck={this.showBilledGoods}
         />
       </StatCard>
     );

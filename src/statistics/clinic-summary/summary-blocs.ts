@@ -10,16 +10,19 @@ import type {
 } from "../data/operation-records";
 import type { BillingPerformance, StatSummaryData } from "../data/revenue-records";
 import { EmployeeTypeEnum } from "../data/stat-codes";
-import { StatisticsAgent } from "../data/statistics-agent";
-import type { EmployeeChoices } from "../filter/filter-view-expansion";
+import { flag, StatisticsAgent } from "../data/statistics-agent";
+import type { ChargeGoodsAchievement } from "../data/work-records";
 import {
+  dropEmployee,
+  type EmployeeChoices,
+  employeesOf,
   SAVE_STATISTICS_OPERATION_FILTER_STATUS,
   SAVE_STATISTICS_REVENUE_FILTER_STATUS,
   StatFilter,
 } from "../filter/stat-filter";
 import { loadBillingPerformance } from "../report/billing-performance";
 import { loadRegistrationFeeStr } from "../report/registration-fee-name";
-import { ReportBloc, type ReportQuery } from "../report/report-bloc";
+import { ReportBloc, type ReportQuery, type ReportStart } from "../report/report-bloc";
 import { RevenueBloc } from "../report/revenue-bloc";
 
 const isHospital = () => !!userCenter.clinic?.isNormalHospital;
@@ -48,10 +51,9 @@ export interface OperationReport extends CountingNotes {
 export class StatOperationViewBloc extends RevenueBloc<OperationReport> {
   private readonly notes = loadCountingNotes();
 
-  constructor(date?: Date) {
-    super(
-      new StatFilter({ canRegistration: true, sharedPreferencesKey: SAVE_STATISTICS_OPERATION_FILTER_STATUS, date }),
-    );
+  constructor({ clinic, ...start }: ReportStart = {}) {
+    const sharedPreferencesKey = SAVE_STATISTICS_OPERATION_FILTER_STATUS;
+    super(new StatFilter({ canRegistration: true, sharedPreferencesKey, ...start }), clinic);
   }
 
   protected override loadChoices(beginDate: Date, endDate: Date) {
@@ -74,9 +76,10 @@ export interface PerformanceReport extends CountingNotes {
 export class StatPerformanceRevenueViewBloc extends ReportBloc<PerformanceReport> {
   private readonly notes = loadCountingNotes();
 
-  constructor(date?: Date) {
+  constructor({ clinic, ...start }: ReportStart = {}) {
     const offered = { canIncludeWriter: true, canRegistration: true, canSelectEmployee: true };
-    super(new StatFilter({ ...offered, sharedPreferencesKey: SAVE_STATISTICS_REVENUE_FILTER_STATUS, date }));
+    const sharedPreferencesKey = SAVE_STATISTICS_REVENUE_FILTER_STATUS;
+    super(new StatFilter({ ...offered, sharedPreferencesKey, ...start }), clinic);
   }
 
   protected override loadChoices(beginDate: Date, endDate: Date) {
@@ -84,8 +87,36 @@ export class StatPerformanceRevenueViewBloc extends ReportBloc<PerformanceReport
   }
 
   protected override async load(query: ReportQuery): Promise<PerformanceReport> {
-    const [achievement = {}, employees] = await Promise.all([loadBillingPerformance(query), loadEmployees(query)]);
+    const choices = loadEmployees(query);
+    const known = query.employee && employeesOf(await choices, query.employeeType);
+    if (known && !known.some(({ id }) => id === query.employee!.id)) return this.load(this.forAll(query));
+    const [achievement = {}, employees] = await Promise.all([loadBillingPerformance(query), choices]);
     return { achievement, employees, ...(await this.notes) };
+  }
+
+  /** What an employee has billed in the shown period, counted by the same rules. */
+  async loadBilledGoods(employeeId: string): Promise<ChargeGoodsAchievement[]> {
+    const { beginDate, endDate, clinicId, employeeType, isContainOthersWriterAchievement } =
+      this.currentState.paramOptions;
+    const reply = await StatisticsAgent.getChargeGoodsAchievement({
+      beginDate,
+      endDate,
+      clinicId,
+      employees: [employeeId],
+      employeeTypeEnum: employeeType,
+      isContainOthersWriterAchievement: flag(isContainOthersWriterAchievement),
+      offset: 0,
+      size: 100,
+    });
+    return reply?.data ?? [];
+  }
+
+  /** The query without its employee, whom the clinic doesn't have. The filter forgets him, too. */
+  private forAll(query: ReportQuery): ReportQuery {
+    const { filter, currentClinic } = this.currentState;
+    // not for an answer that comes after another clinic was chosen
+    if (query.clinicId === currentClinic.id) for (const filters of [filter, this.filters]) dropEmployee(filters);
+    return { ...query, employee: undefined };
   }
 }
 
@@ -117,8 +148,8 @@ export interface SituationReport {
 }
 
 export class StatOperationalSituationViewBloc extends ReportBloc<SituationReport> {
-  constructor(date?: Date) {
-    super(new StatFilter({ date }));
+  constructor({ clinic, ...start }: ReportStart = {}) {
+    super(new StatFilter(start), clinic);
   }
 
   protected override async load({ beginDate, endDate, clinicId }: ReportQuery): Promise<SituationReport> {

@@ -1,7 +1,6 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { BaseBlocNetworkView } from "@/base-ui/pages/network-view";
-import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { CaptureView } from "@/base-ui/views/capture-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -11,17 +10,15 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import type { EmployeeChoices } from "../filter/filter-view-expansion";
+import type { EmployeeChoices } from "../filter/stat-filter";
 import { dayText, periodText } from "../filter/stat-filter";
-import type { ReportBloc } from "../report/report-bloc";
+import type { ReportBloc, ReportStart } from "../report/report-bloc";
 import { ReportFilterBar } from "../report/report-filter-bar";
 import { shareReportPicture } from "../share/share-report-picture";
 import { StatCard } from "../views/stat-card";
 
-export interface SummarySectionProps {
-  /** For a clinic, the only day shown; for a hospital, the first one. */
-  date?: Date | undefined;
-}
+/** With a `date`, a clinic's summary is about that day alone. */
+export type SummarySectionProps = ReportStart;
 
 /** A section of the summary, with its own filters and cards. */
 export abstract class SummarySection<R, B extends ReportBloc<R> = ReportBloc<R>> extends BaseBlocNetworkView<
@@ -49,9 +46,8 @@ export abstract class SummarySection<R, B extends ReportBloc<R> = ReportBloc<R>>
 
   async share(title: string): Promise<void> {
     const { loading, loadError } = this.bloc.currentState;
-    if (loading || loadError) return void Toast.show("报表尚未加载完成", { warning: true });
     const views = { report: this._reportRef.current, icon: this._shareIconRef.current };
-    await shareReportPicture({ title, description: this.caption, ...views });
+    await shareReportPicture({ title, description: this.caption, isComplete: !loading && !loadError, ...views });
   }
 
   private _renderDateView(date: Date): ReactNode {

@@ -13,6 +13,9 @@ export interface Figure {
 
 export const counted = (title: string, count: number | undefined): Figure => ({ title, count, showNum: true });
 
+/** Leaves out what the service hasn't told, instead of showing it as 0. */
+export const known = (figures: Figure[]): Figure[] => figures.filter(({ count }) => count !== undefined);
+
 export const dispensingFigures = (row: DispensingPersonnelRow = {}): Figure[] => [
   counted("发药单数", row.dispensingNumber),
   counted("发药处方", row.__allPrescriptionCount),

@@ -17,8 +17,6 @@ export class StatSummaryData {
   payModes?: NamedAmount[];
   /** only for hospitals; income without a department has an empty name */
   departments?: NamedAmount[];
-  /** only for hospitals: outpatients, wards, check-ups and sales */
-  businessTypes?: NamedAmount[];
 }
 
 /** The income of a day, or of the month that begins on that day. */

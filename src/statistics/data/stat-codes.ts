@@ -9,6 +9,12 @@ export enum StatSummaryCardType {
   dispensingDailyReport = "5",
 }
 
+/** The columns for fees of a visit in tables of income. */
+export enum FeeTypeId {
+  regFee = "fee-5-1",
+  consultingFee = "fee-12-0",
+}
+
 /** The role by which an employee's performance is counted. */
 export enum EmployeeTypeEnum {
   /** who ordered or sold it */

@@ -98,18 +98,16 @@ test("patients are counted as new or known, and as treated or buying only", asyn
   expect(known).toBeLessThanOrEqual(totalAmount! + 0.001);
 });
 
-test("a hospital's income has the same total by department, business and doctor, and the numbers of patients on the wards add up", async () => {
+test("a hospital's income has the same total by department, kind of fee and doctor, and the numbers of patients on the wards add up", async () => {
   await signInAs("director");
   const endDate = new Date();
   const period = { beginDate: subDays(endDate, 20), endDate };
-  const { totalAmount, departments, businessTypes } = (await StatisticsAgent.queryStatRevenueHospitalSummary({
+  const { totalAmount, departments, feeTypes } = (await StatisticsAgent.queryStatRevenueHospitalSummary({
     ...period,
     includeReg: true,
   }))!;
   const billed = await StatisticsAgent.queryStatAchievementChargeAll(period);
-  expect([departments, businessTypes, billed!.data].map(sum)).toEqual(Array(3).fill(totalAmount));
-  const checkUps = await StatisticsAgent.queryStatPhysicalPatientAnalysis(period);
-  expect(businessTypes).toContainEqual({ name: "体检收入", value: checkUps!.amount });
+  expect([departments, feeTypes, billed!.data].map(sum)).toEqual(Array(3).fill(totalAmount));
 
   const dayBefore = subDays(period.beginDate, 1);
   const before = (await StatisticsAgent.queryStatInpatientWorkReport({ beginDate: dayBefore, endDate: dayBefore }))!

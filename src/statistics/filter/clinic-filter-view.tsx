@@ -21,30 +21,33 @@ const clinicsIn = (rows: readonly ClinicRow[]): StatClinic[] =>
 
 /** Lets the head office choose the clinic whose figures it sees. */
 export function ClinicFilterView({
+  chosen,
   load,
   onChange,
 }: {
+  chosen: StatClinic;
   load: () => Promise<ClinicRow[]>;
   onChange: (clinic: StatClinic) => void;
 }): ReactNode {
   const [clinics, setClinics] = useState<StatClinic[]>([]);
   useEffect(() => {
-    // if the list can't be loaded, the whole chain stays selected
+    // if the list can't be loaded, the choice stays as it is
     void load()
       .then(clinicsIn)
       .then(setClinics, () => {});
   }, [load]);
   const filters = useMemo(() => {
-    const items = [wholeChain, ...clinics].map((clinic, index) => ({
+    const isListed = !chosen.id || clinics.some(({ id }) => id === chosen.id);
+    const items = [wholeChain, ...clinics, ...(isListed ? [] : [chosen])].map((clinic, index) => ({
       id: index + 1,
       title: clinic.name,
       info: clinic,
       exclusive: true,
       isDefault: index === 0,
-      select: index === 0,
+      select: clinic.id === chosen.id,
     }));
     return new Filters([{ filters: items }]);
-  }, [clinics]);
+  }, [clinics, chosen]);
   return (
     <DropDownFilterView
       filters={filters}

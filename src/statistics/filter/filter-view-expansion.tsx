@@ -9,16 +9,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { EmployeesSelectionItem } from "../data/revenue-records";
-import { EmployeeTypeEnum } from "../data/stat-codes";
-import { employeeTypeOf } from "./stat-filter";
+import { dropEmployee, type EmployeeChoices, employeesOf, employeeTypeOf } from "./stat-filter";
 import { StatisticsPersonnelFilterView } from "./stat-filter-employee-search-dialog";
-
-/** The employees to choose from: those who bill, and those who enter bills for others. */
-export interface EmployeeChoices {
-  achievementEmployeesSelectionData?: EmployeesSelectionItem[] | undefined;
-  includeEmployeesSelectionData?: EmployeesSelectionItem[] | undefined;
-}
 
 const isEmployeeGroup = ({ id }: FilterGroup) => id === FilterGroupId.statEmployee;
 
@@ -27,26 +19,21 @@ const isEmployeeGroup = ({ id }: FilterGroup) => id === FilterGroupId.statEmploy
  */
 export class FilterViewExpansion extends StatFilterPanelView<FilterViewProps & EmployeeChoices> {
   override async _handleCheckItem(item: FilterItem, group: FilterGroup, disable = false): Promise<void> {
-    if (isEmployeeGroup(group)) this.dropEmployee();
+    if (isEmployeeGroup(group)) dropEmployee(this.filters);
     await super._handleCheckItem(item, group, disable, false);
   }
 
   protected override _handleReset(): void {
-    this.dropEmployee();
+    dropEmployee(this.filters);
     super._handleReset();
   }
 
-  private dropEmployee(): void {
-    for (const item of this.filters.filters.find(isEmployeeGroup)?.filters ?? []) item.info = undefined;
-  }
-
   private async _handleEmployeeCheck(item: FilterItem): Promise<void> {
-    const { achievementEmployeesSelectionData: sellers, includeEmployeesSelectionData: writers } = this.props;
     const selectEmployeeType = employeeTypeOf(item.id);
     const employee = await StatisticsPersonnelFilterView.show({
       selectEmployeeId: item.info?.id ?? "",
       selectEmployeeType,
-      employeesSelectionData: (selectEmployeeType === EmployeeTypeEnum.SELLER ? sellers : writers) ?? [],
+      employeesSelectionData: employeesOf(this.props, selectEmployeeType) ?? [],
     });
     if (!employee) return;
     item.info = employee;

@@ -6,8 +6,8 @@ import {
   StatisticsTimeFilterView,
   type StatisticsTimeFilterViewProps,
 } from "@/base-ui/widgets/filter/statistics-time-filter-view";
-import { type EmployeeChoices, FilterViewExpansion } from "./filter-view-expansion";
-import { periodText } from "./stat-filter";
+import { FilterViewExpansion } from "./filter-view-expansion";
+import { type EmployeeChoices, periodText } from "./stat-filter";
 
 export interface StatFilterViewProps extends StatisticsTimeFilterViewProps {
   /** only if the filters contain the employee group */

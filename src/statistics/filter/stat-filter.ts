@@ -1,6 +1,12 @@
 import { chainSharedPreferences } from "@/base-business/preferences";
 import { Range } from "@/base-ui/utils/collections";
-import { CommonFilterId, type FilterGroupFields, FilterGroupId, Filters } from "@/base-ui/widgets/filter/filters";
+import {
+  CommonFilterId,
+  type FilterGroupFields,
+  FilterGroupId,
+  FilterItem,
+  Filters,
+} from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { EmployeesSelectionItem } from "../data/revenue-records";
@@ -37,6 +43,8 @@ export interface StatFilterOptions {
   sharedPreferencesKey?: string;
   /** the initial day, if it isn't today */
   date?: Date | undefined;
+  /** the initial period, as chosen in another report */
+  period?: FilterItem | undefined;
 }
 
 const ids = StatFilterEnumID;
@@ -98,24 +106,40 @@ export class StatFilter extends Filters {
   private readonly sharedPreferencesKey: string | undefined;
 
   constructor(options: StatFilterOptions = {}) {
-    const { sharedPreferencesKey: key, date } = options;
+    const { sharedPreferencesKey: key, date, period = date && singleDay(date) } = options;
     super(groupsOf(options, (key && chainSharedPreferences.getObject<CountingRules>(key)) || {}));
     this.sharedPreferencesKey = key;
-    if (date) this.chooseDay(date);
+    const item = period?.id === undefined ? undefined : this.getFilterItemById(period.id);
+    if (!item) return;
+    this.check(item);
+    item.takeValue(period!);
   }
 
   /** Stores the chosen rules for reports with the same key. */
   remember(selection: Filters): void {
     if (this.sharedPreferencesKey) chainSharedPreferences.setObject(this.sharedPreferencesKey, rulesOf(selection));
   }
+}
 
-  private chooseDay(date: Date): void {
-    const custom = this.getFilterItemById(CommonFilterId.asyncFilter)!;
-    this.check(custom);
-    custom.takeValue(
-      Object.assign(custom.copy(), { title: TimeUtils.formatDate(date), timeRange: new Range(date, date) }),
-    );
-  }
+const singleDay = (date: Date): FilterItem =>
+  FilterItem.from({
+    id: CommonFilterId.asyncFilter,
+    title: TimeUtils.formatDate(date),
+    timeRange: new Range(date, date),
+  });
+
+/** The employees to choose from: those who bill, and those who enter bills for others. */
+export interface EmployeeChoices {
+  achievementEmployeesSelectionData?: EmployeesSelectionItem[] | undefined;
+  includeEmployeesSelectionData?: EmployeesSelectionItem[] | undefined;
+}
+
+export const employeesOf = (choices: EmployeeChoices, type: EmployeeTypeEnum): EmployeesSelectionItem[] | undefined =>
+  type === EmployeeTypeEnum.AGENT ? choices.includeEmployeesSelectionData : choices.achievementEmployeesSelectionData;
+
+/** Shows the figures of all employees again. */
+export function dropEmployee({ filters }: Filters): void {
+  for (const kind of filters.find(({ id }) => id === FilterGroupId.statEmployee)?.filters ?? []) kind.info = undefined;
 }
 
 function rulesOf(selection: Filters): CountingRules {

@@ -86,8 +86,16 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
     );
   }
 
-  private handleWxShare(): Promise<void> {
-    return shareReportPicture({ title, report: this._reportRef.current, icon: this._shareIconRef.current });
+  private async handleWxShare(): Promise<void> {
+    const { orderSummaryData, orderCloudSaleTopData, orderCloudDailyRevenueList } = this.bloc.currentState;
+    const parts = [orderSummaryData, orderCloudSaleTopData, orderCloudDailyRevenueList];
+    const isComplete = parts.every(({ loading, error }) => !loading && !error);
+    await shareReportPicture({
+      title,
+      isComplete,
+      report: this._reportRef.current,
+      icon: this._shareIconRef.current,
+    });
   }
 
   private _renderFilterView(): ReactNode {

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { latePage } from "@/base-ui/pages/late-page";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -9,6 +10,7 @@ import { Sizes } from "@/theme/sizes";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { StatisticsUtils } from "../filter/statistics-utils";
 import { IncomeTrendView } from "../report/income-trend-view";
+import type { ReportStart } from "../report/report-bloc";
 import { ReportFilterBar } from "../report/report-filter-bar";
 import { CardLink, StatCard } from "../views/stat-card";
 import { TotalLine } from "../views/total-line";
@@ -29,9 +31,17 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
     return Colors.window_bg;
   }
 
-  /** Opens the summary. Afterwards this page is loaded again, so that it doesn't show older figures. */
+  /**
+   * Opens the summary with the same period and clinic. Afterwards this page is loaded again, so that it doesn't show
+   * older figures.
+   */
   private async openClinicSummary(): Promise<void> {
-    await KIVNavigator.navigateToPage(URLProtocols.STAT_CLINIC_PERFORMANCE);
+    const { filter, currentClinic: clinic } = this.bloc.currentState;
+    const start: ReportStart = { period: filter.filters[0]?.getCurrentItems()[0], clinic };
+    const load = () => import("../clinic-summary/stat-manager-clinic-summary-page");
+    await KIVNavigator.navigateToPage(latePage(load, "StatManagerClinicSummaryPage", start), {
+      routeName: URLProtocols.STAT_CLINIC_PERFORMANCE,
+    });
     this.bloc.requestReload();
     this.bloc.trend.requestReload();
   }

@@ -3,7 +3,7 @@ import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-co
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { type Clinic, ModuleIds } from "@/user-center/clinic";
 import { mayEnter } from "@/user-center/module-access";
-import { counted, dispensingFigures, type Figure, treatmentFigures } from "../data/figures";
+import { counted, dispensingFigures, type Figure, known, treatmentFigures } from "../data/figures";
 import { reportModules } from "../data/report-modules";
 import type { StatSummaryData } from "../data/revenue-records";
 import { StatSummaryCardType } from "../data/stat-codes";
@@ -50,7 +50,7 @@ function workOf(clinic: Clinic | undefined) {
 
 export async function loadSummaryFigures(clinic: Clinic, employeeId: string): Promise<SummaryFigures> {
   const today = new Date();
-  const clinicId = clinic.clinicId ?? "";
+  const { clinicId = "", isChainAdminClinic } = clinic;
   const permission = await OnlinePropertyConfigProvider.instance.getClinicDataPermission();
   const { consults, executes, charges, dispenses, manages } = workOf(clinic);
   const seesAccounts = charges && !permission?.cashierNotAllowedCheckAccount;
@@ -63,7 +63,7 @@ export async function loadSummaryFigures(clinic: Clinic, employeeId: string): Pr
     seesAccounts ? StatisticsAgent.getWorkbenchCardInformation(today, today, clinicId) : undefined,
     dispenses ? StatisticsAgent.getAchievementDispensingPersonnel({ clinicId, employeeId }) : undefined,
     consults ? StatisticsAgent.getWorkbenchRegistrationExpense(today, today, clinicId, employeeId) : undefined,
-    manages ? StatisticsAgent.getStatSummaryData(today, today, clinicId) : undefined,
+    manages ? StatisticsAgent.getStatSummaryData(today, today, isChainAdminClinic ? "" : clinicId) : undefined,
     executes ? StatisticsAgent.getExecuteSummary({ ...rows, employeeId }) : undefined,
     seesBilling ? StatisticsAgent.getChargeGoodsAchievement(billing) : undefined,
     seesBilling ? StatisticsAgent.getChargeGoodsAchievementTransaction(billing) : undefined,
@@ -103,8 +103,7 @@ export function summaryCards(figures: SummaryFigures, clinic: Clinic | undefined
       url: URLProtocols.STAT_CLINIC_PERFORMANCE,
       figures: [
         { title: "总收入", count: whole.totalAmount },
-        { title: "退费金额", count: whole.refundAmount },
-        counted("消费人数", whole.patientCount),
+        ...known([{ title: "退费金额", count: whole.refundAmount }, counted("消费人数", whole.patientCount)]),
       ],
     },
     doctor && {

@@ -2,14 +2,16 @@ import type { DataPermission } from "@/data/settings/data-permission";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { userCenter } from "@/user-center/user-center";
 import type { VisitFigures } from "../data/operation-records";
-import { type NamedAmount, registrationFeeName, type StatSummaryData } from "../data/revenue-records";
-import { EmployeeTypeEnum } from "../data/stat-codes";
+import type { NamedAmount, StatSummaryData } from "../data/revenue-records";
+import { sumOf } from "../data/shares";
+import { EmployeeTypeEnum, FeeTypeId } from "../data/stat-codes";
 import { flag, StatisticsAgent } from "../data/statistics-agent";
 import type {
   DispensingPersonnelRow,
   GetChargeGoodsAchievementRsp,
   GetExecuteSummaryRsp,
   WorkbenchCardInformation,
+  WorkbenchDiagnosisTreatmentExpenseHeaderItem,
 } from "../data/work-records";
 import { ReportBloc, type ReportQuery } from "../report/report-bloc";
 
@@ -76,6 +78,7 @@ export class PerformanceStatTreatmentViewBloc extends ReportBloc<TreatmentReport
 export interface DoctorReport {
   visits: VisitFigures | undefined;
   prescriptionCount: number | undefined;
+  registrationFee: number;
   /** only those that he may see */
   feeTypes: NamedAmount[];
   dataPermission: DataPermission | undefined;
@@ -90,13 +93,17 @@ export class PerformanceStatDoctorViewBloc extends ReportBloc<DoctorReport> {
       StatisticsAgent.getWorkbenchDiagnosisTreatmentExpense(beginDate, endDate, employeeId),
       loadPermission(),
     ]);
-    const isHidden = (name: string) =>
-      name === registrationFeeName
-        ? dataPermission?.doctorNotAllowedRegistrationFee
-        : dataPermission?.doctorNotAllowedOutpatientFee;
-    const feeTypes = (income?.displayFeeTypes ?? []).flatMap(({ label: name = "", _data: value }) =>
-      isHidden(name) ? [] : { name, value },
-    );
-    return { visits, prescriptionCount: billed?.prescriptionCount, feeTypes, dataPermission };
+    const isRegistration = ({ prop }: WorkbenchDiagnosisTreatmentExpenseHeaderItem) => prop === FeeTypeId.regFee;
+    const { doctorNotAllowedRegistrationFee: hidesFee, doctorNotAllowedOutpatientFee: hidesOthers } =
+      dataPermission ?? {};
+    const shown = (income?.displayFeeTypes ?? []).filter((type) => !(isRegistration(type) ? hidesFee : hidesOthers));
+    const amounts = (types: typeof shown) => types.map(({ label: name, _data: value }) => ({ name, value }));
+    return {
+      visits,
+      prescriptionCount: billed?.prescriptionCount,
+      registrationFee: sumOf(amounts(shown.filter(isRegistration))),
+      feeTypes: amounts(shown),
+      dataPermission,
+    };
   }
 }

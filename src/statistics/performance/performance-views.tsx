@@ -2,18 +2,17 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { Tab, Tabs } from "@/base-ui/list/tabs";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { NumberUtils } from "@/common-base-module/number-utils";
 import { subtract } from "@/data/goods/quantities";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { counted, dispensingFigures, type Figure, treatmentFigures } from "../data/figures";
-import { registrationFeeIn, sumOf } from "../data/shares";
+import { sumOf } from "../data/shares";
 import type { DispensingPersonnelRow } from "../data/work-records";
 import { PercentList } from "../views/percent-list";
 import { FigureGrid } from "../views/performance-stat-item";
 import { StatCard } from "../views/stat-card";
-import { TextRows } from "../views/text-rows";
+import { billedGoodsRows, goodsRow, TextRows } from "../views/text-rows";
 import type { ChargeReport, DoctorReport, TreatmentReport } from "./performance-blocs";
 
 const Summary = ({ figures }: { figures: Figure[] }) => (
@@ -68,17 +67,11 @@ export const PerformanceStatDispensingView = (row: DispensingPersonnelRow): Reac
   </Cards>
 );
 
-const goodsRow = (title: string | undefined, count = 0, unit = "", amount = 0) => ({
-  title,
-  content1: `${count}${unit}`,
-  tailContent: NumberUtils.formatPriceToFixedWithoutZero(amount),
-});
-
 export function PerformanceStatTreatmentView({ executeSummary, statSummaryDetail }: TreatmentReport): ReactNode {
   const executed = executeSummary?.data?.map((row) =>
     goodsRow(row.productName, row.countExecute, "次", row.receivedFee),
   );
-  const billed = statSummaryDetail?.data?.map(({ name, count, unit, amount }) => goodsRow(name, count, unit, amount));
+  const billed = billedGoodsRows(statSummaryDetail?.data);
   const list = { style: KIVStyles.flex1, contentContainerStyle: { paddingHorizontal: Sizes.dp12 } };
   return (
     <View style={{ flex: 1, padding: Sizes.dp8, gap: Sizes.dp8 }}>
@@ -104,11 +97,11 @@ export function PerformanceStatTreatmentView({ executeSummary, statSummaryDetail
 export function PerformanceStatDoctorView({
   visits,
   prescriptionCount,
+  registrationFee,
   feeTypes,
   dataPermission,
 }: DoctorReport): ReactNode {
   const { doctorNotAllowedOutpatientFee, doctorNotAllowedRegistrationFee } = dataPermission ?? {};
-  const registrationFee = registrationFeeIn(feeTypes);
   return (
     <Cards>
       <Summary

@@ -37,7 +37,8 @@ test("a doctor who may not see his income from treatments sees his registration 
   expect((await ofYesterday(PerformanceStatDoctorViewBloc)).feeTypes.length).toBeGreaterThan(1);
   const permission = Object.assign(new DataPermission(), { dashboard: { doctorOutpatientFee: 0 } });
   vi.spyOn(OnlinePropertyConfigProvider.instance, "getClinicDataPermission").mockResolvedValue(permission);
-  expect((await ofYesterday(PerformanceStatDoctorViewBloc)).feeTypes.map(({ name }) => name)).toEqual(["挂号费"]);
+  const { feeTypes, registrationFee } = await ofYesterday(PerformanceStatDoctorViewBloc);
+  expect(feeTypes).toEqual([{ name: "挂号费", value: registrationFee }]);
 });
 
 test.each([

@@ -7,7 +7,7 @@ import { KIVError } from "@/common-base-module/errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { type ClinicRow, type StatClinic, wholeChain } from "../filter/clinic-filter-view";
-import { queryOf, StatFilter } from "../filter/stat-filter";
+import { queryOf, StatFilter, type StatFilterOptions } from "../filter/stat-filter";
 
 export type ReportQuery = Omit<ReturnType<typeof queryOf>, "timeRange"> & {
   beginDate: Date;
@@ -15,6 +15,12 @@ export type ReportQuery = Omit<ReturnType<typeof queryOf>, "timeRange"> & {
   /** empty: the whole chain */
   clinicId: string;
 };
+
+/** What a report shows first. */
+export interface ReportStart extends Pick<StatFilterOptions, "date" | "period"> {
+  /** the whole chain for a head office, if it isn't given */
+  clinic?: StatClinic | undefined;
+}
 
 export class ReportState<R> extends BaseLoadingState {
   override loading = true;
@@ -50,7 +56,10 @@ class _EventLoad extends BlocEvent {
 export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
   private readonly _loadDataTrigger = new Subject<ReportQuery>();
 
-  constructor(readonly filters = new StatFilter()) {
+  constructor(
+    readonly filters = new StatFilter(),
+    private readonly firstClinic?: StatClinic,
+  ) {
     super();
     this._loadDataTrigger
       // ignores the answers to earlier requests
@@ -79,7 +88,8 @@ export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
 
   override initialState(): ReportState<R> {
     const { isChainAdminClinic, clinicId: id = "", displayName: name = "" } = userCenter.clinic ?? {};
-    return new ReportState(this.filters.getSelection(), isChainAdminClinic ? wholeChain : { id, name });
+    const usual = isChainAdminClinic ? wholeChain : { id, name };
+    return new ReportState(this.filters.getSelection(), this.firstClinic ?? usual);
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<ReportState<R>>> {

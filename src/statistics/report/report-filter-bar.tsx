@@ -7,7 +7,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { ClinicFilterView } from "../filter/clinic-filter-view";
-import type { EmployeeChoices } from "../filter/filter-view-expansion";
+import type { EmployeeChoices } from "../filter/stat-filter";
 import { StatFilterView } from "../filter/stat-filter-view";
 import type { ReportBloc } from "./report-bloc";
 
@@ -30,7 +30,11 @@ export const ReportFilterBar = <R,>({
     />
     <View style={{ maxWidth: Sizes.dp120, paddingRight: Sizes.listHorizontalMargin }}>
       {userCenter.clinic?.isChainAdminClinic ? (
-        <ClinicFilterView load={bloc.loadClinics} onChange={(clinic) => bloc.requestUpdateSelectClinic(clinic)} />
+        <ClinicFilterView
+          chosen={bloc.currentState.currentClinic}
+          load={bloc.loadClinics}
+          onChange={(clinic) => bloc.requestUpdateSelectClinic(clinic)}
+        />
       ) : (
         <KivText style={TextStyles.t14NT2} numberOfLines={1}>
           {bloc.currentState.currentClinic.name}

@@ -21,10 +21,11 @@ export class IncomeTrendBloc extends ReportBloc<TrendPoint[]> {
 
 /** A report on income with its trend. */
 export abstract class RevenueBloc<R> extends ReportBloc<R> {
-  readonly trend = new IncomeTrendBloc();
+  readonly trend: IncomeTrendBloc;
 
-  constructor(filters: StatFilter) {
-    super(filters);
+  constructor(filters: StatFilter, clinic?: StatClinic) {
+    super(filters, clinic);
+    this.trend = new IncomeTrendBloc(undefined, clinic);
     this.addDisposable(this.trend);
   }
 

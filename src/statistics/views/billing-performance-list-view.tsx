@@ -1,7 +1,9 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -20,10 +22,13 @@ export function BillingPerformanceListView({
   rows = [],
   isOfHospital,
   showsClinic,
+  onCheck,
 }: {
   rows: readonly (BillingPerformanceRow & BillingPerformanceData)[] | undefined;
   isOfHospital?: boolean | undefined;
   showsClinic?: boolean;
+  /** called for a tap on a row that names its doctor */
+  onCheck?: (row: BillingPerformanceData) => void;
 }): ReactNode {
   if (rows.length === 0) return <NothingInCard />;
   return rows.map((row, index) => {
@@ -36,7 +41,7 @@ export function BillingPerformanceListView({
         ]
       : [showsClinic && row.clinicName, `${row.patientCount ?? 0}人`];
     return (
-      <View
+      <KivView
         key={`${name} ${index}`}
         style={{
           ...(index > 0 && KIVStyles.topLine),
@@ -44,6 +49,7 @@ export function BillingPerformanceListView({
           gap: Sizes.dp4,
           minHeight: Sizes.dp64,
         }}
+        onClick={row.doctorId && onCheck ? () => onCheck(row) : undefined}
       >
         <View style={{ flex: 1, gap: Sizes.dp2 }}>
           <KivText style={TextStyles.t16NT1} numberOfLines={1}>
@@ -52,7 +58,8 @@ export function BillingPerformanceListView({
           <KivText style={TextStyles.t14NT3}>{facts.filter(Boolean).join("，")}</KivText>
         </View>
         <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(row.amount ?? 0)}</KivText>
-      </View>
+        {row.doctorId && onCheck && <RightArrowView />}
+      </KivView>
     );
   });
 }

@@ -1,4 +1,5 @@
 import { View } from "@host";
+import type { ReactNode } from "react";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -12,7 +13,7 @@ import { sumOf } from "../data/shares";
 import { PercentList } from "./percent-list";
 
 /** All parts of a sum, where a card has no room for them. */
-export function showPercentPanel({
+export const showPercentPanel = ({
   title,
   data,
   totalFee = sumOf(data),
@@ -20,12 +21,15 @@ export function showPercentPanel({
   title: string;
   data: readonly NamedAmount[] | undefined;
   totalFee?: number;
-}): Promise<void> {
+}): Promise<void> => showRowsPanel(title, <PercentList parts={data} total={totalFee} gainsOnly />);
+
+/** A list that belongs to a row or card of a report. */
+export function showRowsPanel(title: string, rows: ReactNode): Promise<void> {
   return showBottomPanel(
     <View style={{ flex: 1, backgroundColor: Colors.white }}>
       {BottomSheetHelper.createTitleBar(title)}
       <KivScrollView style={KIVStyles.flex1} contentContainerStyle={{ paddingHorizontal: Sizes.dp16 }}>
-        <PercentList parts={data} total={totalFee} gainsOnly />
+        {rows}
       </KivScrollView>
       <SafeAreaBottomView />
     </View>,
