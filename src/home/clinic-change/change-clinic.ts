@@ -9,11 +9,11 @@ import { userCenter } from "@/user-center/user-center";
 const change = new OneRequest();
 
 /**
- * Switches to another clinic and opens its home page or `jumpUrl`, if the user agrees to lose what isn't saved. Errors
- * are shown to him, not thrown.
+ * Switches to another clinic and opens its home page or `jumpUrl`. Errors are shown to the user, not thrown. Answers false if
+ * he would rather keep what isn't saved.
  */
-export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<void> {
-  if (!(await mayCloseAllPages())) return;
+export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<boolean> {
+  if (!(await mayCloseAllPages())) return false;
   await change.run("正在切换", async () => {
     try {
       await userCenter.switchClinic(clinic);
@@ -22,4 +22,5 @@ export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<vo
       void Toast.show(errorToStr(error), { warning: true });
     }
   });
+  return true;
 }

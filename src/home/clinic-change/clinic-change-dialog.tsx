@@ -21,8 +21,8 @@ export class ClinicChangeDialog extends BaseComponent<ClinicChangeDialogProps> {
     return new DialogButtonBuilder().appendButton({ text: "确定", onClick: () => this._changeClinic() });
   }
 
-  protected _changeClinic(): Promise<void> {
-    return changeClinic(this.props.clinic, this.props.jumpUrl);
+  protected async _changeClinic(): Promise<void> {
+    if (!(await changeClinic(this.props.clinic, this.props.jumpUrl))) KIVNavigator.pop();
   }
 
   override render(): ReactNode {

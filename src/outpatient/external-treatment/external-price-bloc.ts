@@ -29,7 +29,7 @@ export abstract class ExternalPriceBloc extends DeferredUpdateBloc<State> {
 
   /** Leaving the page hands the changes to the opener, but they would be lost if the host closes. */
   override get hasUnsavedWork(): boolean {
-    return this.hasChanged;
+    return this.hasChanged && !this.pageProps.isInDraft?.();
   }
 
   protected showLine(line: PrescriptionFormItem): void {

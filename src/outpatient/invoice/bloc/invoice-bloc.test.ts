@@ -469,6 +469,17 @@ describe("drafts", () => {
     await vi.waitFor(async () => expect(await kept()).toBeFalsy());
   });
 
+  test("the past history from the patient's file is still there when the sheet is opened again", async () => {
+    const bloc = await sheetOf("worker");
+    const filledIn = ({ detailData }: State) => detailData?.medicalRecord?.pastHistory?.includes("腰椎间盘突出症");
+    await when(bloc, filledIn);
+    bloc.requestTakeDiagnosis("腰痛");
+    await vi.waitFor(() => expect(bloc.hasChanged).toBe(true));
+    const { id } = sheet(bloc);
+    bloc.dispose();
+    await when(await opened({ outpatientId: id }), filledIn);
+  });
+
   test("a prescription in the open editor survives a refused token", async () => {
     const bloc = await sheetOf("worker");
     doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {

@@ -118,6 +118,7 @@ export class PrescriptionEditing {
       type,
       title,
       formDetail,
+      isInDraft: this.draft.hasEditorWork,
       outpatientSheetDetail,
       showAstCheck,
       allowAntibiotic: await visit.allowedAntibiotics(),
@@ -136,6 +137,7 @@ export class PrescriptionEditing {
     const allowAntibiotic = await visit.allowedAntibiotics();
     const options = {
       formDetail,
+      isInDraft: this.draft.hasEditorWork,
       outpatientDetail,
       disableAddPrescription,
       allowAntibiotic,

@@ -32,6 +32,8 @@ interface OrderEditorOptions {
 interface EditorOptions<Form> extends OrderEditorOptions {
   /** the editor's own copy; that of a new form has no lines yet */
   formDetail: Form;
+  /** whether the opener's draft has the form as it is now, so that closing the editor from outside loses nothing */
+  isInDraft?: (() => boolean) | undefined;
 }
 
 export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm> extends EditorOptions<Form> {

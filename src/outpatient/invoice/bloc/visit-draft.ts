@@ -13,7 +13,7 @@ const drafts = OutpatientDraftManager.clinicInstance;
 export class VisitDraft {
   private readonly isSameClinic = clinicMark();
   /** the prescription in the open editor, which changes it in place */
-  private inEditor: { list: PrescriptionList; form: PrescriptionWesternForm; isKept?: boolean } | undefined;
+  private inEditor: { list: PrescriptionList; form: PrescriptionWesternForm; kept?: string } | undefined;
 
   constructor(private readonly visit: OpenVisit) {
     visit.edits
@@ -35,9 +35,13 @@ export class VisitDraft {
       this.inEditor = undefined;
     });
     // the draft has what the doctor doesn't want
-    if (!edited && inEditor.isKept) this.visit.changed();
+    if (!edited && inEditor.kept) this.visit.changed();
     return edited;
   }
+
+  /** Whether the draft has the prescription as it is in the editor now. */
+  readonly hasEditorWork = (): boolean =>
+    !this.visit.state.draftFailed && !!this.inEditor && this.inEditor.kept === JSON.stringify(this.inEditor.form);
 
   /** Whether something would be lost if the page closed now. */
   get lacksChanges(): boolean {
@@ -55,7 +59,7 @@ export class VisitDraft {
     const draft = { ...visit.sheet, found } as DraftSheet;
     if (hasOpenPrescription) {
       putPrescription(draft, inEditor.list, inEditor.form);
-      inEditor.isKept = true;
+      inEditor.kept = JSON.stringify(inEditor.form);
     }
     await drafts.saveDraft(draft, refreshList);
   }
