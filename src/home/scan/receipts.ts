@@ -81,7 +81,7 @@ export const receipts: Record<ReceiptType, Receipt> = {
       return sheet ? [sheet] : [];
     },
     openerOf: opens(URLProtocols.OUTPATIENT_SHEET, "id"),
-    mayOpen: isCanCheckPrescription,
+    mayOpen: async (row) => row.doctorId === userCenter.employee?.id || isCanCheckPrescription(row),
   },
   [ReceiptType.CHARGE_RECEIPT]: {
     title: "收费单",

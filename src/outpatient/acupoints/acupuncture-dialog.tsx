@@ -154,7 +154,7 @@ export class AcupunctureDialog extends BaseBlocComponent<AcupuncturePageBloc, Pr
         text={point.name}
         checked={isChosen}
         continuousClick
-        onClick={() => this.bloc.requestAddToList(point, isChosen)}
+        onClick={() => this.bloc.requestAddToList(point, false)}
       />
     );
   }

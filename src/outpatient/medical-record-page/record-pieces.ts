@@ -1,9 +1,10 @@
+import { anySeparator } from "@/data/medical-record/diagnosis-names";
+
 /** Between the pieces of a text that is put together from chips. */
 export const comma = "，";
 
 const pieceStart = /^(?:[,，、;；.。\s]|<br\s*\/?>)+/i;
 const pieceEnd = /(?:[,，、;；.。\s]|<br\s*\/?>)+$/i;
-const anySeparator = /[,，、;；\n]/;
 
 /** The pieces in their order, without empty ones. */
 export const splitPieces = (text: string, separator = comma): string[] => text.split(separator).filter(Boolean);
@@ -32,6 +33,14 @@ export const linesAsPieces = (text: string, separator: string): string =>
 
 /** Splits at every mark that doctors may put between names. */
 export const splitAtAnySeparator = (text: string): string[] => text.split(anySeparator);
+
+/** The text without the pieces that another one has, in whatever order. */
+export function withoutPiecesOf(text: string, other: string): string {
+  const parts = (one: string) => one.split(/([,，、;；。\n]|<br\s*\/?>)/);
+  const foreign = new Set(parts(other).map((piece) => piece.trim()));
+  const kept = parts(text).filter((_, index, all) => !foreign.has(all[index - (index % 2)]!.trim()));
+  return trimPiece(kept.join(""));
+}
 
 /** The pieces without the word that is being typed. */
 export function piecesBeforeWord(text: string, separator: string): string[] {

@@ -19,7 +19,7 @@ export function PastMedicalRecord({ sheet }: { sheet: OutpatientInvoiceDetail })
   const { medicalRecord: record = new MedicalRecord(), questionSheets = [] } = sheet;
   const { attachments = [], oralExamination } = record;
   const rows = pastRecordRows(record, !!userCenter.clinic?.isDentistryClinic);
-  if (rows.length + attachments.length + questionSheets.length === 0 && !oralExamination) return null;
+  if (rows.length + attachments.length + questionSheets.length === 0 && !hasContent(oralExamination)) return null;
   const teeth = rows.flatMap((row) => row.teeth ?? []);
   const width = commonToothWidth(teeth.map(({ toothNos }) => toothNos));
   return (
@@ -32,7 +32,7 @@ export function PastMedicalRecord({ sheet }: { sheet: OutpatientInvoiceDetail })
           contentView={row.teeth && <Teeth teeth={row.teeth} width={width} />}
         />
       ))}
-      {!!oralExamination && (
+      {!!oralExamination && hasContent(oralExamination) && (
         <MedicalRecordItem title="口腔检查" contentView={<OralExamination text={oralExamination} />} />
       )}
       {questionSheets.length > 0 && <MedicalRecordItem title="问诊单" contentView={questionSheetChips(sheet)} />}

@@ -233,9 +233,12 @@ test("a patient from the queue comes with the past history of the file; a cleare
   const bloc = await opened({});
   bloc.requestEditPatientInfo(sheet(queued).patient!);
   await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory);
+  doctor("pastHistory", (text) => `${text}，既往有贫血`);
+  bloc.savePastHistoryInfo();
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord!.pastHistory!.endsWith("贫血"));
   bloc.requestClearPatient();
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }), new Patient());
-  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === "");
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === "既往有贫血");
   expect(sheet(bloc)).toMatchObject({ diagnoseCount: 0, getRevisitStatusName: "初诊" });
 });
 

@@ -7,7 +7,10 @@ import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { lacksNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { sheetToSend } from "../../orders/copied-forms";
+import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
+import { isOpenLine } from "../../utils/expected-prices";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { confirmSignature } from "./ca-signature";
 import * as events from "./invoice-events";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
@@ -51,6 +54,7 @@ export class VisitEnd {
       if (!this.isComplete() || !(await this.hasNarcoticPeople())) return;
       await this.others.catchUp();
       await this.fee.complete();
+      if (await this.hasForbiddenAntibiotic()) return;
       if (await this.isConfirmed()) await this.send();
     } finally {
       visit.isFinishing = false;
@@ -124,6 +128,17 @@ export class VisitEnd {
     const isNamed = await this.patient.nameNarcoticPeople();
     if (!isNamed) void Toast.show("请完善精麻处方必填项", { warning: true });
     return isNamed;
+  }
+
+  /** Asked again at the end, since another doctor may have been chosen after an antibiotic was added. */
+  private async hasForbiddenAntibiotic(): Promise<boolean> {
+    const { visit } = this;
+    const allowed = await visit.allowedAntibiotics();
+    return formsOf(visit.sheet).some((form) =>
+      linesOfForm(form).some(
+        (line) => isOpenLine(form, line) && line.goodsInfo && refusesAntibiotic(line.goodsInfo, allowed),
+      ),
+    );
   }
 
   /** Asks the doctor to confirm everything that needs a second look. */

@@ -2,6 +2,7 @@ import { Patient } from "@/data/patient/patient";
 import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { joinPieces, withoutPiecesOf } from "../../medical-record-page/record-pieces";
 import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { forgetPatient } from "../../orders/copied-forms";
 import type { OpenVisit } from "./open-visit";
@@ -77,9 +78,10 @@ export class VisitPatient {
       sheet.diagnoseCount = visits.totalCount ?? 0;
       visit.setRevisitStatus(sheet.diagnoseCount > 0 ? again : first);
     }
-    const written = sheet.medicalRecord?.pastHistory;
-    // replaces a past history that came from the former patient's file
-    if (written ? written === formerHistory : pastHistory) visit.medicalRecord.pastHistory = pastHistory ?? "";
+    const written = sheet.medicalRecord?.pastHistory ?? "";
+    // what came from the former patient's file goes with him
+    const own = formerHistory ? withoutPiecesOf(written, formerHistory) : written;
+    if (own !== written || !written) visit.medicalRecord.pastHistory = joinPieces([pastHistory ?? "", own].filter(Boolean));
     visit.update();
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { diagnosesOf } from "@/data/medical-record/diagnosis-names";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { writeDiagnosis } from "./record-sections";
 import { contentsOf, emptied, isWritten } from "./written-record";
@@ -12,6 +13,14 @@ test("an earlier record is copied without the patient and the visit", () => {
   expect(contentsOf(record(past))).toEqual({ chiefComplaint: "牙痛", disposals: [{ ...teeth, value: "充填" }] });
   expect(emptied(record(past))).toEqual(record({}));
   expect([{}, { disposals: [] }, past].map((contents) => isWritten(record(contents)))).toEqual([false, false, true]);
+});
+
+test.each([
+  ["因意外事故、拔牙或局部牙周病引起的牙缺失、龋病", ["K08.1", ""]],
+  ["手足口病，发热", ["", ""]],
+])("the diagnoses in %s are told apart", (text, codes) => {
+  const missing = { name: "因意外事故、拔牙或局部牙周病引起的牙缺失", code: "K08.1", type: 0, hint: "" };
+  expect(diagnosesOf(text, [missing]).map(({ code }) => code)).toEqual(codes);
 });
 
 test("numbered diagnoses stay as typed, and each is counted with the code that is known", () => {

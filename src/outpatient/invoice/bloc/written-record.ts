@@ -15,7 +15,9 @@ const writtenFields = [
 /** Fields that only apply to one visit, so they aren't copied to another. */
 const ownFields = ["symptomTime", "attachments"] as const;
 
-const hasContent = (value: unknown): boolean => (Array.isArray(value) ? value.length > 0 : !!value);
+/** Some lists are stored as JSON texts. */
+export const hasContent = (value: unknown): boolean =>
+  Array.isArray(value) ? value.length > 0 : !!value && value !== "[]";
 
 /** Whether anybody has begun to write the record. */
 export const isWritten = (record: MedicalRecord | undefined): boolean =>

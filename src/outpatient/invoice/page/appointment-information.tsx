@@ -5,14 +5,16 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { IconFontView, type IconFontViewProps } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { add, subtract } from "@/data/goods/quantities";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
-import { PayStatusV2 } from "@/registration/data/registration-codes";
+import { PayStatusV2, RegistrationType } from "@/registration/data/registration-codes";
 import type { RegistrationDetail } from "@/registration/data/registration-records";
 import { timePeriodText } from "@/registration/data/time-texts";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 
 type IconName = NonNullable<IconFontViewProps["name"]>;
 
@@ -64,18 +66,48 @@ const AppointmentRegistrationInformationView = ({ lines }: { lines: readonly Inf
   <View style={{ paddingVertical: Sizes.dp4 }}>{lines.map(renderARInformationItemView)}</View>
 );
 
-/** The booked time and number; a tap shows the rest. Nothing while the registration can't be read. */
-export function AppointmentRow({ registrationSheetId }: { registrationSheetId: string }): ReactNode {
-  const [lines, setLines] = useState<readonly InformationLine[]>([]);
+/** The registration of a visit, if it has one. Read again when its fee has changed. */
+export function useRegistration(
+  registrationSheetId: string | undefined,
+  { patientOrderId, registrationFee }: OutpatientInvoiceDetail = new OutpatientInvoiceDetail(),
+): RegistrationDetail | undefined {
+  const [registration, setRegistration] = useState<RegistrationDetail>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the fee changes when it is paid
   useEffect(() => {
     let isShown = true;
-    RegistrationAgent.getRegistrationDetail(registrationSheetId)
-      .then((registration) => isShown && setLines(appointmentLines(registration)))
-      .catchIgnore();
+    const load = async () => {
+      const rows =
+        !registrationSheetId && patientOrderId
+          ? await RegistrationAgent.queryRegistrationListByPatientOrderId(
+              patientOrderId,
+              RegistrationType.outpatientRegistration,
+            )
+          : [];
+      const id = registrationSheetId ?? rows[0]?.id;
+      const registration = id ? await RegistrationAgent.getRegistrationDetail(id) : undefined;
+      if (isShown) setRegistration(registration);
+    };
+    load().catchIgnore();
     return () => {
       isShown = false;
     };
-  }, [registrationSheetId]);
+  }, [registrationSheetId, patientOrderId, registrationFee]);
+  return registration;
+}
+
+/** What the front desk has taken for the registration; undefined if the fee is still open. */
+export function paidFee({ registrationFormItem: line, chargeSheet }: RegistrationDetail): string | undefined {
+  const { receivedFee = 0, oweFee = 0, needPayFee = 0 } = chargeSheet?.chargeSheetSummary ?? {};
+  const open = add(needPayFee, oweFee);
+  const status = line?.payStatusV2;
+  if (status !== PayStatusV2.paid && status !== PayStatusV2.partedPaid) return undefined;
+  const paid = `${KIVUtils.formatAmount(subtract(receivedFee, oweFee))} 已收费`;
+  return open > 0 ? `${paid}，${KIVUtils.formatAmount(open)} 待收` : paid;
+}
+
+/** The booked time and number; a tap shows the rest. */
+export function AppointmentRow({ registration }: { registration: RegistrationDetail }): ReactNode {
+  const lines = appointmentLines(registration);
   if (lines.length === 0) return null;
   const view = <AppointmentRegistrationInformationView lines={lines} />;
   return (

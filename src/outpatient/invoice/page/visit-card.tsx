@@ -14,7 +14,7 @@ import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-det
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
-import { AppointmentRow } from "./appointment-information";
+import { AppointmentRow, paidFee, useRegistration } from "./appointment-information";
 import { GuardianSheet } from "./guardian-sheet";
 import { useSheetBloc } from "./sheet-context";
 
@@ -23,8 +23,11 @@ export function VisitCard(): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const { detailData: sheet, notLockingIsEditing: canEdit } = state;
+  const registration = useRegistration(state.registrationSheetId, sheet);
   if (!sheet) return null;
-  const canBargain = canEdit && !state.orderIsLocking && state.shouldRegisteredBargainSwitch && sheet.isWaitVisit;
+  const paid = registration && sheet.isWaitVisit && paidFee(registration);
+  const canBargain =
+    !paid && canEdit && !state.orderIsLocking && state.shouldRegisteredBargainSwitch && sheet.isWaitVisit;
   const hasCategories = state.isWalkIn && state.offeredCategories.length > 1;
   const category = hasCategories && registrationCategoryName(state.registrationCategory);
   const changeStatus = () =>
@@ -45,7 +48,7 @@ export function VisitCard(): ReactNode {
           onClick={canEdit ? () => void editGuardian(bloc) : undefined}
         />
       )}
-      {state.registrationSheetId && <AppointmentRow registrationSheetId={state.registrationSheetId} />}
+      {state.registrationSheetId && registration && <AppointmentRow registration={registration} />}
       <MedicalRecordItem
         title="初复诊"
         content={[category, sheet.getRevisitStatusName].filter(Boolean).join("，")}
@@ -54,7 +57,7 @@ export function VisitCard(): ReactNode {
       {state.showTotalPrice && (
         <MedicalRecordItem
           title={state.registrationFeeName}
-          content={KIVUtils.formatAmount(sheet.registrationFee)}
+          content={paid || KIVUtils.formatAmount(sheet.registrationFee)}
           contentView={canBargain ? <FeeInput /> : undefined}
         />
       )}
