@@ -28,6 +28,8 @@ export interface QuestionSheetOptions {
   sheetId?: string | undefined;
   /** The visit. Its list of question sheets is kept up to date. */
   outpatientSheetDetail: OutpatientInvoiceDetail;
+  /** Whether it is only read. */
+  viewOnly?: boolean | undefined;
 }
 
 export class State extends BaseLoadingState {

@@ -66,7 +66,7 @@ export class OutpatientQuestionSheetDetailPage extends BaseBlocNetworkPage<
 
   override getRightAppBarIcons(): ReactNode[] {
     const { isEdit, form } = this.bloc.currentState;
-    if (this.bloc.isCrate || isEdit || !form) return [];
+    if (this.bloc.isCrate || isEdit || !form || this.props.viewOnly) return [];
     return [
       <Action key="delete" text="删除" color={Colors.R2} onClick={() => this.bloc.requestDeleteQuestionSheet()} />,
       <Action key="edit" text="修改" color={Colors.mainColor} onClick={() => this.bloc.requestChangeSheetEdit()} />,

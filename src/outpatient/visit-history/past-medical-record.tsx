@@ -9,6 +9,7 @@ import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { hasContent } from "../invoice/bloc/written-record";
 import { QuestionSheetChip } from "../invoice/page/medical-record-group";
 import { OralExamination } from "../invoice/page/oral-examination";
 import { DentistryMedicalRecordItem } from "../invoice/page/record-cells";

@@ -57,7 +57,10 @@ export class Attachments {
 
   @actionEvent(events._EventModifyQuestionSheet)
   async openQuestionSheet({ id }: events._EventModifyQuestionSheet): Promise<void> {
-    this.takeQuestionSheets(await pages.questionSheet({ sheetId: id, outpatientSheetDetail: this.visit.sheet }));
+    const { notLockingIsEditing, allowEditMedicalRecord } = this.visit.state;
+    const viewOnly = !notLockingIsEditing || !allowEditMedicalRecord;
+    const outpatientSheetDetail = this.visit.sheet;
+    this.takeQuestionSheets(await pages.questionSheet({ sheetId: id, outpatientSheetDetail, viewOnly }));
   }
 
   private takeQuestionSheets(edited: OutpatientInvoiceDetail | undefined): void {

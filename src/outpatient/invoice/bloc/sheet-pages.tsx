@@ -134,6 +134,7 @@ export const sheetPages = openedOnce({
   questionSheet: async (options: {
     sheetId: string;
     outpatientSheetDetail: OutpatientInvoiceDetail;
+    viewOnly: boolean;
   }): Promise<OutpatientInvoiceDetail | undefined> =>
     (await import("../../question-sheet/outpatient-question-sheet-detail-page")).OutpatientQuestionSheetDetailPage.show(
       options,

@@ -81,7 +81,8 @@ export class VisitPatient {
     const written = sheet.medicalRecord?.pastHistory ?? "";
     // what came from the former patient's file goes with him
     const own = formerHistory ? withoutPiecesOf(written, formerHistory) : written;
-    if (own !== written || !written) visit.medicalRecord.pastHistory = joinPieces([pastHistory ?? "", own].filter(Boolean));
+    if (own !== written || !written)
+      visit.medicalRecord.pastHistory = joinPieces([pastHistory ?? "", own].filter(Boolean));
     visit.update();
   }
 }
