@@ -216,6 +216,8 @@ export class Executions {
     const known = this.itemsOf(sheet);
     const items = wanted.map(({ id, count }) => {
       const item = known.find((one) => one.id === id);
+      const line = linesOf(sheet).find((one) => one.id === id);
+      if (!item && line) throw new ServiceError(409, `${line.name}已退费，不能执行`);
       if (!item) throw new ServiceError(404, "执行项目不存在");
       if (!(Number.isInteger(count) && count > 0)) throw new ServiceError(400, "执行次数必须大于0");
       if (this.isPaidFirst(sheet) && isUncharged(item.line))

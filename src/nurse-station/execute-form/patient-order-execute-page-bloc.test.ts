@@ -92,6 +92,18 @@ test("an execution is sent once, with its record; the next form starts with the 
   expect(next.currentState).toMatchObject({ effectStatus: true, executeEffectGroups: [{ id, ...effect }] });
 });
 
+test("who comes second with a treatment is asked, since the patient had it only once", async () => {
+  const [first, second] = [await open(), await open()];
+  await first.requestSubmitEffectInfo();
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  await second.requestSubmitEffectInfo();
+  expect(asked.mock.lastCall?.[0]).toBe("赵雨桐刚执行了推拿治疗1次");
+  expect(await records()).toHaveLength(1);
+  asked.mockResolvedValueOnce(DialogIndex.positive);
+  await second.requestSubmitEffectInfo();
+  expect(await records()).toHaveLength(2);
+});
+
 test.each([
   [1, "执行成功"],
   [2, "上次提交已执行成功，如需更改请先撤销该执行记录"],

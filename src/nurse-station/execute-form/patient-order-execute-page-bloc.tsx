@@ -14,7 +14,7 @@ import { HomeCareAddressInputPage } from "../effects/home-care-address-input-pag
 import { SearchExecutorDialog } from "../effects/search-executor-dialog";
 import { chosenItems, copyChoice } from "../execute-sheet/execute-choice";
 import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order-execute-product-dialog";
-import { type ExecutionDeed, recordsDeed } from "../records/executed-items";
+import { type ExecutionDeed, executedLines, executorsText, recordsDeed, recordsSome } from "../records/executed-items";
 import { undoExecution } from "../records/undo-execution";
 import { EXECUTE_EFFECT_SWITCH_STATUS, ExecuteEffectBloc } from "./execute-effect-bloc";
 import * as events from "./form-events";
@@ -181,7 +181,24 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
       const isSame = JSON.stringify(deed) === JSON.stringify(sent.deed);
       return isSame ? "执行成功" : "上次提交已执行成功，如需更改请先撤销该执行记录";
     };
-    return this.send(() => this.slowStep.once("正在保存", write, lookUp));
+    return this.send(async () =>
+      (await this.isStillDue(deed)) ? this.slowStep.once("正在保存", write, lookUp) : undefined,
+    );
+  }
+
+  /** Asks if a colleague has carried out one of the items since the form was opened. */
+  private async isStillDue({ items }: ExecutionDeed): Promise<boolean> {
+    const { earlierRecords } = this;
+    // what is new may be this form's own first try
+    if (!earlierRecords || this.slowStep.isUnsure) return true;
+    const records = await this.slowStep.run("正在保存", () => this.readRecords().catch(() => []));
+    const ids = items.map(({ chargeFormItemId }) => chargeFormItemId);
+    const others = records?.filter((one) => !earlierRecords.has(one.id) && recordsSome(one, ids));
+    if (!others?.length) return !!records;
+    const [latest] = others;
+    const done = executedLines(latest!).map(({ name, count }) => name + count);
+    const question = `${executorsText(latest!) || "同事"}刚执行了${done.join("、")}`;
+    return (await showQueryDialog(question, "仍要再执行一次吗？", "再次执行")) === DialogIndex.positive;
   }
 
   @actionEvent(events._EventSaveEffect)

@@ -30,8 +30,13 @@ interface Props {
   isProduct?: boolean;
 }
 
-const progressOf = (item: ChargeFormItem): string =>
-  `已执行${item.executedUnitCount ?? 0}/${NumberUtils.formatMaxFixed(totalCount(item))}次`;
+/** Empty if the item was refunded before anybody began with it. */
+function progressOf(item: ChargeFormItem): string {
+  const { executedUnitCount: done = 0 } = item;
+  const all = totalCount(item);
+  if (all === 0) return done > 0 ? `已执行${done}次` : "";
+  return `已执行${done}/${NumberUtils.formatMaxFixed(all)}次`;
+}
 
 /** An item with the nurse's buttons. */
 export function ExecuteItemRow({

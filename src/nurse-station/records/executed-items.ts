@@ -39,6 +39,11 @@ export function executedLines(record: ExecuteRecordItem) {
 export const executorsText = ({ executors, executorName }: ExecuteRecordItem): string =>
   executors?.flatMap(({ name }) => name ?? []).join("、") || executorName || "";
 
+/** Whether the record tells of one of these items, and wasn't taken back. */
+export const recordsSome = (record: ExecuteRecordItem, ids: readonly string[]): boolean =>
+  record.status !== ExecuteRecordItemStatus.canceled &&
+  [...(record.items ?? []), ...groupsOf(record)].some(({ chargeFormItemId: id }) => !!id && ids.includes(id));
+
 export type ExecutionDeed = Pick<ChargeBatchExecuteParams, "items" | "executorIds">;
 
 /** Whether the record is about these items, counts and people. For an infusion, one of its medicines is enough. */
