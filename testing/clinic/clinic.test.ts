@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { live, rollDay, shorten } from "./walk";
+import { kindOf, live, rollDay, shorten } from "./walk";
 
 const minutes = Number(process.env.ROAM_MINUTES ?? 0);
 
@@ -10,14 +10,14 @@ test.skipIf(minutes).each([1, 2, 3])("day %i in the clinic breaks no law", async
 /** Lives through new days. A fault is told once, with its shortest story, and then ignored. */
 test.runIf(minutes)("roams", { timeout: 0 }, async () => {
   const end = performance.now() + minutes * 60_000;
-  const known = new Set<string>();
+  const muted = new Set<string>();
   const first = Number(process.env.ROAM_SEED ?? Math.floor(Math.random() * 1e6));
   for (let seed = first; performance.now() < end; seed++) {
-    const day = rollDay(seed, 40);
-    const fault = await live(day, known);
+    const day = rollDay(seed, 60);
+    const fault = await live(day, muted);
     if (!fault) continue;
-    const { law, story } = await shorten(day, fault, known);
-    known.add(law.split(":")[0]!);
-    process.stdout.write(`\nseed ${seed}\n  ${story.join("\n  ")}\n  => ${law}\n`);
+    const { law, what, story } = await shorten(day, fault, muted);
+    muted.add(kindOf(fault));
+    process.stdout.write(`\nseed ${seed}\n  ${story.join("\n  ")}\n  => ${law}: ${what}\n`);
   }
 });

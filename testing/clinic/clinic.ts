@@ -1,4 +1,4 @@
-import { createService } from "@service/app";
+import { createService, type Service } from "@service/app";
 import type { PersonKey } from "@service/world/people/example-people";
 import { vi } from "vitest";
 import { Phone } from "./phone";
@@ -9,8 +9,10 @@ const saturday = Date.parse("2026-12-26T15:00:00+08:00");
 export class Clinic {
   /** what the service has failed to answer */
   readonly failures: string[] = [];
-  private readonly phones = new Map<PersonKey, Phone>();
-  readonly service;
+  private readonly phones = new Map<string, Phone>();
+  readonly service: Service;
+  /** other answers than the service's, by the end of the path */
+  readonly replies = new Map<string, object>();
 
   constructor(random: () => number) {
     vi.useFakeTimers({
@@ -23,17 +25,22 @@ export class Clinic {
       for (const place of view.keys()) view[place] = random() * 256;
       return bytes;
     });
-    this.service = createService({
+    const service = createService({
       passwordKey: "test",
       examplePassword: "example",
       log: (line) => / failed: |^No area/.test(line) && this.failures.push(line),
     });
+    const fetch = async (request: Request) => {
+      const other = [...this.replies].find(([path]) => new URL(request.url).pathname.endsWith(path));
+      return other ? Response.json({ data: other[1] }) : service.fetch(request);
+    };
+    this.service = { ...service, fetch };
   }
 
-  /** The person's phone. He signs in when he first acts. */
-  async phoneOf(person: PersonKey): Promise<Phone> {
-    const phone = this.phones.get(person) ?? (await Phone.open(this.service, person));
-    this.phones.set(person, phone);
+  /** The phone with this name. Its owner signs in when he first uses it. */
+  async phoneOf(name: string, owner: PersonKey): Promise<Phone> {
+    const phone = this.phones.get(name) ?? (await Phone.open(this.service, owner));
+    this.phones.set(name, phone);
     return phone;
   }
 
@@ -42,7 +49,7 @@ export class Clinic {
   }
 
   close(): void {
-    for (const phone of this.openPhones) phone.close();
+    for (const phone of this.openPhones) phone.switchOff();
     vi.clearAllTimers();
     vi.useRealTimers();
     vi.restoreAllMocks();

@@ -1,22 +1,26 @@
 // Replaces `@host` for a client that is drawn without a browser.
 import { createElement, type ReactNode, useEffect } from "react";
-import type { Host, HostHttpRequest, ListViewProps, NavigatorItemProps } from "../../host/toolkit/face";
+import type { Host, HostHttpReply, HostHttpRequest, ListViewProps, NavigatorItemProps } from "../../host/toolkit/face";
 import { host as device } from "../toolkit";
 
 export * from "../toolkit";
 export { draw } from "./screen";
 
-/** What this phone has sent. `fault` spoils the next change that it sends. */
-export const traffic = { sent: 0, pending: 0, fault: undefined as "lost" | "refused" | "late" | undefined };
+/** What became of the next change that this phone sends: nobody answers, the service refuses, or it takes a while. */
+export type Fault = "lost" | "refused" | "late";
 
-async function http(request: HostHttpRequest) {
+export const traffic = { sent: 0, pending: 0, fault: undefined as Fault | undefined };
+
+async function http(request: HostHttpRequest): Promise<HostHttpReply> {
+  const fault = request.method === "GET" ? undefined : traffic.fault;
+  if (fault) traffic.fault = undefined;
+  if (fault === "refused") return { ok: false, status: 500, statusText: "", text: "{}" };
   traffic.sent++;
   traffic.pending++;
-  try {
-    return await device.http(request);
-  } finally {
-    traffic.pending--;
-  }
+  const reply = await device.http(request).finally(() => traffic.pending--);
+  if (fault === "lost") throw Object.assign(new Error("网络连接失败"), { name: "HostNetworkError" });
+  if (fault === "late") await new Promise((done) => setTimeout(done, 15_000));
+  return reply;
 }
 
 export const host: Host = Object.create(device, { http: { value: http } });
@@ -52,9 +56,10 @@ export function NavigatorItem({ children, ...props }: NavigatorItemProps): React
 const mostRows = 30;
 
 export function ListView({ header, footer, ...props }: ListViewProps): ReactNode {
-  const rows = Array.from({ length: Math.min(props.numberOfRows, mostRows) }, (_, index) =>
-    createElement("Row", { key: props.getRowKey?.(index) ?? index }, props.renderRow(index)),
-  );
+  const rows = Array.from({ length: Math.min(props.numberOfRows, mostRows) }, (_, index) => {
+    const id = String(props.getRowKey?.(index) ?? index);
+    return createElement("Row", { key: id, id }, props.renderRow(index));
+  });
   return createElement("ListView", props as object, header, rows, footer);
 }
 export const ReverseList = ListView;

@@ -6,10 +6,16 @@ interface Loader {
   concurrentModuleNodePromises: Map<string, unknown>;
   cachedModule: Load;
   cachedRequest: Load;
+  transport: {
+    invoke(method: string, request: [path: string, importer?: string, options?: { cached?: boolean }]): any;
+  };
   import(path: string): Promise<unknown>;
 }
 
 declare const __vitest_mocker__: { moduleRunner: Loader };
+
+/** what Vitest has answered for each module; every phone needs them all */
+const fetched = new Map<string, Promise<object>>();
 
 /**
  * Loads the client with modules of its own, so that several clients run side by side. `vi.resetModules` isn't enough:
@@ -27,9 +33,18 @@ export class OwnModules {
         this.pending++;
         return load.apply(this.loader, module).finally(() => this.pending--);
       };
+    const invoke: Loader["transport"]["invoke"] = async (method, request) => {
+      const [path, , options] = request;
+      if (method !== "fetchModule") return shared.transport.invoke(method, request);
+      if (options?.cached) return { cache: true };
+      const known = fetched.get(path) ?? shared.transport.invoke(method, request);
+      fetched.set(path, known);
+      return { ...(await known) };
+    };
     this.loader = Object.assign(Object.create(shared), {
       evaluatedModules: new (shared.evaluatedModules.constructor as new () => object)(),
       concurrentModuleNodePromises: new Map(),
+      transport: Object.assign(Object.create(shared.transport), { invoke }),
       cachedModule: counted(shared.cachedModule),
       cachedRequest: counted(shared.cachedRequest),
     });

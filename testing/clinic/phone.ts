@@ -10,6 +10,8 @@ type Client = typeof import("./client");
 export interface Offer {
   text: string;
   view: Drawn;
+  /** of an entry in a list */
+  id?: string;
 }
 
 /** What the person looked for isn't on the screen, so that the step ends here. */
@@ -37,6 +39,8 @@ async function settle(): Promise<void> {
 export class Phone {
   /** what was tapped and typed in the present step */
   done: string[] = [];
+  /** the entry of a list that was opened last */
+  lastRow: string | undefined;
 
   private constructor(
     readonly modules: OwnModules,
@@ -53,10 +57,12 @@ export class Phone {
     await settle();
     await Promise.all([client.userCenter.loginWithPassword(examplePeople[person].mobile, "86", "example"), settle()]);
     await settle();
+    // an advertisement above the first page
+    if (phone.shows("暂不需要")) await phone.tap("暂不需要");
     return phone;
   }
 
-  close(): void {
+  switchOff(): void {
     open.delete(this);
   }
 
@@ -72,13 +78,17 @@ export class Phone {
   }
 
   private textsIn(view?: Drawn): string[] {
-    return [...this.visible(view)].flatMap(({ type, props }) =>
-      type === "text" && isRead(props.text) ? props.text : [],
-    );
+    const texts = [...this.visible(view)].map(({ type, props, value }) => (type === "text" ? props.text : value));
+    return texts.filter(isRead);
   }
 
   get texts(): string[] {
     return this.textsIn();
+  }
+
+  /** What the page or dialog on top shows. */
+  get sheet(): string[] {
+    return this.textsIn(this.pages.at(-1));
   }
 
   /** The short messages that float above the page. */
@@ -97,10 +107,10 @@ export class Phone {
 
   /** The entries of the list on the screen. */
   get rows(): Offer[] {
-    const rows = [...this.visible()].filter(({ type }) => type === "Row");
-    return this.offers.flatMap(({ view }) =>
-      rows.includes(view.parent!) ? { text: this.textsIn(view).join(" "), view } : [],
-    );
+    return this.offers.flatMap(({ view }) => {
+      const { type, props } = view.parent!;
+      return type === "Row" ? { text: this.textsIn(view).join(" "), view, id: props.id } : [];
+    });
   }
 
   shows(text: string): boolean {
@@ -123,6 +133,7 @@ export class Phone {
         : (offers.findLast(({ text }) => text === wanted) ??
           offers.findLast(({ view }) => this.textsIn(view).includes(wanted)));
     if (!offer) throw new NotThere(`there is no ${wanted}`);
+    if (offer.id) this.lastRow = offer.id;
     this.client.Drawn.focused?.blur();
     this.done.push(offer.text);
     offer.view.props.onClick({ page_x: 0, page_y: 0, consume() {} });
@@ -132,7 +143,9 @@ export class Phone {
   /** Types into the first input after this text, or that has it as its hint. */
   async type(after: string, text: string): Promise<void> {
     const views = [...this.visible()];
-    const place = views.findIndex(({ props }) => props.text === after || props.placeholder === after);
+    const place = views.findIndex(({ props }) =>
+      [props.text, props.placeholder, props.accessibilityLabel].includes(after),
+    );
     const input = place < 0 ? undefined : views.slice(place).find(({ type }) => type === "TextInput");
     if (!input) throw new NotThere(`there is no input for ${after}`);
     this.done.push(`${after}: ${text}`);
@@ -159,6 +172,21 @@ export class Phone {
     await settle();
   }
 
+  /** Leaves the client for another one, or comes back to it. */
+  async switchTo(state: "Background" | "Foreground"): Promise<void> {
+    this.client.emitHostEvent(`appEnter${state}`, {});
+    await settle();
+  }
+
+  /** Closes the page, unless something would be lost. */
+  async close(): Promise<void> {
+    const { length } = this.pages;
+    await this.back();
+    if (this.pages.length < length) return;
+    await this.back();
+    throw new NotThere("there is unsaved work");
+  }
+
   /** Goes back to the first page. Questions on the way are answered with yes. */
   async home(): Promise<void> {
     for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
@@ -166,6 +194,7 @@ export class Phone {
       await this.back();
       if (this.pages.length > before) await this.tap(this.offers.at(-1));
     }
+    await this.tap("首页");
     this.done = [];
   }
 }

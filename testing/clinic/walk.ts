@@ -1,9 +1,9 @@
-import type { PersonKey } from "@service/world/people/example-people";
 import { Clinic } from "./clinic";
 import { laws } from "./laws";
-import { desks } from "./people";
+import { places, type Worker } from "./people";
 import { NotThere, type Phone } from "./phone";
 import { picks } from "./picks";
+import { settings } from "./settings";
 
 /** Tells everything that is done, and where steps get stuck. */
 const talks = !!process.env.ROAM_TALK;
@@ -11,65 +11,91 @@ const talks = !!process.env.ROAM_TALK;
 /** What a step has at hand. */
 export interface Hands {
   phone: Phone;
-  /** one of the list, by the step's own luck; a step that can't go on ends */
+  /** one of the list, by the step's own luck; the step ends if it is empty */
   pick<T>(list: readonly T[]): T;
 }
 
-/** What a person does at times, by name. A step goes on from whatever is on his screen. */
-export type Steps = Record<string, (hands: Hands) => Promise<void>>;
+/**
+ * What somebody does at times, by name. A step goes on from whatever is on his screen. It may answer what went wrong,
+ * if it has tried something that must work.
+ */
+export type Steps = Record<string, (hands: Hands) => Promise<unknown>>;
 
 /** Answers what is wrong in the clinic, or nothing. */
-export type Law = (clinic: Clinic) => string | undefined | Promise<string | undefined>;
+export type Law = (clinic: Clinic) => string | undefined;
 
-interface Step {
-  person: PersonKey;
-  name: string;
-  luck: number;
-}
+/** Faults of one kind differ in amounts and numbers alone. */
+export const kindOf = ({ law, what }: Pick<Fault, "law" | "what">): string =>
+  `${law}: ${what.replaceAll(/[\d.]+/g, "0")}`;
 
 export interface Fault {
-  /** the law that was broken */
+  /** the law that was broken, or the step that must work */
   law: string;
-  /** what was done, the last step being the one that broke it */
+  what: string;
+  /** what was done, the last act being the one that broke it */
   story: string[];
 }
 
-/** Rolls what happens on one day. */
-export function rollDay(seed: number, length: number): Step[] {
-  const random = picks(seed);
-  const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
-  const people = Object.keys(desks) as PersonKey[];
-  return Array.from({ length }, () => {
-    const person = one(people);
-    return { person, name: one(Object.keys(desks[person]!)), luck: Math.floor(random() * 2 ** 31) };
-  });
+/** Something that happens: answers what was done, and what went wrong. */
+type Act = (clinic: Clinic) => Promise<{ done: string; fault?: Pick<Fault, "law" | "what"> }>;
+
+function act({ name, person, steps }: Worker, step: string, luck: number): Act {
+  return async (clinic) => {
+    const phone = await clinic.phoneOf(name, person);
+    phone.done = [];
+    const random = picks(luck);
+    const pick = <T>(list: readonly T[]): T => {
+      if (list.length === 0) throw new NotThere("nothing to pick");
+      return list[Math.floor(random() * list.length)]!;
+    };
+    let what: unknown;
+    try {
+      what = await steps[step]!({ phone, pick });
+    } catch (error) {
+      if (!(error instanceof NotThere)) throw error;
+      if (talks) console.log(`${name} ${step}: ${error.message} on ${phone.page}: ${phone.texts.join("|")}`);
+    }
+    const done = phone.done.length > 0 ? `${name} ${step}: ${phone.done.join(" → ")}` : "";
+    return { done, ...(typeof what === "string" && { fault: { law: step, what } }) };
+  };
 }
 
-/** Lives through the day until a law is broken. Faults in `known` don't count. */
-export async function live(steps: Step[], known: ReadonlySet<string> = new Set()): Promise<Fault | undefined> {
+/** Rolls the settings of a clinic, and what happens there on one day. */
+export function rollDay(seed: number, length: number): Act[] {
+  const random = picks(seed);
+  const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
+  const staff = one(places);
+  const changed = Object.entries(settings).filter(() => random() < 0.1);
+  return [
+    ...changed.map(
+      ([done, change]): Act =>
+        async (clinic) => {
+          change(clinic);
+          return { done };
+        },
+    ),
+    ...Array.from({ length }, () => {
+      const worker = one(staff);
+      return act(worker, one(Object.keys(worker.steps)), Math.floor(random() * 2 ** 31));
+    }),
+  ];
+}
+
+/** Lives through the day until a law is broken that isn't muted. */
+export async function live(day: Act[], muted: ReadonlySet<string> = new Set()): Promise<Fault | undefined> {
   const clinic = new Clinic(picks(1));
   const story: string[] = [];
   try {
-    for (const { person, name, luck } of steps) {
-      const phone = await clinic.phoneOf(person);
-      phone.done = [];
-      const random = picks(luck);
-      const pick = <T>(list: readonly T[]): T => {
-        if (list.length === 0) throw new NotThere("nothing to pick");
-        return list[Math.floor(random() * list.length)]!;
-      };
-      try {
-        await desks[person]![name]!({ phone, pick });
-      } catch (error) {
-        if (!(error instanceof NotThere)) throw error;
-        if (talks) console.log(`${person} ${name}: ${error.message} on ${phone.page}: ${phone.texts.join("|")}`);
-      }
-      if (phone.done.length === 0) continue;
-      story.push(`${person} ${name}: ${phone.done.join(" → ")}`);
+    for (const happens of day) {
+      const { done, fault } = await happens(clinic);
+      if (done) story.push(done);
+      const faults = fault ? [fault] : [];
       for (const [law, check] of Object.entries(laws)) {
-        const fault = await check(clinic);
-        if (fault && !known.has(law)) return { law: `${law}: ${fault}`, story };
+        const what = check(clinic);
+        if (what) faults.push({ law, what });
       }
+      const news = faults.find((one) => !muted.has(kindOf(one)));
+      if (news) return { ...news, story };
     }
     if (talks) console.log(story.join("\n"));
     return undefined;
@@ -78,15 +104,14 @@ export async function live(steps: Step[], known: ReadonlySet<string> = new Set()
   }
 }
 
-/** Leaves out halves, quarters and at last single steps as long as the same law is broken. */
-export async function shorten(steps: Step[], fault: Fault, known?: ReadonlySet<string>): Promise<Fault> {
-  let [best, shortest] = [fault, steps.slice(0)];
-  const lawOf = ({ law }: Fault) => law.split(":")[0];
-  for (let size = Math.ceil(shortest.length / 2); size >= 1; size = size === 1 ? 0 : Math.ceil(size / 2)) {
+/** Leaves out halves, quarters and at last single acts, as long as the same law is broken. */
+export async function shorten(day: Act[], fault: Fault, muted?: ReadonlySet<string>): Promise<Fault> {
+  let [best, shortest] = [fault, day];
+  for (let size = Math.ceil(day.length / 2); size >= 1; size = size === 1 ? 0 : Math.ceil(size / 2)) {
     for (let from = 0; from < shortest.length; ) {
       const fewer = shortest.toSpliced(from, size);
-      const same = await live(fewer, known);
-      if (same && lawOf(same) === lawOf(fault)) [best, shortest] = [same, fewer];
+      const same = await live(fewer, muted);
+      if (same && kindOf(same) === kindOf(fault)) [best, shortest] = [same, fewer];
       else from += size;
     }
   }

@@ -1,8 +1,45 @@
 import type { PersonKey } from "@service/world/people/example-people";
 import type { Steps } from "../walk";
-import { cashier } from "./cashier";
-import { doctor } from "./doctor";
-import { pharmacist } from "./pharmacist";
+import { bills } from "./bills";
+import { dispensing } from "./dispensing";
+import { fate } from "./fate";
+import { registrations } from "./registrations";
+import { sales } from "./sales";
+import { stock } from "./stock";
+import { treatments } from "./treatments";
+import { visits } from "./visits";
 
-/** Who works in the clinic, and what he does there. */
-export const desks: Partial<Record<PersonKey, Steps>> = { cashier, doctor, pharmacist };
+/** Somebody at work on a phone of his own. */
+export interface Worker {
+  name: string;
+  person: PersonKey;
+  steps: Steps;
+}
+
+const work = (person: PersonKey, ...desks: Steps[]): Worker => ({
+  name: person,
+  person,
+  steps: Object.assign({}, ...desks, fate),
+});
+const onSecondPhone = (worker: Worker): Worker => ({ ...worker, name: `${worker.name}'s second phone` });
+
+const cashier = work("cashier", bills, sales, registrations);
+const doctor = work("doctor", visits);
+const owner = work("owner", visits, bills, sales, dispensing, registrations);
+const dentist = work("dentist", visits, bills, sales, dispensing, registrations);
+
+/** Who works together. Each day takes place in one of these clinics. */
+export const places: Worker[][] = [
+  [cashier, doctor, work("pharmacist", dispensing)],
+  [cashier, onSecondPhone(cashier), doctor, onSecondPhone(doctor)],
+  [
+    cashier,
+    doctor,
+    work("nurse", treatments, registrations),
+    work("therapist", treatments),
+    work("stockKeeper", stock),
+  ],
+  [owner, onSecondPhone(owner)],
+  [dentist, work("dentalConsultant", bills, registrations)],
+  [work("shopAssistant", sales, bills, dispensing), work("shopkeeper", bills, stock)],
+];

@@ -1,4 +1,5 @@
 import type { Hands, Steps } from "../walk";
+import { choosePatient } from "./patients";
 
 async function openVisit({ phone, pick }: Hands): Promise<void> {
   await phone.home();
@@ -13,7 +14,12 @@ async function atVisit(hands: Hands): Promise<void> {
   if (phone.shows("修改")) await phone.tap("修改");
 }
 
-export const doctor: Steps = {
+export const visits: Steps = {
+  async "sees somebody without an appointment"(hands) {
+    await hands.phone.home();
+    await hands.phone.tap("快速接诊");
+    await choosePatient(hands);
+  },
   "opens a visit": openVisit,
   async "writes the record"(hands) {
     const { phone, pick } = hands;
@@ -34,9 +40,22 @@ export const doctor: Steps = {
     await phone.tap("完成");
   },
   async "takes a template"(hands) {
-    const { phone } = hands;
+    const { phone, pick } = hands;
     await atVisit(hands);
-    for (const text of ["添加", "处方模板", "诊所模板", "腰痛针刺方", "使用模板"]) await phone.tap(text);
+    await phone.tap("添加");
+    await phone.tap("处方模板");
+    await phone.tap(pick(phone.offers.slice(1)));
+    await phone.tap(pick(phone.offers.slice(2)));
+    await phone.tap("使用模板");
+  },
+  async "changes a prescription"(hands) {
+    const { phone, pick } = hands;
+    await atVisit(hands);
+    const lines = phone.offers.slice(phone.offers.findIndex(({ text }) => text.startsWith("删除")) + 1);
+    await phone.tap(pick(lines.slice(0, 8)));
+    await phone.tap(pick(phone.offers.filter(({ text }) => ["颗粒", "药房", "加工", "处方模板"].includes(text))));
+    await phone.tap(phone.offers.at(-1));
+    await phone.tap("完成");
   },
   async finishes(hands) {
     const { phone } = hands;

@@ -11,7 +11,7 @@ async function atSheet(hands: Hands): Promise<void> {
   if (hands.phone.page !== "发药单") await openSheet(hands);
 }
 
-export const pharmacist: Steps = {
+export const dispensing: Steps = {
   "opens a sheet": openSheet,
   async "hands out"(hands) {
     await atSheet(hands);

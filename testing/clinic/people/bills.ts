@@ -3,6 +3,7 @@ import type { Hands, Steps } from "../walk";
 async function openBill({ phone, pick }: Hands): Promise<void> {
   await phone.home();
   await phone.tap("收费");
+  if (pick([true, false, false])) await phone.tap("欠费");
   await phone.tap(pick(phone.rows));
 }
 
@@ -11,29 +12,42 @@ async function atBill(hands: Hands): Promise<void> {
   if (hands.phone.page !== "收费单") await openBill(hands);
 }
 
-export const cashier: Steps = {
+/** One of the ways to pay, or to pay back, that the page offers. */
+async function chooseWay({ phone, pick }: Hands): Promise<void> {
+  const ways = ["现金", "微信", "会员卡", "欠费", "冲减欠费"];
+  await phone.tap(pick(phone.offers.filter(({ text }) => ways.includes(text))));
+}
+
+export const bills: Steps = {
   "opens a bill": openBill,
   async "takes the money"(hands) {
-    const { phone, pick } = hands;
+    const { phone } = hands;
     await atBill(hands);
     await phone.tap("收费");
-    await phone.tap(pick(["现金", "会员卡", "欠费", "微信"]));
+    await chooseWay(hands);
     await phone.tap("确认收款");
   },
   async "takes a part of the money"(hands) {
     const { phone, pick } = hands;
     await atBill(hands);
     await phone.tap("收费");
-    await phone.tap(pick(["现金", "会员卡", "欠费"]));
+    await chooseWay(hands);
     await phone.type("本次收款", pick(["1", "7.5", "100"]));
     await phone.tap("确认收款");
   },
+  async "collects a debt"(hands) {
+    const { phone } = hands;
+    await atBill(hands);
+    await phone.tap("还款");
+    await chooseWay(hands);
+    await phone.tap("确认收款");
+  },
   async refunds(hands) {
-    const { phone, pick } = hands;
+    const { phone } = hands;
     await atBill(hands);
     await phone.tap("退费");
     await phone.tap("退费");
-    await phone.tap(pick(["现金", "会员卡"]));
+    await chooseWay(hands);
     await phone.tap("确认退费");
   },
   async "uses the menu"(hands) {
@@ -41,5 +55,11 @@ export const cashier: Steps = {
     await atBill(hands);
     await phone.tap("更多");
     await phone.tap(pick(phone.offers));
+  },
+  async "leaves out a line or takes it back"(hands) {
+    const { phone, pick } = hands;
+    await atBill(hands);
+    const lines = phone.offers.filter(({ text }) => text.endsWith("的数量和价格")).map(({ text }) => text.slice(0, -6));
+    await phone.tap(pick(lines));
   },
 };

@@ -1,0 +1,34 @@
+import type { Steps } from "../walk";
+
+/** What happens to everybody. */
+export const fate: Steps = {
+  async "has a bad connection"({ phone, pick }) {
+    const fault = pick(["lost", "refused", "late"] as const);
+    phone.client.traffic.fault = fault;
+    phone.done.push(`the next change is ${fault}`);
+  },
+  async "does something else meanwhile"({ phone }) {
+    await phone.switchTo("Background");
+    await phone.switchTo("Foreground");
+    phone.done.push("another application and back");
+  },
+  async "tries something"({ phone, pick }) {
+    for (let taps = pick([1, 2, 3]); taps > 0; taps--) {
+      await phone.tap(pick(phone.offers.filter(({ text }) => text !== "退出登录")));
+    }
+  },
+  /** An open page must show what a new one shows. */
+  async "closes the sheet and opens it again"({ phone }) {
+    const said = (text: string) => !text.startsWith("请");
+    const before = phone.sheet.filter(said);
+    await phone.close();
+    await phone.tap(phone.rows.find(({ id }) => id === phone.lastRow));
+    const after = phone.sheet.filter(said);
+    if (after[0] !== before[0]) return undefined;
+    const [gone, come] = [
+      before.filter((text) => !after.includes(text)),
+      after.filter((text) => !before.includes(text)),
+    ];
+    return gone.length + come.length > 0 ? `${gone.join(" ")} became ${come.join(" ")}` : undefined;
+  },
+};

@@ -1,0 +1,17 @@
+import type { Hands, Steps } from "../walk";
+
+async function openTreatments({ phone, pick }: Hands): Promise<void> {
+  await phone.home();
+  await phone.tap("护士站");
+  await phone.tap(pick(phone.rows));
+}
+
+export const treatments: Steps = {
+  "opens an execution sheet": openTreatments,
+  async "carries out a treatment"(hands) {
+    const { phone, pick } = hands;
+    if (phone.page !== "执行单") await openTreatments(hands);
+    await phone.tap(pick(phone.offers.filter(({ text }) => text.startsWith("执行"))));
+    await phone.tap("确认执行");
+  },
+};
