@@ -12,11 +12,12 @@ const layers = [
   ["core", /^(common-base-module|bloc|net|base-business|url-dispatcher|theme|language|base-ui\/utils)\//],
   ["shared pieces", /^(base-ui\/widgets|shared|views)\//],
   ["UI kit", /^base-ui\//],
-  ["records and services", /^(data|user-center|(?:[\w-]+\/)+data)\//],
+  ["records and calls", /^(data|user-center)\//],
+  ["records and calls of areas", /^(?:[\w-]+\/)+data\//],
   ["app", /^app\//],
   ["areas", /^[\w-]+\//],
 ];
-const order = ["core", "UI kit", "records and services", "shared pieces", "areas", "app"];
+const order = ["core", "UI kit", "records and calls", "records and calls of areas", "shared pieces", "areas", "app"];
 const areas = [
   ...["login", "outpatient", "charge", "registration", "pharmacy", "nurse-station", "inventory", "patients"],
   ...["statistics", "notifications", "debug", "home"],

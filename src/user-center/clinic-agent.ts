@@ -3,7 +3,7 @@ import { environment } from "@/base-business/environment";
 import { session } from "@/base-business/session";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { type ClinicDoctorInfo, Employee } from "@/data/employee";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { EncryptUtils } from "@/net/encrypt-utils";
 import { type ApiRequestOptions, type ApiRsp, KIVApiNetwork } from "@/net/kiv-api-network";
 import {
@@ -163,7 +163,7 @@ export class ClinicAgent extends ClinicSettingsAgent {
 
   static async getInventoryChainConfig(): Promise<InventoryClinicConfig | undefined> {
     // imported late, because this record uses the user center, which itself imports this file
-    const { InventoryClinicConfig } = await import("@/inventory/data/inventory-clinic-config");
+    const { InventoryClinicConfig } = await import("@/data/goods/inventory-clinic-config");
     return KIVApiNetwork.get("goods/config", { clazz: InventoryClinicConfig });
   }
 

@@ -1,23 +1,23 @@
 import { clinicMark } from "@/base-business/clinic-cache";
 import { environment } from "@/base-business/environment";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
+import type { ApprovalSettingItem } from "@/data/goods/inventory-pharmacy-agent";
 import type {
   ChainBasePropertyConfig,
   ClinicCustomUsagesConfig,
   ClinicTraceCodeConfig,
 } from "@/data/settings/config-records";
+import type { DentistryConfig } from "@/data/settings/dentistry-config";
+import type { EcAuthBindListRsp } from "@/data/settings/ec-auth-bind";
 import type { ClinicShebaoConfig } from "@/data/shebao/clinic-shebao-config";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import type { ApprovalSettingItem } from "@/inventory/data/inventory-pharmacy-agent";
 import language, { LangTypeEnum } from "@/language/config";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import type { DentistryConfig } from "@/registration/data/dentistry-config";
-import type { EcAuthBindListRsp } from "@/statistics/data/ec-auth-bind";
 import type { ClinicDictionaryInfo } from "./business-scope";
 import type { Clinic } from "./clinic";
 import { ClinicAgent } from "./clinic-agent";
 import type { ClinicConfig } from "./staff-records";
 
-type AreaClients = typeof import("./area-clients");
+type SettingsClients = typeof import("./settings-clients");
 
 /** The employee's latest order in the supplies mall, as the mall sends it. */
 export type MallOrderDetailRsp = Record<string, any>;
@@ -38,7 +38,7 @@ class LoadedConfigurations {
 
 /**
  * The current clinic's settings, kept for screens that can't wait for a request. Each is undefined until it has loaded,
- * and after a failed load. The areas' REST clients are imported late, because they use the user center.
+ * and after a failed load. The REST clients are imported late, because they use the user center.
  */
 export abstract class ClinicConfigurations extends LoadedConfigurations {
   private readonly underWay = new Map<keyof LoadedConfigurations, Promise<any>>();
@@ -95,7 +95,10 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
   }
 
   getEcAuthBindList(cache = true): Promise<EcAuthBindListRsp | undefined> {
-    return this.load("ecAuthBindList", cache, ({ OrderCloudAgent }) => OrderCloudAgent.getEcAuthBindList(1));
+    return this.load("ecAuthBindList", cache, async () => {
+      const { OrderCloudAgent } = await import("@/statistics/data/order-cloud-agent");
+      return OrderCloudAgent.getEcAuthBindList(1);
+    });
   }
 
   /**
@@ -168,7 +171,7 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
   private async load<K extends keyof LoadedConfigurations>(
     name: K,
     cache: boolean,
-    request: (clients: AreaClients) => Promise<LoadedConfigurations[K]>,
+    request: (clients: SettingsClients) => Promise<LoadedConfigurations[K]>,
   ): Promise<LoadedConfigurations[K]> {
     const kept = cache ? ((this as LoadedConfigurations)[name] ?? this.underWay.get(name)) : undefined;
     if (kept) return kept;
@@ -182,10 +185,10 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
   /** A failed load leaves the setting undefined. An answer for an earlier clinic is only passed to the caller. */
   private async read<K extends keyof LoadedConfigurations>(
     name: K,
-    request: (clients: AreaClients) => Promise<LoadedConfigurations[K]>,
+    request: (clients: SettingsClients) => Promise<LoadedConfigurations[K]>,
   ): Promise<LoadedConfigurations[K]> {
     const isSameClinic = clinicMark();
-    const answer = await import("./area-clients").then(request).catchIgnore();
+    const answer = await import("./settings-clients").then(request).catchIgnore();
     if (isSameClinic()) (this as LoadedConfigurations)[name] = answer;
     return answer;
   }

@@ -1,5 +1,6 @@
+import { ApprovalTaskStatus } from "@/data/goods/stock-codes";
 import { multiply, subtract } from "../../../src/data/goods/quantities";
-import { ApprovalTaskStatus, InventoryCheckDetailStatus } from "../../../src/inventory/data/inventory-codes";
+import { InventoryCheckDetailStatus } from "../../../src/inventory/data/inventory-codes";
 import { type Json, ok, type ServiceContext } from "../../http";
 import { toCent, total } from "../../money";
 import { Catalogue, countsOf } from "../../world/goods/goods";

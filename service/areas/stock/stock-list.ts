@@ -1,5 +1,5 @@
+import { OrderByType, WarnType } from "@/data/goods/stock-codes";
 import { multiply } from "../../../src/data/goods/quantities";
-import { OrderByType, WarnType } from "../../../src/inventory/data/inventory-codes";
 import { area, type Json, ok, page, type ServiceContext } from "../../http";
 import { total } from "../../money";
 import { Catalogue, type Goods, isHerb, isStocked } from "../../world/goods/goods";

@@ -1,8 +1,8 @@
 import { addHours, addMinutes, startOfDay, subDays } from "date-fns";
-import { MedicineScopeId, UsageScopeId } from "../../../src/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeInvoiceType, ChargeSourceFormType, PayMethod } from "../../../src/charge/data/charge-codes";
 import { sourceFormTypeOf } from "../../../src/charge/data/source-form-type";
 import { PharmacyType } from "../../../src/data/goods/goods-types";
+import { MedicineScopeId, UsageScopeId } from "../../../src/data/medicine/air-pharmacy-codes";
 import { DeliveryPayType } from "../../../src/data/patient/patient-codes";
 import type { Json } from "../../http";
 import { type GoodsKey, goodsId } from "../goods/example-goods";

@@ -1,5 +1,5 @@
-import { MedicineScopeId, UsageScopeId } from "../../../src/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChineseGoodType, PharmacyType } from "../../../src/data/goods/goods-types";
+import { MedicineScopeId, UsageScopeId } from "../../../src/data/medicine/air-pharmacy-codes";
 import type { Json } from "../../http";
 import { product } from "../../money";
 import type { Catalogue, Goods, Quantity } from "../goods/goods";

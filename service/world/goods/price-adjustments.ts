@@ -1,4 +1,4 @@
-import { PriceAdjustmentItemStatus } from "../../../src/inventory/data/inventory-codes";
+import { PriceAdjustmentItemStatus } from "@/data/goods/stock-codes";
 import { goodsId } from "./example-goods";
 
 interface PriceAdjustment {

@@ -1,5 +1,5 @@
+import { SupplierItemStatus } from "@/data/goods/stock-codes";
 import { GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
-import { SupplierItemStatus } from "../../../src/inventory/data/inventory-codes";
 import { type Json, requiredText, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { People } from "../people/people";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { UsageScopeId } from "../../../src/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeInvoiceType, ChargeSourceFormType, PayMethod } from "../../../src/charge/data/charge-codes";
 import { PharmacyType } from "../../../src/data/goods/goods-types";
+import { UsageScopeId } from "../../../src/data/medicine/air-pharmacy-codes";
 import { createService } from "../../app";
 import { Payments } from "../charge/charge-payments";
 import { linesOf, needPay } from "../charge/charge-sheets";

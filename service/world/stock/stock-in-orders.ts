@@ -1,4 +1,4 @@
-import { SupplierItemStatus } from "../../../src/inventory/data/inventory-codes";
+import { SupplierItemStatus } from "@/data/goods/stock-codes";
 import {
   InventoryInAndOutType,
   InventoryInDetailStatus,

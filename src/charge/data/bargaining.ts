@@ -1,6 +1,6 @@
+import type { ChargeConfig } from "@/data/settings/charge-config";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import { BargainingBusinessKey, MatchType } from "./charge-codes";
-import type { ChargeConfig } from "./charge-config";
 import type { ChargeBargainingRule } from "./charge-settings";
 
 /** The employee who wants to change prices, and the clinic's rules for that. */

@@ -1,5 +1,5 @@
 // The service imports this file too, where "@/" isn't available.
-import { GoodsSubType, GoodsType } from "../../data/goods/goods-types";
+import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { ChargeSourceFormType } from "./charge-codes";
 
 const formTypes: Partial<Record<GoodsType, ChargeSourceFormType>> = {

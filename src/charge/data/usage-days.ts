@@ -1,5 +1,5 @@
 import { multiply } from "@/data/goods/quantities";
-import { MedicineScopeId, UsageScopeId } from "./air-pharmacy/air-pharmacy-codes";
+import { MedicineScopeId, UsageScopeId } from "@/data/medicine/air-pharmacy-codes";
 
 interface MadeMedicine {
   /** total weight of the herbs in grams, for all doses */

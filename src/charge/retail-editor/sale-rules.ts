@@ -1,5 +1,5 @@
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { multiply } from "@/data/goods/quantities";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
 /** Sets the pharmacy of every line according to the clinic's rules. Lines without a rule keep their pharmacy. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsType } from "@/data/goods/goods-types";
-import { MedicineScopeId, UsageScopeId } from "../data/air-pharmacy/air-pharmacy-codes";
+import { MedicineScopeId, UsageScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm } from "../data/charge-records";
 import { calcUsageDays } from "../data/usage-days";

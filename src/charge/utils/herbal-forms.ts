@@ -1,9 +1,9 @@
 import { assignPresent } from "@/common-base-module/merge";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { add, multiply } from "@/data/goods/quantities";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { AirPharmacyUtils } from "@/outpatient/air-pharmacy/air-pharmacy-utils";
-import { MedicineScopeId } from "../data/air-pharmacy/air-pharmacy-codes";
 import type { ChargeForm } from "../data/charge-records";
 import { calcUsageDays } from "../data/usage-days";
 import { ChargeUsageInfo } from "../data/usage-info";

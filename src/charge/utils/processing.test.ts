@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsTypeId } from "@/data/goods/goods-types";
-import { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import {

@@ -1,4 +1,4 @@
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessRule } from "../data/charge-settings";
 

@@ -1,7 +1,7 @@
 import { session } from "@/base-business/session";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
-import { GetGoodsInventoryBatchInfoRsp } from "@/inventory/data/goods-batch-info";
-import { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { GetGoodsInventoryBatchInfoRsp } from "@/data/goods/goods-batch-info";
+import { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
 import type { GoodsBatchesPretendCutItem, GoodsStocksBatchesReq } from "./batch-deduction";

@@ -5,7 +5,7 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import { GoodsAgent } from "./goods-agent";
 import { BatchesInsufficientInventory, type ShortageLine, type ShortageOptions } from "./shortage";
 

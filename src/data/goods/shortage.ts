@@ -1,6 +1,6 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { NumberUtils } from "@/common-base-module/number-utils";
-import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import { GoodsAgent } from "./goods-agent";
 import type { GoodsInfo } from "./goods-info";
 import { isPieceUnit, needsNoStock } from "./goods-stock";

@@ -1,6 +1,6 @@
-import { MedicineScopeId, UsageScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import type { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { MedicineScopeId, UsageScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { ChineseUsageItemInfo, Freq, PrescriptionDefaultUsage, Usage } from "./usage-records";
 import { ChineseMedicine, WesternMedicine } from "./usage-tables";
 

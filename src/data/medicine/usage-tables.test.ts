@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
-import { MedicineScopeId, UsageScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { MedicineScopeId, UsageScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { ExternalPRUsageTypeEnum, UsageTypeOptions } from "./external-treatment";
 import { ChineseMedicineConfigProvider, ChineseMedicineUsageInfo, WesternMedicineConfigProvider } from "./usage-config";
 import { Freq } from "./usage-records";

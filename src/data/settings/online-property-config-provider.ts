@@ -1,8 +1,8 @@
 import { clinicMark, keptForChain, keptForClinic } from "@/base-business/clinic-cache";
 import { type SessionClinic, session } from "@/base-business/session";
-import { ChargeConfig } from "@/charge/data/charge-config";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { GetClinicMedicalRecordConfig, type OutpatientConfig } from "@/data/medical-record/field-config";
+import { ChargeConfig } from "@/data/settings/charge-config";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ApiMixService } from "./api-mix-service";
 import {

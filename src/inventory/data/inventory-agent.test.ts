@@ -4,8 +4,8 @@ import { signInAs } from "@testing/sign-in";
 import { subDays } from "date-fns";
 import { expect, test } from "vitest";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { OrderByType, WarnType } from "@/data/goods/stock-codes";
 import { InventoryAgent } from "./inventory-agent";
-import { OrderByType, WarnType } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";
 
 test("goods in stock are loaded page by page, with the totals of all pages", async () => {

@@ -3,20 +3,25 @@ import { clinicSharedPreferences } from "@/base-business/preferences";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
+import { GetGoodsInventoryBatchInfoRsp, type GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import {
+  GetGoodsInventoryInfoRsp,
+  type GoodsInventoryInfo,
+  type GoodsInventoryQuery,
+} from "@/data/goods/goods-inventory-info";
 import type { PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { InventoryGoodsAdjustInfo } from "@/data/goods/price-adjustment";
+import { CheckTaskDetails, StockCheckTaskInfo } from "@/data/goods/stock-check-task";
+import { PriceAdjustmentItemStatus } from "@/data/goods/stock-codes";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryCheckDetail } from "../inventory-check/data/check-detail";
 import { CoCheckTaskData, type StockCheckTaskReq } from "../inventory-check/data/co-check-task-data";
 import { GetGoodsStocksCheckOrdersRsp, type GoodsCheckOrdersQuery } from "./check-orders";
-import { GetGoodsInventoryBatchInfoRsp, type GoodsBatchInfo } from "./goods-batch-info";
-import { GetGoodsInventoryInfoRsp, type GoodsInventoryInfo, type GoodsInventoryQuery } from "./goods-inventory-info";
-import { allPharmacies, PriceAdjustmentItemStatus } from "./inventory-codes";
+import { allPharmacies } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";
-import { InventoryGoodsAdjustInfo } from "./price-adjustment";
-import { CheckTaskDetails, StockCheckTaskInfo } from "./stock-check-task";
 
 const INVENTORY_CURRENT_PHARMACY = "inventory_current_pharmacy";
 

@@ -2,10 +2,10 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { InventoryClinicConfig, PharmacyFlag } from "@/data/goods/inventory-clinic-config";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ModuleIds, ROLEID_MANAGER } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
-import { InventoryClinicConfig, PharmacyFlag } from "./inventory-clinic-config";
 import { StoreRooms } from "./store-rooms";
 
 beforeEach(resetHost);

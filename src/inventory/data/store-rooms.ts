@@ -1,10 +1,10 @@
 import { PharmacyType } from "@/data/goods/goods-types";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { Clinic } from "@/user-center/clinic";
 import { ModuleIds, ModuleIdUtils } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryAgent } from "./inventory-agent";
-import type { InventoryClinicConfig } from "./inventory-clinic-config";
 
 /** The choice "all store rooms". It has no number. */
 export const allStoreRooms = Object.assign(new PharmacyListItem(), { name: "全部库房" });

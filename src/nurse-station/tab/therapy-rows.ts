@@ -1,5 +1,5 @@
 import { Patient } from "@/data/patient/patient";
-import type { BookingRules } from "@/registration/data/dentistry-config";
+import type { BookingRules } from "@/data/settings/dentistry-config";
 import { RegistrationStatusV2 } from "@/registration/data/registration-codes";
 import { RegistrationFormItem } from "@/registration/data/registration-records";
 import { registrationStatusColor } from "@/registration/tab/registration-rows";

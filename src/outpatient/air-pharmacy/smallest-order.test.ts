@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { type HerbalOrder, smallestOrderText } from "./smallest-order";
 
 const decoction: HerbalOrder = {

@@ -1,6 +1,6 @@
-import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { AirPharmacyUtils } from "./air-pharmacy-utils";
 
 export interface HerbalOrder {

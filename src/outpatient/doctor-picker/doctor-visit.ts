@@ -1,7 +1,7 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { ClinicDoctorInfo } from "@/data/employee";
-import { AppointmentSettingsAgent } from "@/registration/data/appointment-settings-agent";
-import type { DentistryConfig } from "@/registration/data/dentistry-config";
+import { AppointmentSettingsAgent } from "@/data/settings/appointment-settings-agent";
+import type { DentistryConfig } from "@/data/settings/dentistry-config";
 import { type AvailableOrderNo, availableOrderNos } from "@/registration/data/order-numbers";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import {

@@ -1,9 +1,9 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { add, multiply } from "@/data/goods/quantities";
 import { UsageTypeOptions } from "@/data/medicine/external-treatment";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { AcupunctureNode } from "../data/reference/cdss-records";

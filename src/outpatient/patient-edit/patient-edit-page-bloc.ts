@@ -10,8 +10,8 @@ import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { fromJsonToDate, JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { findFile, keepPatient } from "@/data/patient/keep-patient";
 import type { Patient } from "@/data/patient/patient";
+import { findFile, keepPatient } from "@/outpatient/patient-edit/keep-patient";
 import { initialRights, loadRights, type PatientRights, type PatientView } from "./patient-rights";
 import { detailsOfBirthday, errorsOf, type PatientDetails, type PatientErrors } from "./patient-rules";
 

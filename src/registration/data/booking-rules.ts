@@ -1,6 +1,6 @@
+import { AppointmentSettingsAgent } from "@/data/settings/appointment-settings-agent";
+import type { BookingRules } from "@/data/settings/dentistry-config";
 import { userCenter } from "@/user-center/user-center";
-import { AppointmentSettingsAgent } from "./appointment-settings-agent";
-import type { BookingRules } from "./dentistry-config";
 import { RegistrationAgent } from "./registration-agent";
 import type { RegistrationType } from "./registration-codes";
 

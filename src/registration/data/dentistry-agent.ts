@@ -1,7 +1,7 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { AppointmentSettingsAgent } from "@/data/settings/appointment-settings-agent";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { reached } from "@/net/refusal";
-import { AppointmentSettingsAgent } from "./appointment-settings-agent";
 import { RegistrationAgent, type RegistrationQuery } from "./registration-agent";
 import { announced, registrationChanges, reported } from "./registration-changes";
 import { DEFAULT_DOCTOR_ID, RegistrationStatusV2, type RegistrationType } from "./registration-codes";

@@ -1,36 +1,17 @@
-// The service imports this file too, so it must not import anything.
+// The service imports this file too, so it must not import anything but codes.
+
+export {
+  GENERATE_ORDER_NO_TIME_TYPE,
+  RegistrationModeType,
+  RegistrationTimeType,
+  RegistrationType,
+} from "@/data/settings/booking-codes";
 
 /** The id for "any free doctor", because the service requires one. */
 export const DEFAULT_DOCTOR_ID = "00000000000000000000000000000000";
 
 /** The name shown for "any free doctor". */
 export const NO_DOCTOR_NAME = "不指定医生";
-
-/** The types of registrations. Settings, counts and lists are separate for each. */
-export enum RegistrationType {
-  outpatientRegistration = 0,
-  therapyAppointment = 1,
-}
-
-export enum RegistrationModeType {
-  /** patients take numbered places in the doctor's schedule */
-  fixedMode = 0,
-  /** patients are booked at any free time of the day */
-  flexibleMode = 1,
-}
-
-/** How the times of numbered places are shown. */
-export enum RegistrationTimeType {
-  /** by parts of the day */
-  OTHER = 0,
-  ACCURATE = 1,
-}
-
-/** When a patient gets an order number. */
-export enum GENERATE_ORDER_NO_TIME_TYPE {
-  REGISTRATION = 0,
-  SIGN_IN = 10,
-}
 
 /** The values are in the order of a visit, since pages compare them ("this or later"). */
 export enum RegistrationStatusV2 {

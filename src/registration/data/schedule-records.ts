@@ -1,6 +1,6 @@
 import { Range } from "@/base-ui/utils/collections";
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
-import type { BookingRules } from "./dentistry-config";
+import type { BookingRules } from "@/data/settings/dentistry-config";
 import {
   type DoctorShiftsType,
   type RegistrationCategory,

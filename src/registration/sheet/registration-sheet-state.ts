@@ -1,15 +1,15 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { ChargeStatus } from "@/charge/data/charge-codes";
-import type { ChargeConfig } from "@/charge/data/charge-config";
 import type { ChargeSettlementExceptionItem } from "@/charge/data/payment/payment-records";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { Patient } from "@/data/patient/patient";
+import type { ChargeConfig } from "@/data/settings/charge-config";
 import type { DataPermission } from "@/data/settings/data-permission";
+import type { BookingRules, DentistryConfig } from "@/data/settings/dentistry-config";
 import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { RegAndTherapyConfig } from "@/user-center/reg-and-therapy-config";
 import { userCenter } from "@/user-center/user-center";
-import type { BookingRules, DentistryConfig } from "../data/dentistry-config";
 import { type DepartmentDoctors, Doctor } from "../data/doctor-list";
 import type {
   RegistrationDoctorEnableCategories,

@@ -2,7 +2,7 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { DentistryConfig } from "../data/dentistry-config";
+import { DentistryConfig } from "@/data/settings/dentistry-config";
 import { RegistrationCategory } from "../data/registration-codes";
 import { RegistrationDetail } from "../data/registration-records";
 import { summaryLines } from "./registration-summary-rows";

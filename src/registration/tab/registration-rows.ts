@@ -1,5 +1,5 @@
+import type { BookingRules } from "@/data/settings/dentistry-config";
 import { Colors } from "@/theme/colors";
-import type { BookingRules } from "../data/dentistry-config";
 import { RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationFormItem } from "../data/registration-records";
 

@@ -1,4 +1,4 @@
-import type { DentistryConfig } from "../data/dentistry-config";
+import type { DentistryConfig } from "@/data/settings/dentistry-config";
 import type { DepartmentDoctors, Doctor } from "../data/doctor-list";
 import { DEFAULT_DOCTOR_ID, RegistrationModeType, RegistrationStatusV2 } from "../data/registration-codes";
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";

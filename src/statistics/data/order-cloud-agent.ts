@@ -1,6 +1,6 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { EcAuthBindListRsp } from "./ec-auth-bind";
+import { EcAuthBindListRsp } from "@/data/settings/ec-auth-bind";
 import {
   OrderActualPriceTrendItem,
   type OrderCloudReq,

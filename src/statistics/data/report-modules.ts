@@ -1,5 +1,5 @@
 // The service imports this file too, so it must import only codes.
-import { ModuleIds } from "../../user-center/clinic-codes";
+import { ModuleIds } from "@/user-center/clinic-codes";
 
 const performance = [
   ModuleIds.MODULE_ID_STATISTICS,

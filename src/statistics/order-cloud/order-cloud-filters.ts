@@ -1,6 +1,6 @@
 import { CommonFilterId, FilterGroupId, Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
-import type { EcAuthBindListRsp } from "../data/ec-auth-bind";
+import type { EcAuthBindListRsp } from "@/data/settings/ec-auth-bind";
 import type { OrderCloudReq } from "../data/order-cloud-records";
 
 export function periodFilters(): Filters {

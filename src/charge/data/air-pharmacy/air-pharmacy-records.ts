@@ -1,10 +1,10 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyType } from "@/data/goods/goods-types";
+import type { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { DeliveryCompany } from "@/data/patient/delivery-info";
 import type { DeliveryPayType } from "@/data/patient/patient-codes";
 import { ChargeUsageInfo } from "../usage-info";
-import type { MedicineScopeId } from "./air-pharmacy-codes";
 
 // Requests and replies about outside pharmacies: the choice of a pharmacy, the delivery and the price.
 

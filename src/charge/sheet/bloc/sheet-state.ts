@@ -1,12 +1,12 @@
 import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
 import { KivMap } from "@/base-ui/utils/collections";
 import type { ChargeSettlementExceptionItem } from "@/charge/data/payment/payment-records";
+import type { ChargeConfig } from "@/data/settings/charge-config";
 import type { DataPermission } from "@/data/settings/data-permission";
 import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeFormItemStatus } from "../../data/charge-codes";
-import type { ChargeConfig } from "../../data/charge-config";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { isLeftOut } from "../../data/form-preparer";
 import { Step, stepsOf } from "./sheet-steps";

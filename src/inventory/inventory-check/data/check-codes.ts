@@ -1,5 +1,5 @@
 // What client and service share about stock checks.
-import { ModuleIds } from "../../../user-center/clinic-codes";
+import { ModuleIds } from "@/user-center/clinic-codes";
 
 /** Any of these modules lets an employee count. */
 export const CHECK_PERMISSION: readonly ModuleIds[] = [

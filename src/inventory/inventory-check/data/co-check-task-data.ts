@@ -1,5 +1,5 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { CheckTaskGoodItem, type PostStockCheckTaskReqItemsItemBatch } from "./check-task-good-item";
 
 export interface StockCheckTaskReq {

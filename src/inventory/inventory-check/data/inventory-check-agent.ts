@@ -1,5 +1,5 @@
+import type { CheckTaskDetails, StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import type { CheckTaskDetails, StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import { announced } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryCheckDetail, type InventoryCheckReq } from "./check-detail";

@@ -8,7 +8,7 @@ import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { UUIDGen } from "@/common-base-module/uuid";
-import { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { Colors } from "@/theme/colors";
 import { TextStyles } from "@/theme/text-styles";

@@ -1,7 +1,7 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import type { GoodsTypesItem } from "@/data/goods/goods-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { CheckTaskDetails } from "@/inventory/data/stock-check-task";
+import { CheckTaskDetails } from "@/data/goods/stock-check-task";
 import { userCenter } from "@/user-center/user-center";
 import { isTaskDone } from "../utils/check-status";
 

@@ -1,8 +1,8 @@
 import { merge } from "rxjs";
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { PagedList } from "@/bloc/paged-list";
+import type { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 
 type Tasks = PagedList<{ id: string | undefined; task: StockCheckTaskInfo }>;
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
-import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import type { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { OrderRowView } from "@/inventory/orders/list/order-row-view";
 import { Colors } from "@/theme/colors";
 import { taskTag } from "../utils/check-status";

@@ -12,7 +12,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { BlocHelper } from "@/bloc/bloc-helper";
-import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import type { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

@@ -5,7 +5,7 @@ import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { BlocHelper } from "@/bloc/bloc-helper";
-import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import type { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { kindsIn } from "../data/check-task-good-item";
 import type { CoCheckTaskData } from "../data/co-check-task-data";

@@ -1,6 +1,6 @@
+import type { ApprovalInstDetail } from "@/data/goods/inventory-pharmacy-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
-import type { ApprovalInstDetail } from "@/inventory/data/inventory-pharmacy-agent";
 import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { lastStep } from "@/inventory/orders/sheet/order-sheet-views";
 import { userCenter } from "@/user-center/user-center";

@@ -1,6 +1,6 @@
+import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
-import type { GoodsInventoryQuery } from "@/inventory/data/goods-inventory-info";
+import type { GoodsInventoryQuery } from "@/data/goods/goods-inventory-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { userCenter } from "@/user-center/user-center";
 import { type CheckScope, isInScope } from "../data/check-codes";

@@ -1,5 +1,5 @@
+import type { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { ExecuteCountInventoryItemStatus, InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
-import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import type { OrderStatusTag } from "@/inventory/orders/list/order-row-view";
 import { Colors } from "@/theme/colors";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";

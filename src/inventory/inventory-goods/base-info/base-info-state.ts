@@ -1,7 +1,7 @@
 import type { GoodsTypesItem } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
-import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
+import type { GoodsInventoryInfo } from "@/data/goods/goods-inventory-info";
+import type { InventoryGoodsAdjustInfo } from "@/data/goods/price-adjustment";
 import { ArchiveState } from "../archive/form/archive-state";
 import { SalePriceRules } from "../price/sale-price-rules";
 

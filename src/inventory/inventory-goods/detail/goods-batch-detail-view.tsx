@@ -4,11 +4,11 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 
 interface Props {
   batch: GoodsBatchInfo;

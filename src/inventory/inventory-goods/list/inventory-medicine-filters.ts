@@ -1,7 +1,7 @@
 import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
+import type { GoodsInventoryQuery } from "@/data/goods/goods-inventory-info";
 import { GoodsTypeId } from "@/data/goods/goods-types";
-import type { GoodsInventoryQuery } from "../../data/goods-inventory-info";
-import { OrderByType, WarnType } from "../../data/inventory-codes";
+import { OrderByType, WarnType } from "@/data/goods/stock-codes";
 import { herbalPieces } from "../goods-word";
 
 /** The ids of the sort orders. */

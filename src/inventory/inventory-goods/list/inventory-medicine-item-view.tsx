@@ -3,11 +3,11 @@ import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsInventoryInfo } from "@/data/goods/goods-inventory-info";
 import { kindText } from "@/data/goods/goods-texts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
 
 /** Disabled goods are grey, those that run out soon yellow. */
 function stockStyle({ v2DisableStatus, turnoverDaysWarnFlag }: GoodsInventoryInfo) {

@@ -3,8 +3,8 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import * as optionsSheet from "@/base-ui/sheet/options-sheet";
+import { OrderByType, WarnType } from "@/data/goods/stock-codes";
 import { InventoryAgent } from "../../data/inventory-agent";
-import { OrderByType, WarnType } from "../../data/inventory-codes";
 import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";
 import { InventoryMedicineListBloc } from "./inventory-medicine-list-bloc";
 

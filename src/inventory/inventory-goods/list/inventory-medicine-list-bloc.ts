@@ -3,18 +3,18 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
-import { type ChainClinicRow, ClinicAgent } from "@/user-center/clinic-agent";
-import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
-import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
-import { userCenter } from "@/user-center/user-center";
 import type {
   GetGoodsInventoryInfoRsp,
   GoodsInventoryInfo,
   GoodsInventoryQuery,
-} from "../../data/goods-inventory-info";
+} from "@/data/goods/goods-inventory-info";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
+import type { WarnType } from "@/data/goods/stock-codes";
+import { type ChainClinicRow, ClinicAgent } from "@/user-center/clinic-agent";
+import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { userCenter } from "@/user-center/user-center";
 import { InventoryAgent } from "../../data/inventory-agent";
-import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
-import type { WarnType } from "../../data/inventory-codes";
 import { InventoryInPublisher } from "../../data/inventory-events";
 import { StoreRooms } from "../../data/store-rooms";
 import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";

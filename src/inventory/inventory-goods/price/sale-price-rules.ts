@@ -1,9 +1,9 @@
 import Big from "big.js";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType } from "@/data/goods/goods-types";
+import type { SubClinicPrice } from "@/data/goods/price-rules";
 import { multiply } from "@/data/goods/quantities";
 import { userCenter } from "@/user-center/user-center";
-import type { SubClinicPrice } from "../../data/price-rules";
 import { GoodsPriceUtils, type MaxCostInfo, type PriceBound, type Validate } from "./goods-price-utils";
 
 type Limit = "maxPricePercent" | "minPricePercent";

@@ -3,9 +3,9 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
 import { InventoryInReq as GoodsInventoryInReq, InventoryInItem } from "@/data/goods/stock-in-request";
+import type { SupplierItem } from "@/data/goods/supplier";
 import type { TraceableCodeList } from "@/data/goods/trace-codes";
 import { ExtendData, type InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
-import type { SupplierItem } from "@/inventory/data/supplier";
 import { InventoryInAndOutType, type InventoryInDetailStatus } from "./stock-in-codes";
 
 /** Who receives the goods. */

@@ -1,6 +1,6 @@
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import { StoreRooms } from "@/inventory/data/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "../data/stock-in-codes";

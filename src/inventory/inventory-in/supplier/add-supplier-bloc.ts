@@ -5,8 +5,8 @@ import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { PharmacyType } from "@/data/goods/goods-types";
-import { SupplierItemStatus } from "@/inventory/data/inventory-codes";
-import { SupplierItem } from "@/inventory/data/supplier";
+import { SupplierItemStatus } from "@/data/goods/stock-codes";
+import { SupplierItem } from "@/data/goods/supplier";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { StockInBloc } from "../stock-in-bloc";
 

@@ -11,7 +11,7 @@ import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { GoodsTypeId, type PharmacyType } from "@/data/goods/goods-types";
-import type { SupplierItem } from "@/inventory/data/supplier";
+import type { SupplierItem } from "@/data/goods/supplier";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

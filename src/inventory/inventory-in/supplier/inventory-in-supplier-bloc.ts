@@ -1,6 +1,6 @@
 import { PharmacyType } from "@/data/goods/goods-types";
-import { SupplierItemStatus } from "@/inventory/data/inventory-codes";
-import type { SupplierItem } from "@/inventory/data/supplier";
+import { SupplierItemStatus } from "@/data/goods/stock-codes";
+import type { SupplierItem } from "@/data/goods/supplier";
 import { LookupBloc } from "@/inventory/inventory-goods/archive/search/lookup-bloc";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 

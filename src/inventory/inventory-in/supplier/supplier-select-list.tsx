@@ -13,7 +13,7 @@ import { PositiveSelectView } from "@/base-ui/views/icon-font";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { PharmacyType } from "@/data/goods/goods-types";
-import type { SupplierItem } from "@/inventory/data/supplier";
+import type { SupplierItem } from "@/data/goods/supplier";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

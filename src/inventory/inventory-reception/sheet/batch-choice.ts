@@ -1,5 +1,5 @@
+import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import {
   availablePieces,

@@ -1,8 +1,8 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract } from "@/data/goods/quantities";
-import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import {
   availablePieces,

@@ -1,6 +1,6 @@
+import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, multiply } from "@/data/goods/quantities";
-import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import type { TakenOut } from "@/inventory/orders/take-out/take-out-dialog";
 import { isSameBatch } from "../data/same-batch";
 import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/take-out-order";

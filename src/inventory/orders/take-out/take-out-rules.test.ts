@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
-import { GoodsBatchInfo } from "../../data/goods-batch-info";
 import { availablePieces, countsOf, unitCountOf } from "./take-out-rules";
 
 const goods = (members: object) => JsonMapper.deserialize(GoodsInfo, { type: GoodsType.medicine, ...members });

@@ -1,8 +1,8 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { stockText } from "@/data/goods/goods-stock";
 import { add, type PackagesAndPieces, splitPieces, toPieces } from "@/data/goods/quantities";
-import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 import { isSameBatch } from "../data/same-batch";
 
 export const noBatch = "不指定批次";

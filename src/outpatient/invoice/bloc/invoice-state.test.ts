@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PharmacyType } from "@/data/goods/goods-types";
-import { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { ClinicAirPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientLimitType } from "../../data/outpatient-limit";

@@ -2,15 +2,15 @@ import type { PatientOrderLockDetail } from "@/base-business/online-message/pati
 import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { ChargeFormStatus, ChargeLockStatus } from "@/charge/data/charge-codes";
-import type { ChargeConfig } from "@/charge/data/charge-config";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { PharmacyType } from "@/data/goods/goods-types";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
+import type { ChargeConfig } from "@/data/settings/charge-config";
 import type { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
 import {

@@ -5,7 +5,6 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
-import { UsageScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -14,6 +13,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { UsageScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { Patient } from "@/data/patient/patient";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import {

@@ -3,13 +3,13 @@ import { maxGroupId } from "@/charge/data/charge-codes";
 import type { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import type { WesternMedicineConfig } from "@/data/medicine/usage-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isOn } from "@/data/settings/switches";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import {
   type InfusionPrescriptionUsage,
   PrescriptionChineseForm,

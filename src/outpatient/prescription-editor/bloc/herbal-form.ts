@@ -1,7 +1,7 @@
-import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { type BagCounts, bagsOfDose, bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
 import {
   type ChinesePrescriptionProcessingInfoRsp,

@@ -1,11 +1,11 @@
 import { session } from "@/base-business/session";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
+import { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { FormItemBatchInfos } from "@/data/goods/goods-records";
 import { countsPieces } from "@/data/goods/goods-stock";
 import { subtract, toPieces } from "@/data/goods/quantities";
-import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { MedicineBatchInfoList } from "../../data/consultation-sheet";
 
 /** A line that comes from the stock of one of the clinic's pharmacies. */

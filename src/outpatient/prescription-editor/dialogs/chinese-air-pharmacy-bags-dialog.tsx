@@ -10,7 +10,7 @@ import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { Toast } from "@/base-ui/toast/toast";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { type BagCounts, bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
 import type { ChinesePrescriptionUsage } from "@/outpatient/data/prescription/prescription-forms";
 import { KIVStyles } from "@/theme/kiv-styles";

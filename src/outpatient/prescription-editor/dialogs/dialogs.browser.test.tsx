@@ -4,8 +4,8 @@ import { drawNavigator } from "@testing/draw-navigator";
 import { quiet, tap } from "@testing/user";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import {
   ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,

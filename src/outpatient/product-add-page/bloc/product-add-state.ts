@@ -2,10 +2,10 @@ import { type Bargainer, canDoctorBargainItems } from "@/charge/data/bargaining"
 import type { Completer } from "@/common-base-module/async";
 import type { GoodsPage } from "@/data/goods/found-goods-pages";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { add, multiply } from "@/data/goods/quantities";
 import { TreatmentUsageMethod } from "@/data/medical-record/field-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import { MedicineAddGroup, type MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { MedicineAddType } from "../../data/outpatient-constants";

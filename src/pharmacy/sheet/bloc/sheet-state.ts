@@ -1,8 +1,8 @@
 import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
 import type { Employee } from "@/data/employee";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import type { PharmacyConfig } from "@/data/settings/config-records";
 import { isOn } from "@/data/settings/switches";
-import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 import type { DrugOperationRecord } from "../../data/operation-records";

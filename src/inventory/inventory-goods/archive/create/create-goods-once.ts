@@ -2,7 +2,7 @@ import type { SureRequest } from "@/base-ui/toast/sure-request";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
-import { CreateGoodsScene } from "../../../data/inventory-codes";
+import { CreateGoodsScene } from "@/data/goods/stock-codes";
 
 /** Members by which a goods is found again after a lost reply. Others may have been completed by the service. */
 const traits = [

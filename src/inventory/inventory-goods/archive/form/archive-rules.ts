@@ -1,7 +1,7 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import type { GoodsFeeTypeListItem } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { InventoryClinicConfig } from "../../../data/inventory-clinic-config";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { isPricedByMarkup } from "../../price/goods-price-utils";
 
 /** Changed members of a goods. Members with the value undefined are cleared. */

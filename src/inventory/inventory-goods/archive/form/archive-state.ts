@@ -1,9 +1,9 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import type { GoodsFeeTypeListItem } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
+import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
+import type { GoodsPkgCostPriceMakeUpMinMaxItem } from "@/data/goods/price-rules";
 import type { GoodsTagTypesItemListItem } from "../../../data/goods-options";
-import type { InventoryClinicConfig } from "../../../data/inventory-clinic-config";
-import type { GoodsPkgCostPriceMakeUpMinMaxItem } from "../../../data/price-rules";
 import type { MaxCostInfo } from "../../price/goods-price-utils";
 import { SalePriceRules } from "../../price/sale-price-rules";
 import { CreateDirectoryTypeEnum } from "../data/inventory-goods-bean";

@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsTypeId } from "@/data/goods/goods-types";
-import type { OrderByType, WarnType } from "./inventory-codes";
+import type { OrderByType, WarnType } from "@/data/goods/stock-codes";
 
 /** A goods in the inventory, with figures for stock keepers. */
 export class GoodsInventoryInfo extends GoodsInfo {

@@ -1,6 +1,6 @@
-import { GENERATE_ORDER_NO_TIME_TYPE, RegistrationModeType, RegistrationTimeType } from "./registration-codes";
+import { GENERATE_ORDER_NO_TIME_TYPE, RegistrationModeType, RegistrationTimeType } from "./booking-codes";
 
-export { RegistrationModeType, RegistrationType } from "./registration-codes";
+export { RegistrationModeType, RegistrationType } from "./booking-codes";
 
 /** The settings for booking doctors, in a form that is the same for all clinics. */
 export interface BookingRules {

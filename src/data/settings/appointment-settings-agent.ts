@@ -1,7 +1,7 @@
 import { keptForClinic } from "@/base-business/clinic-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { RegistrationType } from "./booking-codes";
 import { DentistryConfig } from "./dentistry-config";
-import { RegistrationType } from "./registration-codes";
 
 /**
  * Loads the settings for appointments. The user center does so after each sign-in, so this file must not import the

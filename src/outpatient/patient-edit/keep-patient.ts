@@ -1,10 +1,10 @@
 import type { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { mergePresent, onTopOf } from "@/common-base-module/merge";
+import type { Patient } from "@/data/patient/patient";
+import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
-import type { Patient } from "./patient";
-import { PatientAgent, UpdatePatientByIdReq } from "./patient-agent";
 
 /**
  * Saves a patient's file. A new one is created only once, even if a reply is lost. `before` is the file as it was

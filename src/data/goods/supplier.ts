@@ -1,6 +1,6 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import type { PharmacyType } from "@/data/goods/goods-types";
-import type { SupplierItemStatus } from "./inventory-codes";
+import type { SupplierItemStatus } from "@/data/goods/stock-codes";
 
 export interface ExtendInfo {
   restrictGoodsTypeIds?: number[];

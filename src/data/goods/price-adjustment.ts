@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import type { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
-import { PriceAdjustmentItemStatus } from "./inventory-codes";
+import { PriceAdjustmentItemStatus } from "@/data/goods/stock-codes";
 
 class PriceChange {
   orderId?: string;

@@ -1,6 +1,6 @@
 import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
+import { ApprovalTaskStatus } from "@/data/goods/stock-codes";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { ApprovalTaskStatus } from "./inventory-codes";
 
 /** A setting of the chain that tells what needs approval. */
 export class ApprovalSettingItem {

@@ -3,11 +3,11 @@ import { signInAs } from "@testing/sign-in";
 import { expect, test, vi } from "vitest";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { Patient } from "@/data/patient/patient";
+import { PatientAgent } from "@/data/patient/patient-agent";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { keepPatient } from "./keep-patient";
-import { Patient } from "./patient";
-import { PatientAgent } from "./patient-agent";
 
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
