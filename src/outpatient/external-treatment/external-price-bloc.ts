@@ -1,11 +1,9 @@
-import { Subject } from "rxjs";
-import { latestOnly } from "@/bloc/latest-only";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
-import { OutpatientAgent } from "../data/outpatient-agent";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { expectPrice } from "../data/prescription/line-bargaining";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
-import { takePrices } from "../orders/calculated-prices";
+import { EditorPrices } from "../orders/editor-prices";
 import { identify } from "./external-lines";
 import { ScrollToViewState, State } from "./external-state";
 
@@ -13,18 +11,12 @@ import { ScrollToViewState, State } from "./external-state";
 export abstract class ExternalPriceBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState: State;
   protected hasChanged = false;
-  protected readonly _calculatePriceTrigger = new Subject<void>();
+  protected readonly prices: EditorPrices;
 
   constructor(readonly pageProps: ExternalEditorOptions) {
     super();
     this.innerState = new State(pageProps.formDetail);
-    this._calculatePriceTrigger
-      .pipe(latestOnly(() => this.calculate(), 300))
-      .subscribe((apply) => {
-        apply();
-        this.update();
-      })
-      .addToDisposableBag(this);
+    this.prices = new EditorPrices(this, this.innerState, () => this.sheetToPrice());
   }
 
   /** Leaving the page hands the changes to the opener, but they would be lost if the host closes. */
@@ -56,23 +48,12 @@ export abstract class ExternalPriceBloc extends DeferredUpdateBloc<State> {
       Object.assign(item, { totalPrice: undefined, expectedUnitPrice: item.unitPrice });
     }
     this.changed();
-    this._calculatePriceTrigger.next();
+    this.prices.ask();
   }
 
-  private async calculate(): Promise<() => void> {
-    const { innerState } = this;
-    const { outpatientDetail: sheet } = this.pageProps;
-    innerState.calculateFailed = undefined;
-    if (innerState.items.length === 0) return () => {};
-    if (sheet.expectedTotalPrice !== undefined) sheet.adjustmentFee = undefined;
-    sheet.prescriptionExternalForms = [innerState.formDetail];
-    try {
-      const priced = await OutpatientAgent.chargeCalculate(sheet);
-      return () => takePrices(sheet, priced);
-    } catch (error) {
-      return () => {
-        innerState.calculateFailed = error;
-      };
-    }
+  private async sheetToPrice(): Promise<OutpatientInvoiceDetail | undefined> {
+    const { items, formDetail } = this.innerState;
+    if (items.length === 0) return undefined;
+    return Object.assign(this.pageProps.outpatientDetail, { prescriptionExternalForms: [formDetail] });
   }
 }

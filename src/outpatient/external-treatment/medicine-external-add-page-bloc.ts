@@ -71,7 +71,7 @@ export class MedicineExternalAddPageBloc extends ExternalLinesBloc {
     ]);
     if (currentFocusItem) this.openAt(currentFocusItem);
     else this.update();
-    this._calculatePriceTrigger.next();
+    this.prices.ask();
     // ask for the type first, because everything else depends on it
     if (formDetail.usageType === undefined) this.requestChangeExternalType();
   }

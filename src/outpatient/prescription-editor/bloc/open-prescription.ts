@@ -1,8 +1,6 @@
-import { Subject } from "rxjs";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import type { BlocEvent } from "@/bloc/bloc";
-import { latestOnly } from "@/bloc/latest-only";
 import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { Completer } from "@/common-base-module/async";
 import type { DisposableBag, DisposableLike } from "@/common-base-module/disposable";
@@ -15,9 +13,8 @@ import type {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { PrescriptionEditorOptions } from "../../invoice/bloc/sheet-pages";
-import { takePrices } from "../../orders/calculated-prices";
+import { EditorPrices } from "../../orders/editor-prices";
 import { putPrescription } from "../../orders/sheet-orders";
 import {
   checkPrescriptionFormItemHasExpected,
@@ -46,21 +43,14 @@ export class OpenPrescription implements DisposableBag {
   readonly search: HerbSearch;
   /** the field that finds the next goods */
   searchInput: KivTextInput | undefined;
-  private readonly calculations = new Subject<void>();
+  private readonly prices: EditorPrices;
 
   constructor(
     private readonly page: DeferredUpdateBloc<State>,
     readonly options: PrescriptionEditorOptions<PrescriptionWesternForm>,
   ) {
     this.state = new State(options.type);
-    this.calculations
-      .pipe(latestOnly(() => this.calculate(), 300))
-      .subscribe((apply) => {
-        apply();
-        this.state.calculating = false;
-        this.update();
-      })
-      .addToDisposableBag(this);
+    this.prices = new EditorPrices(this, this.state, () => this.sheetToPrice());
     this.search = new HerbSearch(
       this.state,
       () => this.placeToSearch(),
@@ -162,16 +152,10 @@ export class OpenPrescription implements DisposableBag {
       clearPrescriptionFormExpected(formDetail);
     items.forEach(forgetPrice);
     this.hasChanged = true;
-    this.askForPrices();
+    this.prices.ask();
   }
 
   // ------------------------------------------------------------ prices
-
-  private askForPrices(): void {
-    this.state.calculating = true;
-    this.update();
-    this.calculations.next();
-  }
 
   /** Clears all bargained prices when a prescription is opened for editing. */
   forgetBargains(): void {
@@ -180,7 +164,7 @@ export class OpenPrescription implements DisposableBag {
       forgetPrice(item);
       expectPrice(item, {});
     }
-    if (bargained.length > 0) this.askForPrices();
+    if (bargained.length > 0) this.prices.ask();
   }
 
   /** Asks an outside pharmacy for its fees, which depend on the herbs and the doses. */
@@ -198,29 +182,14 @@ export class OpenPrescription implements DisposableBag {
     this.update();
   }
 
-  private async calculate(): Promise<() => void> {
-    const { state } = this;
-    const { formDetail, totalCount } = state;
-    state.calculateFailed = undefined;
-    if (!formDetail || totalCount === 0) return () => {};
-    await this.askOutsidePharmacy();
-    const sheet = this.sheetWith(formDetail);
-    try {
-      const priced = await OutpatientAgent.chargeCalculate(sheet);
-      return () => takePrices(sheet, priced);
-    } catch (error) {
-      return () => {
-        state.calculateFailed = error;
-      };
-    }
-  }
-
-  /** The sheet with the current prescription. */
-  private sheetWith(form: PrescriptionWesternForm): OutpatientInvoiceDetail {
+  /** The sheet with the prescription as it is now. */
+  private async sheetToPrice(): Promise<OutpatientInvoiceDetail | undefined> {
     const { sheet, state } = this;
-    if (state.isChinesePrescription) numberLines(form);
+    const { formDetail: form, totalCount, isChinesePrescription } = state;
+    if (!form || totalCount === 0) return undefined;
+    await this.askOutsidePharmacy();
+    if (isChinesePrescription) numberLines(form);
     putPrescription(sheet, formListOf(state), form);
-    if (sheet.expectedTotalPrice != null) sheet.adjustmentFee = undefined;
     return sheet;
   }
 }

@@ -64,7 +64,7 @@ export class ProductAddPageBloc extends ProductLinesBloc {
     this.searchAgain();
     const selected = innerState.products.find((goods) => goods.equals(selectMedicine));
     if (selected) this.focus(selected);
-    this.askForPrices();
+    this.prices.ask();
   }
 
   /** Clears all bargained prices when the list is opened for editing. */

@@ -1,9 +1,7 @@
-import { Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent } from "@/bloc/bloc";
-import { latestOnly } from "@/bloc/latest-only";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -11,8 +9,8 @@ import { multiply } from "@/data/goods/quantities";
 import { type MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
+import { EditorPrices } from "../../orders/editor-prices";
 import { editorPages as pages } from "../../prescription-editor/bloc/editor-pages";
 import { batchesOf, type Wanted } from "../../prescription-editor/bloc/medicine-batches";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
@@ -27,18 +25,15 @@ export abstract class ProductPriceBloc extends DeferredUpdateBloc<State> {
   hasChanged = false;
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
-  private readonly orderChanges = new Subject<void>();
+  protected readonly prices = new EditorPrices(
+    this,
+    this.innerState,
+    () => this.sheetToPrice(),
+    (priced) => this.takePrices(priced),
+  );
 
   constructor(readonly options: ProductEditorOptions) {
     super();
-    this.orderChanges
-      .pipe(latestOnly(() => this.calculate(), 300))
-      .subscribe((apply) => {
-        apply();
-        this.innerState.calculating = false;
-        this.update();
-      })
-      .addToDisposableBag(this);
   }
 
   /** Leaving the page hands the changes to the opener, but they would be lost if the host closes. */
@@ -87,13 +82,7 @@ export abstract class ProductPriceBloc extends DeferredUpdateBloc<State> {
 
   protected ordersChanged(): void {
     this.hasChanged = true;
-    this.askForPrices();
-  }
-
-  protected askForPrices(): void {
-    this.innerState.calculating = true;
-    this.update();
-    this.orderChanges.next();
+    this.prices.ask();
   }
 
   /** What the editor returns to its opener. */
@@ -106,21 +95,9 @@ export abstract class ProductPriceBloc extends DeferredUpdateBloc<State> {
     return OutpatientUtils.createPrescriptionProductForm(this.result());
   }
 
-  private async calculate(): Promise<() => void> {
-    const { innerState } = this;
+  private async sheetToPrice(): Promise<OutpatientInvoiceDetail | undefined> {
     const productForms = this.createForm();
-    innerState.calculateFailed = undefined;
-    if (!productForms) return () => {};
-    try {
-      const sheet = Object.assign(new OutpatientInvoiceDetail(), this.options.detailData, { productForms });
-      if (sheet.expectedTotalPrice != null) sheet.adjustmentFee = undefined;
-      const priced = await OutpatientAgent.chargeCalculate(sheet);
-      return () => this.takePrices(priced);
-    } catch (error) {
-      return () => {
-        innerState.calculateFailed = error;
-      };
-    }
+    return productForms && Object.assign(new OutpatientInvoiceDetail(), this.options.detailData, { productForms });
   }
 
   private takePrices({ productForms = [] }: OutpatientInvoiceDetail): void {
