@@ -7,7 +7,7 @@ import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { PatientCardPromotion } from "@/charge/data/promotion-records";
 import { SelectMemberInfo } from "@/charge/data/select-member-info";
 import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
-import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
+import { lockHintOf, lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
 import { cancelPayments } from "@/charge/utils/cancel-payments";
 import { type PromotionChoice, updatePromotions } from "@/charge/utils/promotion-choices";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
@@ -24,9 +24,11 @@ const { chargeSheet: billLock, outpatientSheet: visitLock } = PatientOrderLockTy
 /** The part of the registration for its fee, payments and refunds. */
 export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   protected readonly locks = new VisitLocks((key, lock) => {
-    if (key !== visitLock) return;
+    const { chargeSheet } = this.innerState.detail;
     const [held] = lockOfOthers(lock);
-    this.innerState.lockHint = held ? `${held.employeeName ?? "医生"}正在接诊，暂不能修改挂号` : "";
+    if (key === visitLock)
+      this.innerState.lockHint = held ? `${held.employeeName ?? "医生"}正在接诊，暂不能修改挂号` : "";
+    else if (chargeSheet) chargeSheet.copyPatientOrderLocks = held ? [held] : [];
     this.update();
   });
 
@@ -109,9 +111,10 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   /** Runs an operation on the bill. If the bill is locked, tells why instead. */
   private async operate(event: events._EventChargeRegistrationFee): Promise<void> {
     const { chargeSheet } = this.innerState.detail;
-    if (chargeSheet?.isDisabledOperate && chargeSheet.disabledOperateReason)
-      void Toast.show(chargeSheet.disabledOperateReason, { warning: true });
-    if (chargeSheet?.canEditChargeSheet) await this.dispatch(event);
+    if (!chargeSheet) return;
+    if (chargeSheet.canEditChargeSheet) return this.dispatch(event);
+    const reason = (chargeSheet.isDisabledOperate && chargeSheet.disabledOperateReason) || lockHintOf(chargeSheet);
+    if (reason) void Toast.show(reason, { warning: true });
   }
 
   @actionEvent(events._EventChargeRegistrationFee)

@@ -7,6 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
 import { newsOf } from "@/bloc/page-news";
+import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
 import { assignPresent } from "@/common-base-module/merge";
 import { DentistryConfig } from "@/data/settings/dentistry-config";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
@@ -204,7 +205,9 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   /** Completes the service's version of the registration with what the list has told. */
   private complete(detail: RegistrationDetail): RegistrationDetail {
     const { oldReserveInfo, statusName } = this.options;
-    const { registrationFormItem: line } = detail;
+    const { registrationFormItem: line, chargeSheet } = detail;
+    // the employee's own locks don't prevent anything
+    if (chargeSheet) chargeSheet.copyPatientOrderLocks = chargeSheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
     if (line) {
       if (!line.doctorId || line.doctorName === NO_DOCTOR_NAME) line.doctorId = DEFAULT_DOCTOR_ID;
       assignPresent(line, { oldReserveInfo, statusName }, { ...line });

@@ -135,12 +135,7 @@ export class State {
 
   /** Tells who else is working on the sheet, so that the cashier can't. Empty if nobody is. */
   get lockHint(): string {
-    const { detailData: sheet } = this;
-    const lock = sheet?.chargeLocks[0];
-    if (lock) return `${lock.employeeName ?? "其他成员"}正在${doingOf(lock)}，暂不能操作收费单`;
-    if (sheet?.quorinOrSelfServiceMachines) return "患者正在支付，暂不能操作收费单";
-    if (sheet?.chargebackLockSlip) return "正在退费，暂不能操作收费单";
-    return sheet?.chargeLockOrder ? "正在等待付款人确认支付" : "";
+    return this.detailData ? lockHintOf(this.detailData) : "";
   }
 
   // ------------------------------------------------------------ what goes wrong, and who may see what
@@ -173,6 +168,15 @@ export const isSelected = ({ checked }: ChargeFormItem): boolean => checked !== 
 /** The lock, if another employee has it. The employee's own locks don't prevent anything. */
 export function lockOfOthers(lock: PatientOrderLockDetail | undefined): PatientOrderLockDetail[] {
   return lock?.status === 1 && lock.employeeId !== userCenter.employee?.id ? [lock] : [];
+}
+
+/** Tells who else is working on a bill; empty if nobody is. */
+export function lockHintOf(sheet: ChargeInvoiceDetailData): string {
+  const [lock] = sheet.chargeLocks;
+  if (lock) return `${lock.employeeName ?? "其他成员"}正在${doingOf(lock)}，暂不能操作收费单`;
+  if (sheet.quorinOrSelfServiceMachines) return "患者正在支付，暂不能操作收费单";
+  if (sheet.chargebackLockSlip) return "正在退费，暂不能操作收费单";
+  return sheet.chargeLockOrder ? "正在等待付款人确认支付" : "";
 }
 
 function doingOf({ value }: PatientOrderLockDetail): string {
