@@ -11,10 +11,11 @@ export function orderPrices(world: World) {
   return area().post("/outpatients/calculate/sheet", async (c) => {
     const sheet = await body(c);
     requireMembers(sheet, "clinicId");
-    const { clinicId, chainId } = c.var.session.clinic;
+    const { clinic } = c.var.session;
+    const { clinicId, chainId } = clinic;
     const { chargeSheetId, sheet: known } = world.store(Consultations).find(chainId, sheet.id) ?? {};
     if (known?.registration?.paidFee !== undefined) sheet.registrationFee = 0;
-    const priced = pricedSheet(world.store(Catalogue), clinicId, sheet);
+    const priced = pricedSheet(world.store(Catalogue), clinic, sheet);
     return ok(c, records.priced(clinicId, priced, chargeSheetId, visitMembers));
   });
 }

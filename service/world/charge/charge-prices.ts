@@ -1,7 +1,6 @@
 import { ChargeFormItemStatus, ChargeRoundingType, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { GoodsType } from "../../../src/data/goods/goods-types";
 import { multiply } from "../../../src/data/goods/quantities";
-import { DeliveryPayType } from "../../../src/data/patient/patient-codes";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { toCent, total } from "../../money";
@@ -20,7 +19,7 @@ import {
   linesOf,
   type SheetTotals,
 } from "./charge-sheets";
-import { deliveryFeeTo } from "./couriers";
+import { deliveryFeeTo, isPaidNow, orderDeliveryFee } from "./couriers";
 import { pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
 import { processingFee } from "./processing";
 
@@ -76,7 +75,7 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
   const known = (type: GoodsType) => form.chargeFormItems.find(({ productType }) => productType === type);
   const fees: [GoodsType, string, number][] = [
     [decoctionFee, "加工费", preparationFee(form, medicines[0]?.doseCount ?? 0)],
-    [deliveryFee, "快递费", isPaidNow(form.deliveryInfo) ? deliveryFeeTo(clinic, form.deliveryInfo) : 0],
+    [deliveryFee, "快递费", orderDeliveryFee(clinic, form)],
   ];
   const lines = fees.flatMap(([type, name, sourceUnitPrice]) =>
     sourceUnitPrice ? { ...newLine(type, name), ...known(type), sourceUnitPrice } : [],
@@ -85,9 +84,6 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
 }
 
 const { decoctionFee, deliveryFee } = GoodsType;
-
-const isPaidNow = (info: Json | undefined): boolean =>
-  !!info && info.deliveryPayType !== DeliveryPayType.freightCollect;
 
 export const newForm = (sourceFormType: ChargeSourceFormType, lines: Json[], members: Json = {}): ChargeForm =>
   identified({ ...members, sourceFormType, chargeFormItems: lines });

@@ -25,6 +25,13 @@ export const couriersTo = (provinceId: string | undefined): Courier[] =>
 const [near, far] = [12, 18];
 export const deliveryRule = `省内${near}元，省外${far}元`;
 
+/** Whether the patient pays the clinic for a delivery, and not the courier. */
+export const isPaidNow = (info: Json | undefined): boolean => !!info && info.deliveryPayType !== freightCollect;
+
+/** What the delivery of an outside pharmacy's order costs the patient at the clinic. */
+export const orderDeliveryFee = (clinic: Clinic, { deliveryInfo }: Json): number =>
+  isPaidNow(deliveryInfo) ? deliveryFeeTo(clinic, deliveryInfo) : 0;
+
 /** The fee for a delivery, which doesn't depend on the weight. */
 export const deliveryFeeTo = ({ addressProvinceId }: Clinic, address: Json | undefined): number =>
   !address?.addressProvinceId || address.addressProvinceId === addressProvinceId ? near : far;

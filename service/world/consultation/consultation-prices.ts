@@ -4,16 +4,18 @@ import type { Json } from "../../http";
 import { toCent, total } from "../../money";
 import { isPrice, priceOfLine, priceSetOn, shareOut } from "../charge/bargains";
 import { isSelfProvided } from "../charge/charge-sheets";
+import { orderDeliveryFee } from "../charge/couriers";
 import { pharmacyOf, preparationFee, priceIn } from "../charge/outside-pharmacies";
 import { processingFee } from "../charge/processing";
 import type { Catalogue } from "../goods/goods";
+import type { Clinic } from "../people/people";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 
 /** A copy of a consultation sheet with all prices in a clinic, including bargained ones. */
-export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json): Json {
+export function pricedSheet(catalogue: Catalogue, clinic: Clinic, sheet: Json): Json {
   const priced: Json = structuredClone(sheet);
   const forms = orderedForms(priced);
-  for (const ordered of forms) priceForm(catalogue, clinicId, ordered);
+  for (const ordered of forms) priceForm(catalogue, clinic, ordered);
 
   const registrationFee = isPrice(priced.registrationFee) ? priced.registrationFee : 0;
   const regular = total([registrationFee, ...forms.map(({ form }) => form.totalPrice)]);
@@ -30,14 +32,15 @@ export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json)
   return priced;
 }
 
-function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm): void {
+function priceForm(catalogue: Catalogue, clinic: Clinic, ordered: OrderedForm): void {
   const { form, lines } = ordered;
   const doseCount = isHerbal(ordered) ? form.doseCount || 1 : 1;
-  for (const line of lines) priceLine(catalogue, clinicId, line, doseCount, form);
+  for (const line of lines) priceLine(catalogue, clinic.clinicId, line, doseCount, form);
   if (isHerbal(ordered)) form.processPrice = processPriceOf(ordered, doseCount);
 
   const medicines = total(lines.map(({ totalPrice }) => totalPrice));
-  const regular = total([medicines, form.processPrice, form.ingredientPrice]);
+  const others = total([form.processPrice, form.ingredientPrice, pharmacyOf(form) && orderDeliveryFee(clinic, form)]);
+  const regular = total([medicines, others]);
   const isBargained = isPrice(form.expectedTotalPrice) && !lines.every(isSelfProvided);
   // the bargained price only applies to the lines that were charged with it
   const later = lines.some(isCharged) ? lines.filter((line) => !isCharged(line)) : [];
@@ -45,10 +48,8 @@ function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm)
     ? total([form.expectedTotalPrice, ...later.map(({ totalPrice }) => totalPrice)])
     : regular;
   spread(lines, "formFlatPrice", total([form.totalPrice, -regular]));
-  if (isHerbal(ordered)) {
-    const others = total([form.processPrice, form.ingredientPrice]);
+  if (isHerbal(ordered))
     form.medicinePriceInfo = { ...form.medicinePriceInfo, totalPrice: total([form.totalPrice, -others]) };
-  }
 }
 
 /** The fee for processing herbs, at an outside pharmacy or in the clinic. */

@@ -1,6 +1,7 @@
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { type Catalogue, nameOf } from "../goods/goods";
+import type { Clinic } from "../people/people";
 import { goodsIdOf, orderedForms, partsOf } from "./consultation-forms";
 import { isCharged, pricedSheet } from "./consultation-prices";
 
@@ -18,7 +19,7 @@ export interface ChargedPart extends ChargedFees {
 }
 
 /** Checks a sheet from the client and adds ids and prices. It can then replace the stored one. */
-export function acceptedSheet(catalogue: Catalogue, clinicId: string, before: Json, sent: Json): Json {
+export function acceptedSheet(catalogue: Catalogue, clinic: Clinic, before: Json, sent: Json): Json {
   const { isOnline, consultationSheet, registration } = before;
   const medicalRecord = recordOf(before, sent.medicalRecord);
   // if the front desk was already paid, the fee isn't charged again
@@ -32,7 +33,7 @@ export function acceptedSheet(catalogue: Catalogue, clinicId: string, before: Js
     // what is paid stays, even if its goods isn't sold any more
     for (const line of lines) if (!isCharged(line)) requireComplete(catalogue, line);
   }
-  return pricedSheet(catalogue, clinicId, sheet);
+  return pricedSheet(catalogue, clinic, sheet);
 }
 
 export function markCharged(sheet: Json, charged: ReadonlyMap<string, ChargedPart>): void {

@@ -1,8 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { ChargeFormItemStatus, ChargeSourceFormType, PayMethod } from "../../../src/charge/data/charge-codes";
+import { PharmacyType } from "../../../src/data/goods/goods-types";
+import { DeliveryPayType } from "../../../src/data/patient/patient-codes";
 import type { Json } from "../../http";
+import { total } from "../../money";
 import { Payments } from "../charge/charge-payments";
-import { needPay } from "../charge/charge-sheets";
+import { linesOf, needPay } from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
 import { goodsId } from "../goods/example-goods";
 import { examplePeople, type PersonKey } from "../people/example-people";
@@ -99,6 +102,22 @@ test("what the doctor agrees on with the patient holds for the processing of the
   const [{ receivedPrice, medicinePriceInfo }] = consultation.sheet.prescriptionChineseForms;
   expect(receivedPrice).toBe(50);
   expect(medicinePriceInfo.receivedPrice).toBeLessThan(50);
+});
+
+test.each([
+  ["the clinic", { pharmacyType: PharmacyType.normal, usageType: 1, usageSubType: 1, processBagUnitCount: 3 }],
+  ["an outside pharmacy", { pharmacyType: PharmacyType.air, vendorId: "pharmacy-yunling" }],
+  ["a pharmacy that decocts", { pharmacyType: PharmacyType.virtual, vendorId: "pharmacy-city" }],
+])("the doctor sees what the bill will ask for herbs from %s", (_, pharmacy) => {
+  const consultation = store.queueOf(member("doctor"), "徐静怡")[0]!;
+  const deliveryInfo = { addressProvinceId: "110000", deliveryPayType: DeliveryPayType.cashNow };
+  const prescriptionFormItems = [{ goodsId: goodsId("astragalus"), unit: "g", unitCount: 30 }];
+  const herbs = { ...pharmacy, deliveryInfo, doseCount: 7, prescriptionFormItems };
+  resend(consultation, (sheet) => Object.assign(sheet, { registrationFee: 0, prescriptionChineseForms: [herbs] }));
+  expect(consultation.sheet.totalPrice).toBeGreaterThan(40);
+  const bill = world.store(Charges).ofOrder(consultation.order!).at(-1)!;
+  // the patient's discounts come later
+  expect(total(linesOf(bill).map(({ totalPrice }) => totalPrice))).toBe(consultation.sheet.totalPrice);
 });
 
 test("who watches is told of the visits that have ended, then of each that ends or changes", () => {

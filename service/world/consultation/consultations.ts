@@ -205,7 +205,7 @@ export class Consultations {
   }
 
   private accepted({ clinic, sheet }: Consultation, sent: Json): Json {
-    return acceptedSheet(this.world.store(Catalogue), clinic.clinicId, sheet, sent);
+    return acceptedSheet(this.world.store(Catalogue), clinic, sheet, sent);
   }
 
   private announce(consultation: Consultation): void {

@@ -117,8 +117,13 @@ function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode 
   );
 }
 
-async function openPatient(bloc: ChargeInvoicePageBloc, { patient, isSale }: ChargeInvoiceDetailData) {
+async function openPatient(
+  bloc: ChargeInvoicePageBloc,
+  { patient, patientOrderId, type: kind }: ChargeInvoiceDetailData,
+) {
   const page = await import("@/outpatient/patient-edit/open-patient");
-  const chosen = await page.openPatient(patient, { type, patientSwitchable: isSale && bloc.currentState.canEdit });
+  // treatments that a nurse has begun are for this patient
+  const patientSwitchable = bloc.currentState.canEdit && (kind === ChargeInvoiceType.retail || !patientOrderId);
+  const chosen = await page.openPatient(patient, { type, patientSwitchable });
   if (chosen) bloc.requestEditPatientInfo(chosen);
 }

@@ -48,7 +48,7 @@ export const isSent = ({ deliveryType__ }: ChargeInvoiceDetailData): boolean => 
 export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   const { detailData: sheet, canEdit, canDeliver } = state;
   if (!sheet || !canDeliver) return [];
-  const { chargeForms = [], type, isNetworkDraft, isLocalDraft, isSale, patient } = sheet;
+  const { chargeForms = [], type, isNetworkDraft, isLocalDraft, patient } = sheet;
   const { addNewChargeItem, shareCharge, closeChargeSheet, send, save, decoction, delivery } = ChargeMenuItemValue;
   const { deleteDraft, clearPatient, registrationDoctor, executors } = ChargeMenuItemValue;
   const textStyle = { color: Colors.R2 };
@@ -61,7 +61,7 @@ export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
     !state.hasLineButtons && new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
     !!state.registrationItem && new MenuItem({ value: registrationDoctor, text: "更换挂号医生" }),
     state.treatmentChargeForm.length > 0 && new MenuItem({ value: executors, text: "指定医生护士" }),
-    isSale && !!patient?.name && new MenuItem({ value: clearPatient, text: "清除患者" }),
+    type === ChargeInvoiceType.retail && !!patient?.name && new MenuItem({ value: clearPatient, text: "清除患者" }),
     canProcess && new MenuItem({ value: decoction, text: isProcessed(sheet) ? "取消加工" : "加工中药" }),
     parcel,
     state.canSendToPatient && !!patient?.id && new MenuItem({ value: send, text: "推送给患者" }),
