@@ -53,7 +53,7 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
   private readonly showBilledGoods = async ({ doctorId = "", doctorName = "" }: BillingPerformanceData) => {
     try {
       const goods = await this.request.run("正在加载", () => this.bloc.loadBilledGoods(doctorId));
-      if (goods) await showRowsPanel(`${doctorName}的开单项目`, <TextRows rows={billedGoodsRows(goods)} />);
+      if (goods) await showRowsPanel(`${doctorName}，全部科室`, <TextRows rows={billedGoodsRows(goods)} />);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }
