@@ -16,7 +16,8 @@ test("a manager sees what the clinic has earned, from whom and for what", async 
 
   await app.tap("门店概况");
   await app.tap("业绩收入");
-  await app.tap("今天");
+  // the period chosen before
+  await app.tap("本月");
   await app.tap("今年");
   await app.tap("代录人");
   await app.tap("全部代录人");

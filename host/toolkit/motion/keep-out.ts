@@ -1,15 +1,10 @@
-/**
- * Keeps the user's keyboard out of a covered page until the returned function is called. An input that has the focus
- * keeps it until it leaves, for example below a sign that something loads.
- */
+const covered = new Set<HTMLElement>();
+
+/** Keeps the Tab key from leading into a covered page until the returned function is called. */
 export function keepOut(page: HTMLElement): () => void {
-  const lock = () => {
-    page.inert = true;
-  };
-  if (!page.contains(document.activeElement)) lock();
-  page.addEventListener("focusout", lock);
+  covered.add(page);
   return () => {
-    page.removeEventListener("focusout", lock);
+    covered.delete(page);
     page.inert = false;
   };
 }
@@ -19,3 +14,17 @@ export function letIn(element: HTMLElement): void {
   const page = element.closest<HTMLElement>("[inert]");
   if (page) page.inert = false;
 }
+
+// Only now, because the browser styles all elements of an inert page anew, and phones have no such key.
+addEventListener(
+  "keydown",
+  (event) => {
+    if (event.key !== "Tab") return;
+    for (const page of covered) {
+      // the client may leave the focus there, for example below a sign that something loads
+      if (page.contains(document.activeElement)) event.preventDefault();
+      else page.inert = true;
+    }
+  },
+  true,
+);

@@ -123,12 +123,12 @@ test("the keyboard doesn't reach a covered page, but an input that the client le
   // the client goes on while the dialog still closes
   below.current!.focus();
   await userEvent.keyboard("{End}0{Tab}9");
-  expect(values().slice(0, 2)).toEqual(["150", "16"]);
+  expect(values().slice(0, 2)).toEqual(["1509", "16"]);
   draw(page());
   below.current!.focus();
   draw(page("loading"));
   await userEvent.keyboard("{End}1");
-  expect(values().slice(0, 2)).toEqual(["1501", "16"]);
+  expect(values().slice(0, 2)).toEqual(["15091", "16"]);
 });
 
 test("a sheet that is closing takes no more taps or back presses, and is closed once", async () => {
