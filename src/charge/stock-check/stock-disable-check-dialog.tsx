@@ -31,7 +31,10 @@ export class StockDisableCheckDialog {
    * Whether the sheet can be charged. If only the stock is short, the cashier decides, unless the clinic forbids it.
    */
   static async show({ detailData }: { detailData: ChargeInvoiceDetailData }): Promise<boolean> {
-    const disabled = disabledItems(detailData).map(({ displayName: name }) => ({ name, reason: "已停止销售" }));
+    const disabled = disabledItems(detailData).map(({ displayName: name, productId }) => ({
+      name,
+      reason: productId ? "已停止销售" : "诊所没有此药，请取消勾选",
+    }));
     // if this fails, don't let the patient wait: the pharmacy will notice missing goods
     const late = await new OneRequest().run("正在核对库存", () => batchShortages(detailData)).catchIgnore();
     const short = [

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { ExternalConfig, ExternalFreqOptions, ExternalZhenJiuRequirement } from "@/data/medicine/external-treatment";
 import { ChineseUsageItemInfo, Freq, MedicineUsageAst, Usage } from "@/data/medicine/usage-records";
-import { ChineseMedicine, WesternMedicine } from "@/data/medicine/usage-tables";
+import { ChineseMedicine, InfusionMedicine, WesternMedicine } from "@/data/medicine/usage-tables";
 import { keyHeight, keySpacing } from "../../keyboards/keys";
 import type { KeyboardBuilder, KivTextInput } from "../../text-input/kiv-text-input";
 import { pxToDp } from "../../utils/ui-utils";
@@ -28,6 +28,13 @@ export abstract class MedicineUsageKeyboard implements KeyboardBuilder {
 export class WesternMedicineUsageKeyboard extends MedicineUsageKeyboard {
   build(textInput: KivTextInput): ReactNode {
     const usages = [...optionsOf(Usage, WesternMedicine.usage), namedOption(otherOption)];
+    return TagPanel.createTagPanel(usages, 4, this.initial, "用法", { textInput });
+  }
+}
+
+export class InfusionUsageKeyboard extends MedicineUsageKeyboard {
+  build(textInput: KivTextInput): ReactNode {
+    const usages = [...optionsOf(Usage, InfusionMedicine.usage), namedOption(otherOption)];
     return TagPanel.createTagPanel(usages, 4, this.initial, "用法", { textInput });
   }
 }

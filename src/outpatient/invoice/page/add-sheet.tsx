@@ -6,6 +6,7 @@ import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
+import { isNotZero } from "@/data/settings/switches";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import type { PictureName } from "@/theme/picture-names";
@@ -45,6 +46,7 @@ interface Choice {
 
 /** What the doctor's settings offer. Without any setting all kinds of prescriptions are there. */
 export function choicesOf(bloc: OutPatientInvoicePageBloc, { prescription }: Partial<OutpatientConfig> = {}): Choice[] {
+  const { settings } = bloc.currentState.clinicBasicSetting?.outpatient ?? {};
   const kinds: (Choice & { show?: boolean | undefined })[] = [
     {
       title: "西药处方",
@@ -55,7 +57,8 @@ export function choicesOf(bloc: OutPatientInvoicePageBloc, { prescription }: Par
     {
       title: "输注处方",
       iconName: "prescription_infusion",
-      show: prescription?.showInfusionSwitch,
+      // a clinic may give no infusions at all
+      show: isNotZero(settings?.infusion, 1) && (prescription?.showInfusionSwitch ?? true),
       add: () => bloc.requestAddPrescriptionInfusion(),
     },
     {

@@ -6,7 +6,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { ChargeFormItemStatus, ChargeFormStatus } from "@/charge/data/charge-codes";
-import { shortSpec } from "@/data/goods/goods-texts";
+import { oddKind, shortSpec } from "@/data/goods/goods-texts";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
@@ -212,7 +212,14 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
   ));
 }
 
-const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }): ReactNode => (
+interface HerbProps {
+  line: PrescriptionFormItem;
+  amount: string;
+  /** what has to be seen at once: another kind than the prescription's, or a herb that the clinic doesn't have */
+  mark: string;
+}
+
+const Herb = ({ line, amount, mark }: HerbProps): ReactNode => (
   <>
     <KivText
       style={[TextStyles.t16NT1, { flexShrink: 1 }, !!takenOutText(line) && { textDecorationLine: "line-through" }]}
@@ -220,6 +227,7 @@ const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }):
     >
       {nameOf(line)}
     </KivText>
+    {mark ? <KivText style={[TextStyles.t12NY2, { flexShrink: 0, marginLeft: Sizes.dp2 }]}>{mark}</KivText> : null}
     {line.specialRequirement ? (
       <KivText
         style={[
@@ -237,10 +245,16 @@ const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }):
   </>
 );
 
+/** Written by its name alone, for example by a template. The bill can't charge it. */
+const isMissing = ({ isSelfProvided, goodsInfo, goodsId, chargeStatus }: PrescriptionFormItem): boolean =>
+  !isSelfProvided && !chargeStatus && !goodsInfo?.id && !goodsId;
+
 export function HerbalLines({ form, ...options }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
   const { onClick, signature, hasUsageTitle } = options;
   const herbs = form.prescriptionFormItems ?? [];
-  const columns = isWideScreen() ? 5 : 3;
+  const marks = herbs.map((line) => (isMissing(line) ? "无此药" : oddKind(line.goodsInfo, form.specification)));
+  // marks need the space of one column
+  const columns = (isWideScreen() ? 5 : 3) - (marks.some(Boolean) ? 1 : 0);
   const usage = herbalUsageText(form);
   return (
     <>
@@ -262,7 +276,7 @@ export function HerbalLines({ form, ...options }: { form: PrescriptionChineseFor
               }}
               onClick={onClick && (() => onClick(line))}
             >
-              <Herb line={line} amount={herbAmountOf(form, line)} />
+              <Herb line={line} amount={herbAmountOf(form, line)} mark={marks[index]!} />
             </KivView>
           );
         })}

@@ -3,6 +3,7 @@ import { currentBargainer } from "@/charge/data/current-bargainer";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
+import { OutpatientAgent } from "../../data/outpatient-agent";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
 import type { State } from "./editor-state";
 
@@ -15,6 +16,7 @@ type EditorConfig = Pick<
   | "virtualPharmacyConfig"
   | "employeesMeConfig"
   | "bargainer"
+  | "usageConfig"
 >;
 
 /**
@@ -30,12 +32,14 @@ export async function loadConfig(state: EditorConfig): Promise<void> {
     state.virtualPharmacyConfig,
     state.employeesMeConfig,
     state.bargainer,
+    state.usageConfig,
   ] = await Promise.all([
     userCenter.getInventoryChainConfig().catchIgnore(),
     ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
     ClinicAgent.getVirtualPharmacyConfig(true).catchIgnore(),
     ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
     currentBargainer().catchIgnore(),
+    OutpatientAgent.getUsageConfig(),
     // whether granules are counted as herbs
     userCenter.getClinicChainBasicConfig(),
   ]);

@@ -9,13 +9,14 @@ import { add, multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import type { WesternMedicineConfig } from "@/data/medicine/usage-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
-import { isOn } from "@/data/settings/switches";
+import { isNotZero, isOn } from "@/data/settings/switches";
 import {
   type InfusionPrescriptionUsage,
   PrescriptionChineseForm,
   type PrescriptionFormItem,
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
+import type { OutpatientUsageConfig } from "@/outpatient/data/reference/reference-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
@@ -57,6 +58,7 @@ export class State {
   /** Set if the last calculation has failed, so that the prices are out of date. */
   calculateFailed?: unknown;
 
+  usageConfig?: OutpatientUsageConfig | undefined;
   pharmacyInfoConfig?: InventoryClinicConfig | undefined;
   westernMedicineConfig?: WesternMedicineConfig;
   employeesMeConfig?: EmployeesMeConfig | undefined;
@@ -99,9 +101,10 @@ export class State {
     return this.chineseForm?.doseCount ?? 1;
   }
 
-  /** Whether pieces and granules can be mixed, which only the clinic's own pharmacies do. */
+  /** Whether pieces and granules can be mixed, which only the clinic's own pharmacies do, and not in every clinic. */
   get canSearchOtherSpec(): boolean {
-    return this.pharmacyType === PharmacyType.normal;
+    const { chinesePrescriptionSupportMix } = this.usageConfig ?? {};
+    return this.pharmacyType === PharmacyType.normal && isNotZero(chinesePrescriptionSupportMix, 1);
   }
 
   /** Whether granules can be counted as the herbs that they replace. */

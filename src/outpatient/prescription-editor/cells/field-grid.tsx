@@ -1,9 +1,10 @@
-import type { ReactNode } from "react";
+import type { ContextType, ReactNode } from "react";
 import { firstValueFrom } from "rxjs";
 import { BaseComponent } from "@/base-ui/base-component";
 import { CustomInput, type CustomInputProps } from "@/base-ui/text-input/custom-input";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { GridView } from "@/base-ui/views/grid-view";
+import { KeyboardConcerns } from "@/base-ui/views/keyboard-listener-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { delayed } from "@/common-base-module/async";
 import { Sizes } from "@/theme/sizes";
@@ -43,6 +44,8 @@ interface Props {
 
 /** The fields of a line. After one is filled in, the next empty one gets the focus. */
 export class FieldGrid extends BaseComponent<Props> {
+  static override contextType = KeyboardConcerns;
+  declare context: ContextType<typeof KeyboardConcerns>;
   private readonly inputRefMap = new Map<string, CustomInput>();
   /** the field that was empty when it got the focus */
   private filledIn: string | undefined;
@@ -65,7 +68,8 @@ export class FieldGrid extends BaseComponent<Props> {
   readonly goOn = async ({ name, next: following }: Pick<LineField, "name" | "next">): Promise<void> => {
     // the next keyboard can only come once the last one has gone
     await firstValueFrom(delayed(100));
-    const hasLeft = focusedInput.current !== undefined || !this.inputRefMap.has(name);
+    // the tap that ended the entry may have opened a dialog or another page
+    const hasLeft = !this.context || focusedInput.current !== undefined || !this.inputRefMap.has(name);
     if (hasLeft) return;
     if (following) return this.focus(following);
     const next = this.emptyAfter(this.props.fields.findIndex((field) => field.name === name));

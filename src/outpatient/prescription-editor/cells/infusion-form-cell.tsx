@@ -5,7 +5,7 @@ import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
 import { CardTool, CardTools } from "@/base-ui/panel/sheet-card";
 import { UnitPanel } from "@/base-ui/text-input/panels";
-import { WesternMedicineFreqKeyboard, WesternMedicineUsageKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
+import { InfusionUsageKeyboard, WesternMedicineFreqKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { Sizes } from "@/theme/sizes";
@@ -80,7 +80,7 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
       name: "用法",
       value: usage.usage ?? "",
       type: "select",
-      customKeyboardBuilder: new WesternMedicineUsageKeyboard(usage.usage),
+      customKeyboardBuilder: new InfusionUsageKeyboard(usage.usage),
       onChange: (text) => change({ usage: text || undefined }),
     },
     {

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { namedOption, otherOption, westernFrequencies } from "@/base-ui/widgets/medicine/usage-options";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { WesternMedicine } from "@/data/medicine/usage-tables";
+import { InfusionMedicine, WesternMedicine } from "@/data/medicine/usage-tables";
 import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import {
   type InfusionPrescriptionUsage,
@@ -51,7 +51,7 @@ export class MedicineInfusionPrescriptionGroupEditPage extends GuidedDialog<Grou
     const rate = (ivgtt: number) => ({ ivgtt, name: `${ivgtt}${usage.ivgttUnit ?? ""}` });
     return [
       this.choiceStep("用法", {
-        options: [...WesternMedicine.usage, namedOption(otherOption)],
+        options: [...InfusionMedicine.usage, namedOption(otherOption)],
         columns: 4,
         value: usage.usage,
         onChoose: ({ name }) => this.change(usage, { usage: name }),
