@@ -1,5 +1,6 @@
 import type { Service } from "@service/app";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
+import { Sessions } from "@service/world/people/sessions";
 import { vi } from "vitest";
 import { OwnModules } from "./modules";
 import type { Drawn } from "./screen";
@@ -46,20 +47,27 @@ export class Phone {
     readonly modules: OwnModules,
     readonly client: Client,
     private readonly screen: Drawn,
+    private readonly service: Service,
+    private readonly person: PersonKey,
   ) {}
 
   static async open(service: Service, person: PersonKey): Promise<Phone> {
     const modules = new OwnModules();
     const client = await modules.load<Client>("/testing/clinic/client.ts");
     client.shareService(service);
-    const phone = new Phone(modules, client, client.draw(client.start({})));
+    const phone = new Phone(modules, client, client.draw(client.start({})), service, person);
     open.add(phone);
     await settle();
-    await Promise.all([client.userCenter.loginWithPassword(examplePeople[person].mobile, "86", "example"), settle()]);
-    await settle();
+    await phone.signIn();
     // an advertisement above the first page
     if (phone.shows("暂不需要")) await phone.tap("暂不需要");
     return phone;
+  }
+
+  private async signIn(): Promise<void> {
+    const { mobile } = examplePeople[this.person];
+    await Promise.all([this.client.userCenter.loginWithPassword(mobile, "86", "example"), settle()]);
+    await settle();
   }
 
   switchOff(): void {
@@ -170,6 +178,23 @@ export class Phone {
     if (listener) listener.props.onWillPop(false);
     else page?.props.onBack();
     await settle();
+  }
+
+  /** A link arrives from outside the client. */
+  async openLink(action: string): Promise<void> {
+    this.done.push(action);
+    this.client.emitHostEvent("ThirdCall", { action });
+    await settle();
+  }
+
+  /** The service ends the sign-in, as after a new password. The person signs in again if nothing would be lost. */
+  async renewSignIn(): Promise<void> {
+    this.done.push("the token is refused");
+    const { userCenter } = this.client;
+    const sessions = this.service.world.store(Sessions);
+    sessions.end(sessions.require(userCenter.appToken()));
+    await Promise.all([userCenter.updateUserInfo().catch(() => {}), settle()]);
+    if (!userCenter.isLogin()) await this.signIn();
   }
 
   /** Leaves the client for another one, or comes back to it. */

@@ -3,6 +3,7 @@ import type { Steps } from "../walk";
 import { bills } from "./bills";
 import { dispensing } from "./dispensing";
 import { fate } from "./fate";
+import { interruptions } from "./interruptions";
 import { registrations } from "./registrations";
 import { sales } from "./sales";
 import { stock } from "./stock";
@@ -40,6 +41,7 @@ export const places: Worker[][] = [
     work("stockKeeper", stock),
   ],
   [owner, onSecondPhone(owner)],
+  [work("travellingDoctor", visits, interruptions), cashier],
   [dentist, work("dentalConsultant", bills, registrations)],
   [work("shopAssistant", sales, bills, dispensing), work("shopkeeper", bills, stock)],
 ];
