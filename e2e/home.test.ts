@@ -11,7 +11,7 @@ test.each<[PersonKey, string[]]>([
   ["cashier", ["挂号", "收费", "零售收费"]],
   ["stockKeeper", ["库存", "盘点任务"]],
   ["manager", tiles],
-  ["shopkeeper", ["收费", "库存", "统计", "零售收费", "盘点任务"]],
+  ["shopkeeper", ["收费", "药房", "库存", "统计", "零售收费", "盘点任务"]],
 ])("the home page offers the %s what belongs to the work", async (person, expected) => {
   const app = await App.open();
   await app.signIn(person);

@@ -165,7 +165,7 @@ const startNotice = (created: Date): ChatMessage => ({
   id: newId(),
   sequenceId: newId(),
   msgType: IMMsgType.conversionStart,
-  body: { refundTime: 24 },
+  body: {},
   created,
   isRead: true,
 });

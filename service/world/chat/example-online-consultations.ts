@@ -22,7 +22,7 @@ import type { OnlineConsultations, PatientQuestion } from "./online-consultation
 type Line = [side: "patient" | "doctor", msgType: IMMsgType, body: Json];
 
 const said = (side: Line[0], text: string): Line => [side, IMMsgType.text, { text }];
-const start: Line = ["doctor", IMMsgType.conversionStart, { refundTime: 24 }];
+const start: Line = ["doctor", IMMsgType.conversionStart, {}];
 const generalForm = "question-form-general";
 
 /**
@@ -36,7 +36,6 @@ export function openExampleOnlineConsultations(world: World, store: OnlineConsul
   answer(question, "咳嗽一周，夜间明显", ["咳嗽一周，夜间咽痒", "没有", "睡眠好|胃口好", "阿奇霉素片"]);
   question.attachments = [{ url: tonguePicture(world), imageWidth: 300, imageHeight: 300 }];
   store.change(running, {
-    serviceTime: 24 * 60,
     questionSheet: { id: question.id, status: 1 },
     historyConsultationSheets: [unanswered(world, running), completed(world, store, running)],
   });
@@ -145,7 +144,6 @@ function openWaiting(world: World, store: OnlineConsultations, doctor: Member): 
     doctorId: employee.id,
     status: waiting,
     startTime: created,
-    serviceTime: 24 * 60,
     historyConsultationSheets: [{ id: newId(), conversationId: before.id, status: finish, startTime, finishTime }],
   };
   const order = world.store(PatientOrders).open(clinic, patient, created);

@@ -27,6 +27,8 @@ import {
 export interface CardSurroundings {
   bills: ChatBills;
   startOf(conversationId: string | undefined): Date | undefined;
+  /** after so many hours without an answer the patient gets his money back */
+  refundTime: number | undefined;
   openSheet(): void;
   onCopyImgToMedicalRecord: CopyImage | undefined;
 }
@@ -51,7 +53,7 @@ export function cardOf(message: IMMsg, user: ChatUser, around: CardSurroundings)
   const withBill = () => ({ ...options, chargeInvoiceStream: around.bills.streamOf(body.chargeSheetId) });
   switch (message.msgType) {
     case IMMsgType.conversionStart:
-      return new ConversionStartMessage({ ...options, refundTime: body.refundTime });
+      return new ConversionStartMessage({ ...options, refundTime: around.refundTime });
     case IMMsgType.conversionFinish:
       return new ConsultationFinishMessage({
         ...options,

@@ -1,5 +1,5 @@
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
-import { minuteMs } from "../data/duration-text";
+import { hourMs, minuteMs } from "../data/duration-text";
 
 /** When one of the sheet's conversations began. */
 export function conversationStartTime(
@@ -10,12 +10,16 @@ export function conversationStartTime(
   return consultationSheet?.historyConsultationSheets?.find((one) => one.conversationId === conversationId)?.startTime;
 }
 
-/** How many milliseconds of the consultation remain, free extra time included; undefined if it has no limit. */
+/**
+ * How many milliseconds of the consultation remain, free extra time included; undefined if it has no limit. `hours`: how
+ * long the clinic's consultations last.
+ */
 export function serviceTimeLeft(
   { created, consultationSheet }: OutpatientInvoiceDetail,
+  hours: number | undefined,
   now: number,
 ): number | undefined {
-  const { serviceTime, promotionServiceTime = 0 } = consultationSheet ?? {};
-  if (!serviceTime || !created) return undefined;
-  return Math.max(created.getTime() + (serviceTime + promotionServiceTime) * minuteMs - now, 0);
+  if (!hours || !created) return undefined;
+  const { promotionServiceTime = 0 } = consultationSheet ?? {};
+  return Math.max(created.getTime() + hours * hourMs + promotionServiceTime * minuteMs - now, 0);
 }

@@ -65,8 +65,8 @@ export class OutpatientChatHeaderView extends BaseComponent<{ data: OutpatientIn
   private renderTime(): ReactNode {
     const { data } = this.props;
     const { status, promotionServiceTime: given } = data.consultationSheet ?? {};
-    const { isFinished, clockLead } = this.bloc.currentState;
-    const left = serviceTimeLeft(data, Date.now() + clockLead);
+    const { isFinished, clockLead, treatRule } = this.bloc.currentState;
+    const left = serviceTimeLeft(data, treatRule?.serviceTime, Date.now() + clockLead);
     const line = (text: string, style = TextStyles.t14NT2) => (
       <KivText style={[style, KIVStyles.flex1]} numberOfLines={1}>
         {text}

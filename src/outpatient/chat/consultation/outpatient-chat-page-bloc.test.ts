@@ -133,10 +133,10 @@ test("an answer to the patient's request changes its card and brings another", a
 
 test("time that was given counts; after a refund nothing can be given or ended, and never by a colleague", async () => {
   await open("李婉清");
-  const before = serviceTimeLeft(sheet(), 0)!;
+  const before = serviceTimeLeft(sheet(), 48, 0)!;
   const consultationId = sheet().consultationSheet!.id!;
   await OutpatientAgent.consultationPromotion(consultationId, 30);
-  await vi.waitFor(() => expect(serviceTimeLeft(sheet(), 0)! - before).toBe(30 * 60_000));
+  await vi.waitFor(() => expect(serviceTimeLeft(sheet(), 48, 0)! - before).toBe(30 * 60_000));
   const manager = await signIn(await developmentService(), "manager");
   await expect(manager.put(`outpatients/${sheet().id}/consultation/refund`, {})).rejects.toThrow("只有接诊医生");
 

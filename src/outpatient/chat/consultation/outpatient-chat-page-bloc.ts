@@ -12,6 +12,8 @@ import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { AttachmentItem } from "@/data/attachment-item";
+import type { TreatRule } from "@/data/settings/config-records";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { reached } from "@/net/refusal";
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import { IMSceneType } from "@/outpatient/data/online/im-codes";
@@ -34,6 +36,8 @@ export class State extends BaseLoadingState {
   detailData: OutpatientInvoiceDetail | undefined;
   /** by how many milliseconds the service's clock is ahead of this device's */
   clockLead = 0;
+  /** how long the clinic's consultations last, and how long a patient waits for an answer at most */
+  treatRule: TreatRule | undefined;
 
   get currentConversionId(): string | undefined {
     return this.detailData?.consultationSheet?.conversationId;
@@ -154,8 +158,13 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     this._innerState.startLoading();
     yield this._innerState.clone();
     try {
-      // the rights say whether the header shows the whole mobile number
-      const [sheet] = await Promise.all([this.findSheet(), ClinicAgent.getEmployeesMeConfig().catchIgnore()]);
+      const [sheet, treatRule] = await Promise.all([
+        this.findSheet(),
+        OnlinePropertyConfigProvider.instance.getTreatRule().catchIgnore(),
+        // says whether the header shows the whole mobile number
+        ClinicAgent.getEmployeesMeConfig().catchIgnore(),
+      ]);
+      this._innerState.treatRule = treatRule;
       this.show(sheet);
     } catch (error) {
       this._innerState.setLoadingError(error);
@@ -194,6 +203,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     const surroundings: CardSurroundings = {
       bills: this.bills,
       startOf: (id) => conversationStartTime(this.sheet, id),
+      refundTime: this._innerState.treatRule?.refundTime,
       openSheet: () => void this.requestAddOutpatientInvoice(),
       onCopyImgToMedicalRecord: this.requestAddImageToMedicalRecord,
     };

@@ -29,8 +29,6 @@ export class ConsultationSheet {
   questionSheet?: { id?: string; status?: QuestionStatus };
   @JsonProperty({ type: Array, clazz: HistoryConsultationSheet })
   historyConsultationSheets?: HistoryConsultationSheet[];
-  /** the minutes that the patient has paid for */
-  serviceTime?: number;
   /** additional minutes given by the doctor */
   promotionServiceTime?: number;
 
