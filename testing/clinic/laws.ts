@@ -16,6 +16,23 @@ export const laws: Record<string, Law> = {
 
   "every page can be drawn": onEachScreen((phone) => phone.texts.find((text) => text.startsWith("错误详情"))),
 
+  "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {
+    const { texts, offers } = phone;
+    const isBill = texts.some((text) => text.endsWith("收费单")) && texts.includes("合计");
+    const amountOf = (caption: string) => amountIn(texts[texts.lastIndexOf(caption) + 2]) || 0;
+    const isOffered = (...steps: string[]) => offers.some(({ text }) => steps.includes(text));
+    if (!isBill) return undefined;
+    if (texts.includes("应收") && amountOf("应收") > 0 && !isOffered("收费", "重新打开", "取消支付"))
+      return `应收 ${amountOf("应收")}, but only ${offers.map(({ text }) => text).join(" ")}`;
+    if (texts.includes("已收") && !isOffered("退费", "取消支付")) return "已收, but no 退费";
+    return undefined;
+  }),
+
+  /** The page hears of each change at once, so it never sends an old sum. */
+  "the service agrees with the sums on the screen": onEachScreen(({ texts }) =>
+    texts.find((text) => /金额已变|已发生变化|不能超过应/.test(text)),
+  ),
+
   /** of a bill: from 合计 to 应收 or 实收 */
   "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts }) => {
     if (!texts.some((text) => text.endsWith("收费单"))) return undefined;

@@ -9,13 +9,28 @@ import { type ChargeForm, isTakenBack, isUncharged, keepingCharged } from "./cha
 
 /** The forms of a bill after a change of orders. `was` and `now` are the orders before and after it. */
 export function withOrders(bill: readonly ChargeForm[], was: readonly Json[], now: readonly Json[]): ChargeForm[] {
-  const forms = carriedOver(bill, was, now, changedForm).map(identified);
+  const forms = carriedOver(regrouped(bill, now), regrouped(was, now), now, changedForm).map(identified);
   return keepingCharged(bill, withProcessing(forms, bill));
 }
 
 /** Whether two orders are the same. Clients may leave out what is empty. */
 export const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other);
 const textOf = (value: unknown) => JSON.stringify(value, (_, part) => part || undefined);
+
+/** Groups lines as the doctor's sheet now does, since it may put them into other forms. They stay the same lines. */
+function regrouped(forms: readonly Json[], now: readonly Json[]): Json[] {
+  const lines = forms.flatMap(({ chargeFormItems }) => chargeFormItems as Json[]);
+  const homeOf = ({ sourceFormItemId: id }: Json) =>
+    id && now.find(({ chargeFormItems }) => chargeFormItems.some((line: Json) => line.sourceFormItemId === id));
+  const isKnown = (order: Json) => forms.some((form) => sourceOf(form) === sourceOf(order));
+  return [...forms, ...now.filter((order) => !isKnown(order))].flatMap((form) => {
+    const order = now.find((one) => sourceOf(one) === sourceOf(form));
+    const own = forms.includes(form) ? form.chargeFormItems : [];
+    const stay = own.filter((line: Json) => (homeOf(line) ?? order) === order);
+    const come = order ? lines.filter((line) => homeOf(line) === order && !own.includes(line)) : [];
+    return stay.length + come.length > 0 ? { ...form, chargeFormItems: [...stay, ...come] } : [];
+  });
+}
 
 type Change = (part: Json, was: Json | undefined, now: Json) => Json;
 

@@ -292,7 +292,12 @@ test("new orders on a closed bill are charged, without what the patient didn't w
   charges.close(sheet, cashier);
   reorder(sheet, () => ({ remark: "" }));
   expect(sheet.isClosed).toBe(true);
-  reorder(sheet, ({ productForms }) => ({ productForms: [...productForms, ...massage] }));
+  // the doctor's client puts all treatments into one form
+  const productFormItems = ({ productForms }: Json) =>
+    [...productForms, ...massage].flatMap((form: Json) => form.productFormItems);
+  reorder(sheet, (record) => ({
+    productForms: [{ ...record.productForms[0], productFormItems: productFormItems(record) }],
+  }));
   expect([sheet.isClosed, needPay(sheet)]).toEqual([false, 98]);
 });
 

@@ -56,6 +56,20 @@ export const bills: Steps = {
     await phone.tap("更多");
     await phone.tap(pick(phone.offers));
   },
+  async "changes what a line contains or costs"(hands) {
+    const { phone, pick } = hands;
+    await atBill(hands);
+    await phone.tap(pick(phone.offers.filter(({ text }) => text.endsWith("的数量和价格"))));
+    await phone.type(pick(["盒", "次", "总价 ¥"]), pick(["1", "3", "12.5"]));
+    await phone.tap("收起");
+  },
+  async "uses points, coupons and cards"(hands) {
+    const { phone, pick } = hands;
+    await atBill(hands);
+    await phone.tap(pick(["积分抵扣", "优惠券", "卡项抵扣", "会员卡"]));
+    await phone.tap(pick(phone.offers.slice(1)));
+    await phone.tap("确定");
+  },
   async "leaves out a line or takes it back"(hands) {
     const { phone, pick } = hands;
     await atBill(hands);
