@@ -96,9 +96,9 @@ async function billOf(patient: PatientKey): Promise<SheetBill> {
 const feeOf = ({ chargeSheetSummary }: ChargeInvoiceDetailData) => chargeSheetSummary!.needPayFee!;
 
 /** Two jars at 48 yuan, sold on this device. */
-async function aSale(): Promise<SheetBill> {
+async function aSale(localDraftId = "draft"): Promise<SheetBill> {
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
-    localDraftId: "draft",
+    localDraftId,
     status: ChargeStatus.draft,
     chargeForms: [
       {
@@ -157,6 +157,12 @@ test("where a pharmacy hands out by itself, no payment does, not even one that w
   const { world } = await developmentService();
   const { clinicId } = exampleClinics.riverside;
   const [pharmacy] = world.store(Pharmacies).of(clinicId);
+  const handedOut = await opened(await aSale("first"));
+  handedOut.requestToggleSendDrugSwitch(true);
+  choose(handedOut, payCash);
+  handedOut.requestCharge();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("发药成功"));
+
   const bill = await aSale();
   const bloc = await opened(bill);
   bloc.requestToggleSendDrugSwitch(true);
@@ -164,7 +170,7 @@ test("where a pharmacy hands out by itself, no payment does, not even one that w
   pharmacy!.externalPharmacyConfig.chargeDisableAutoDispense = 1;
   choose(bloc, payCash);
   bloc.requestCharge();
-  await vi.waitFor(() => expect(left).toHaveBeenCalled());
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("收费成功，药品请到药房领取", expect.anything()));
   const sale = world.store(Charges).find(clinicId, bill.sheetId)!;
   expect(linesOf(sale).map(({ dispensedCount }) => dispensedCount)).toEqual([0]);
 

@@ -4,16 +4,23 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { subtract } from "@/data/goods/quantities";
 import { isOn } from "@/data/settings/switches";
 import { isRefused } from "@/net/refusal";
-import { DispensingStatus } from "@/pharmacy/data/pharmacy-codes";
-import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
 import { ChargeAgent } from "../data/charge-agent";
-import { CalculateLockFlag, ChargeStatus } from "../data/charge-codes";
+import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import { Bill, type Payment, type PaymentReply, type WaitingPayment } from "./bill";
 import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
+
+/** What the clinic itself hands out, and from which of its pharmacies. */
+const ownMedicines = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
+  chargeForms
+    .filter((form) => !form.isAirPharmacy && !form.isVirtualPharmacy)
+    .flatMap(({ chargeFormItems = [], ...form }) =>
+      chargeFormItems.map((item) => ({ item, pharmacyNo: item.pharmacyNo ?? form.pharmacyNo ?? 0 })),
+    )
+    .filter(({ item }) => stockedTypes.includes(item.productType!));
 
 /** One charge sheet, or a sale that only this device knows. */
 export class SheetBill extends Bill {
@@ -47,15 +54,9 @@ export class SheetBill extends Bill {
 
   /** Whether anything on it comes from one of the clinic's pharmacies from which the cashier may hand out. */
   hasMedicinesFrom(pharmacies: readonly PharmacyListItem[]): boolean {
-    const own = this.sheet.chargeForms?.filter((form) => !form.isAirPharmacy && !form.isVirtualPharmacy) ?? [];
-    const isClosed = (pharmacyNo = 0) =>
+    const isClosed = (pharmacyNo: number) =>
       isOn(pharmacies.find(({ no }) => no === pharmacyNo)?.externalPharmacyConfig?.chargeDisableAutoDispense);
-    return own.some((form) =>
-      form.chargeFormItems?.some(
-        ({ checked, productType, pharmacyNo = form.pharmacyNo }) =>
-          checked !== false && stockedTypes.includes(productType!) && !isClosed(pharmacyNo),
-      ),
-    );
+    return ownMedicines(this.sheet).some(({ item, pharmacyNo }) => item.checked !== false && !isClosed(pharmacyNo));
   }
 
   async purses(): Promise<Purses> {
@@ -155,12 +156,9 @@ export class SheetBill extends Bill {
 
   /** Whether all medicines of the patient's visit were handed out. */
   async isDispensed(): Promise<boolean> {
-    const { patientOrderId } = await ChargeAgent.getChargeInvoiceDetail(this.sheetId!);
-    if (!patientOrderId) return false;
-    const dispensings = await PharmacyDataAgent.queryDispensingListByPatientOrderId(patientOrderId);
-    const { dispensed, unDispensed, canceled } = DispensingStatus;
-    const due = dispensings.filter(({ status }) => status !== unDispensed && status !== canceled);
-    return due.length > 0 && due.every(({ status }) => status === dispensed);
+    const medicines = ownMedicines(await ChargeAgent.getChargeInvoiceDetail(this.sheetId!));
+    // what the patient has can't be refunded
+    return medicines.every(({ item }) => item.status !== ChargeFormItemStatus.charged || !item.canRefund);
   }
 
   async reload(): Promise<void> {
