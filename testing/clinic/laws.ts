@@ -1,3 +1,8 @@
+import { nameOf } from "@service/world/goods/goods";
+import { exampleClinics } from "@service/world/people/example-people";
+import { demandFor } from "@service/world/pharmacy/dispensed-items";
+import { Dispensings } from "@service/world/pharmacy/dispensings";
+import { Stock } from "@service/world/stock/stock";
 import { add } from "@/data/goods/quantities";
 import type { Phone } from "./phone";
 import type { Law } from "./walk";
@@ -32,6 +37,25 @@ export const laws: Record<string, Law> = {
   "the service agrees with the sums on the screen": onEachScreen(({ texts }) =>
     texts.find((text) => /金额已变|已发生变化|不能超过应/.test(text)),
   ),
+
+  "what patients have from a pharmacy is paid, and has left the stock": ({ service: { world } }) => {
+    for (const { clinicId } of Object.values(exampleClinics)) {
+      const items = world
+        .store(Dispensings)
+        .list(clinicId, {})
+        .flatMap((one) => (one.pharmacy ? one.items : []));
+      for (const item of items) {
+        const { goods, handed, kept, cuts } = item;
+        if (handed > kept) return `of ${kept} ${nameOf(goods)} that are paid, ${handed} are out`;
+        // what was sold out before the day began has no batch any more
+        if (world.store(Stock).everyBatchOf(goods.id).length === 0) continue;
+        const due = handed > 0 ? demandFor(item, handed).pieces : 0;
+        const taken = add(...cuts.map(({ pieces }) => pieces));
+        if (due !== taken) return `${due} ${nameOf(goods)} are out, but ${taken} have left the stock`;
+      }
+    }
+    return undefined;
+  },
 
   /** of a bill: from 合计 to 应收 or 实收 */
   "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts }) => {

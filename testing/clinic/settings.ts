@@ -1,7 +1,10 @@
+import { linesOf } from "@service/world/charge/charge-sheets";
+import { Charges } from "@service/world/charge/charges";
 import type { PropertyScope } from "@service/world/clinic/properties";
 import { Properties } from "@service/world/clinic/properties";
 import { exampleClinics } from "@service/world/people/example-people";
-import { ChargeRoundingType } from "@/charge/data/charge-codes";
+import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
+import { ChargeRoundingType, ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
 import type { Clinic } from "./clinic";
 
 const set =
@@ -12,6 +15,14 @@ const set =
     }
   };
 
+/** For the clinics with a single pharmacy, which all the days have. */
+const pharmacy =
+  (config: Partial<Pharmacy["externalPharmacyConfig"]>) =>
+  ({ service: { world } }: Clinic): void => {
+    const [room] = world.store(Pharmacies).of(exampleClinics.riverside.clinicId);
+    Object.assign(room!.externalPharmacyConfig, config);
+  };
+
 /** Settings that a clinic may have and the examples don't. Each day has some of them. */
 export const settings: Record<string, (clinic: Clinic) => void> = {
   "cashiers may not bargain": set("clinic", "chargeConfig.singleBargainSwitch", 0),
@@ -19,6 +30,14 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
   "only whole sheets are handed out": set("clinic", "dispensing.showWholeSheetOperateEnable", 1),
   "totals are rounded to yuan": set("clinic", "chargeConfig.roundingType", ChargeRoundingType.roundToYuan),
   "treatments begin after the payment": set("clinic", "clinicNurseSettings.onlyExecuteAfterPaid", 1),
+  "infusions need a skin test": ({ service: { world } }) => {
+    const { infusionPrescription } = ChargeSourceFormType;
+    for (const { forms } of world.store(Charges).list(exampleClinics.riverside.clinicId, {}))
+      for (const line of linesOf({ forms: forms.filter((form) => form.sourceFormType === infusionPrescription) }))
+        line.ast = ExecuteInfusionSkinTestStatus.needSkin;
+  },
+  "prescriptions are checked before they go out": pharmacy({ forceOpenAuditAndCompound: 1 }),
+  "cashiers don't hand out": pharmacy({ chargeDisableAutoDispense: 1 }),
   "every sale needs a seller": set("chain", "chainBasic.chargeRequiredSeller", 1),
   "registrations go by time": set("chain", "chainBasic.isEnableRegUpgrade", 1),
   "somebody prepares herbs for the clinic": ({ replies }) =>

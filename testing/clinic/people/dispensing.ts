@@ -18,9 +18,27 @@ export const dispensing: Steps = {
     await hands.phone.tap("发药");
     await hands.phone.tap("发药");
   },
-  async "takes back"(hands) {
+  async "hands out a part"(hands) {
+    const { phone, pick } = hands;
     await atSheet(hands);
-    await hands.phone.tap("退药");
-    await hands.phone.tap("退药");
+    await phone.tap(pick(phone.offers.filter(({ text }) => text.startsWith("修改"))));
+    await phone.tap("1");
+    await phone.tap("确定");
+    await phone.tap("发药");
+    await phone.tap("发药");
+  },
+  async "takes back"(hands) {
+    const { phone } = hands;
+    await atSheet(hands);
+    await phone.tap(phone.shows("退药") ? "退药" : "更多");
+    for (let taps = 0; taps < 3; taps++) await phone.tap("退药");
+  },
+  async "goes on with the next step"(hands) {
+    const { phone, pick } = hands;
+    await atSheet(hands);
+    await phone.tap(
+      pick(phone.offers.filter(({ text }) => ["审方", "调配", "加工", "发货", "重新发药"].includes(text))),
+    );
+    await phone.tap(phone.offers.at(-1));
   },
 };

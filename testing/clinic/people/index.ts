@@ -26,12 +26,13 @@ const onSecondPhone = (worker: Worker): Worker => ({ ...worker, name: `${worker.
 
 const cashier = work("cashier", bills, sales, registrations);
 const doctor = work("doctor", visits);
+const pharmacist = work("pharmacist", dispensing);
 const owner = work("owner", visits, bills, sales, dispensing, registrations);
 const dentist = work("dentist", visits, bills, sales, dispensing, registrations);
 
 /** Who works together. Each day takes place in one of these clinics. */
 export const places: Worker[][] = [
-  [cashier, doctor, work("pharmacist", dispensing)],
+  [cashier, doctor, pharmacist, onSecondPhone(pharmacist)],
   [cashier, onSecondPhone(cashier), doctor, onSecondPhone(doctor)],
   [
     cashier,

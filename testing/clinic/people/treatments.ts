@@ -14,4 +14,20 @@ export const treatments: Steps = {
     await phone.tap(pick(phone.offers.filter(({ text }) => text.startsWith("执行"))));
     await phone.tap("确认执行");
   },
+  async "does a skin test"(hands) {
+    const { phone, pick } = hands;
+    if (phone.page !== "执行单") await openTreatments(hands);
+    await phone.tap(pick(phone.offers.filter(({ text }) => text.startsWith("皮试"))));
+    await phone.tap(pick(["阴性", "阳性"]));
+    await phone.tap("确定");
+  },
+  async "takes an execution back"(hands) {
+    const { phone, pick } = hands;
+    if (phone.page !== "执行单") await openTreatments(hands);
+    await phone.tap("更多");
+    await phone.tap("执行历史");
+    await phone.tap(pick(phone.offers.filter(({ text }) => text === "编辑")));
+    await phone.tap("撤销");
+    await phone.tap(phone.offers.at(-1));
+  },
 };
