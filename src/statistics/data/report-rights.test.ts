@@ -1,3 +1,4 @@
+import { examplePatients } from "@service/world/patients/example-patients";
 import { examplePeople } from "@service/world/people/example-people";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
@@ -34,6 +35,7 @@ const reports = {
   allWork: () => StatisticsAgent.getExecuteSummary({ ...rows, employeeId: "" }),
   ownTakings: () => takingsOf(me()),
   allTakings: () => takingsOf(""),
+  patient: () => StatisticsAgent.getOutpatientSummary({ patientId: examplePatients.hypertensive.id }),
 };
 
 async function readable(): Promise<string[]> {
@@ -47,7 +49,8 @@ const allBut = (...names: string[]) => Object.keys(reports).filter((name) => !na
 
 test.each([
   ["manager", "lakeside", allBut()],
-  ["cashier", "riverside", own],
+  ["cashier", "riverside", [...own, "patient"]],
+  ["stockKeeper", "riverside", own],
   ["doctor", "riverside", allBut("flow", "orders", "allTakings")],
   ["travellingDoctor", "lakeside", allBut("flow", "orders", "allTakings", "ownTakings")],
 ] as const)("the %s in %s may read %j", async (person, clinic, names) => {
@@ -73,5 +76,5 @@ test("an employee is sent the daily report, and can open it while it is shared w
   expect(await readable()).toEqual(allBut("allTakings"));
 
   await shareWith();
-  expect(await readable()).toEqual(own);
+  expect(await readable()).toEqual([...own, "patient"]);
 });
