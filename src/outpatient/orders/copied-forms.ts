@@ -7,7 +7,6 @@ import { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescrip
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import type { initPrescriptionPharmacyInfo } from "../data/medicine/default-pharmacy";
-import { isPreparedOutside } from "../prescription-editor/pharmacy/herbal-pharmacy";
 import { countsAsHerb, readAmounts } from "../utils/herb-counts";
 import { OutpatientUtils } from "../utils/outpatient-utils";
 import { formLists, formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
@@ -24,13 +23,9 @@ export async function copiedForms(
   const copy = Object.assign(new OutpatientInvoiceDetail(), { departmentId });
   for (const list of formLists) Object.assign(copy, { [list]: source[list]?.map((form) => JsonMapper.copy(form)) });
   formsOf(copy).forEach(makeNew);
-  await OutpatientUtils.refreshGoodsInfo(formsOf(copy));
   copy.clearFormItemPharmacyInfo(pharmacyFor);
-  for (const form of copy.prescriptionChineseForms ?? []) {
-    // the goods were looked up in the clinic, but its store rooms have nothing to do with this order
-    if (isPreparedOutside(form)) for (const line of linesOfForm(form)) line.pharmacyNo = line.pharmacyType = undefined;
-    readAmounts(form);
-  }
+  await OutpatientUtils.refreshGoodsInfo(formsOf(copy));
+  copy.prescriptionChineseForms?.forEach(readAmounts);
   return copy;
 }
 

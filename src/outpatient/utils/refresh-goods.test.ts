@@ -3,9 +3,10 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { GoodsType } from "@/data/goods/goods-types";
+import { GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import {
   PrescriptionChineseForm,
+  PrescriptionExternalForm,
   type PrescriptionFormItem,
   PrescriptionProductForm,
   PrescriptionWesternForm,
@@ -115,4 +116,23 @@ test("when one of the lookups fails, no line changes", async () => {
   );
   await expect(OutpatientUtils.refreshGoodsInfo([western, herbal])).rejects.toThrow();
   expect(western.prescriptionFormItems).toMatchObject([{ productInfo: gone, unitPrice: 9 }]);
+});
+
+test("the stock is that of the pharmacy which the line names; treatments name none", async () => {
+  await signInAs("owner", "single");
+  const json = (place: object) => {
+    const productInfo = { id: goodsId("amoxicillin", "single") };
+    return { prescriptionFormItems: [{ productInfo, unit: "盒", ...place }] };
+  };
+  const places = [{ pharmacyNo: 0 }, { pharmacyNo: 10, pharmacyType: PharmacyType.coClinic }, {}, { pharmacyNo: 7 }];
+  const forms = places.map((place) => JsonMapper.deserialize(PrescriptionExternalForm, json(place)));
+  await OutpatientUtils.refreshGoodsInfo(forms);
+  const stocks = forms.map(({ prescriptionFormItems: [line] = [] }) => {
+    expect(line!.stockPackageCount).toBe(line!.goodsInfo!.stockPackageCount);
+    return line!.goodsInfo!.stockPackageCount!;
+  });
+  const [own, partner, usual, unknown] = stocks as [number, number, number, number];
+  expect(own).toBeGreaterThan(0);
+  expect(partner).toBeGreaterThan(own);
+  expect([usual, unknown]).toEqual([own, 0]);
 });

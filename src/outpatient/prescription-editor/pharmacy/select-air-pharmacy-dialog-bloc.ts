@@ -14,7 +14,7 @@ import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescr
 import { userCenter } from "@/user-center/user-center";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
-import { linesFromClinic, linesFromVendor, linesToOffer } from "./supplied-lines";
+import { linesFromClinic, linesFromVendor, linesToAskFor, linesToOffer } from "./supplied-lines";
 
 export interface PharmacyChoiceOptions {
   prescriptInfo: SelectAirPharmacy;
@@ -236,10 +236,11 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
         medicineStateScopeId: category.children?.find(({ id }) => id === medicineStateScopeId)?.id,
       });
     if (!isChinesePrescription) return ask(prescriptForms);
-    const lines = linesToOffer(prescriptForms, specOf(category));
+    const wanted = await linesToAskFor(prescriptForms, specOf(category));
+    const lines = linesToOffer(wanted, specOf(category));
     const offers = await ask(lines);
     const known = offers.flatMap(({ orderItems = [] }) => orderItems);
-    const weighed = linesToOffer(prescriptForms, specOf(category), known);
+    const weighed = linesToOffer(wanted, specOf(category), known);
     const isPriced = weighed.every(({ unitCount }, index) => unitCount === lines[index]!.unitCount);
     return isPriced ? offers : ask(weighed);
   }

@@ -79,6 +79,21 @@ export async function linesFromClinic(
 }
 
 /**
+ * The lines that another pharmacy is asked for. Those that the present one doesn't have have lost their goods, and get the
+ * clinic's: the next pharmacy may have them.
+ */
+export async function linesToAskFor(
+  lines: readonly PrescriptionFormItem[],
+  spec: ChineseMedicineSpecType,
+): Promise<PrescriptionFormItem[]> {
+  const found = await linesFromClinic(
+    lines.filter(({ goodsInfo }) => !goodsInfo?.id),
+    spec,
+  );
+  return lines.map((line) => found.find(({ keyId }) => keyId === line.keyId) ?? line);
+}
+
+/**
  * The lines to send when asking for an offer, with the quantities that would be handed out. For granules these depend
  * on their strength, which an earlier offer tells.
  */
