@@ -1,4 +1,4 @@
-import { nameOf } from "@service/world/goods/goods";
+import { Catalogue, nameOf } from "@service/world/goods/goods";
 import { exampleClinics } from "@service/world/people/example-people";
 import { demandFor } from "@service/world/pharmacy/dispensed-items";
 import { Dispensings } from "@service/world/pharmacy/dispensings";
@@ -14,6 +14,13 @@ const onEachScreen =
     openPhones.map(check).find(Boolean);
 
 const amountIn = (text: string | undefined) => Number(text?.replaceAll(/[¥,]/g, "").replace("−", "-"));
+
+/** The pieces in a text like 2盒3粒, of goods with such a specification: 0.25g*24粒/盒. */
+function piecesIn(text: string | undefined, spec: string | undefined): number | undefined {
+  const [, size = "", piece, pack] = /\*(\d+)([^\d/]+)\/(\S+)$/.exec(spec ?? "") ?? [];
+  const count = (unit: string | undefined) => Number(new RegExp(`([\\d.]+)${unit}`).exec(text ?? "")?.[1] ?? 0);
+  return size && text ? add(count(pack) * Number(size), count(piece)) : undefined;
+}
 
 /** What must always be so. Each is asked after every step. To add one, write it here. */
 export const laws: Record<string, Law> = {
@@ -69,5 +76,33 @@ export const laws: Record<string, Law> = {
     const amounts = rows.map(amountIn).filter((amount) => !Number.isNaN(amount));
     const bar = amountIn(texts[last + 2]);
     return add(...amounts) === bar ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
+  }),
+
+  "no batch holds less than nothing, or than is reserved in it": ({ service: { world } }) => {
+    const stock = world.store(Stock);
+    for (const { id } of world.store(Catalogue).all)
+      for (const batch of stock.everyBatchOf(id)) {
+        const { total, locked } = stock.levelOf([batch]);
+        if (total < 0 || locked > total) return `${id} in ${batch.clinicId}: ${locked} of ${total} are reserved`;
+      }
+    return undefined;
+  },
+
+  "a goods has as much as its batches": onEachScreen(({ texts }) => {
+    if (!texts[0]?.endsWith("详情") || !texts.includes("库存批次")) return undefined;
+    const spec = texts.find((text) => text.includes("*") && text.includes("，"))?.split("，")[1];
+    const batches = texts.slice(texts.indexOf("库存批次"));
+    const held = batches.flatMap((text, index) => {
+      if (!/^(批号 |无批号)/.test(text)) return [];
+      // its place may stand between them, or that it has expired
+      return (
+        piecesIn(
+          batches.slice(index + 1).find((other) => /^[\d.]+\D/.test(other)),
+          spec,
+        ) ?? []
+      );
+    });
+    const all = piecesIn(texts[texts.indexOf("当前库存") + 1], spec);
+    return all === undefined || held.length > 9 || add(...held) === all ? undefined : `${held.join("+")} isn't ${all}`;
   }),
 };

@@ -3,6 +3,7 @@ import { Charges } from "@service/world/charge/charges";
 import type { PropertyScope } from "@service/world/clinic/properties";
 import { Properties } from "@service/world/clinic/properties";
 import { exampleClinics } from "@service/world/people/example-people";
+import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
 import { ChargeRoundingType, ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
 import type { Clinic } from "./clinic";
@@ -40,6 +41,10 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
   "cashiers don't hand out": pharmacy({ chargeDisableAutoDispense: 1 }),
   "every sale needs a seller": set("chain", "chainBasic.chargeRequiredSeller", 1),
   "registrations go by time": set("chain", "chainBasic.isEnableRegUpgrade", 1),
+  "the head office reviews all stock orders": ({ service }) => {
+    const reviews = service.world.store(ChainReviews);
+    for (const kind of Object.keys(reviews) as (keyof ChainReviews)[]) reviews[kind] = 1;
+  },
   "somebody prepares herbs for the clinic": ({ replies }) =>
     replies.set("/goods/virtual-pharmacy/config", { isVirtualPharmacyOpen: 1 }),
 };

@@ -152,7 +152,7 @@ export class StockCheckRecords extends OrderRecords {
   }
 
   /** A line of a draft with the current stock on record, and with the stock at the time it was saved. */
-  private draftEntry(room: StoreRoom, entry: Json): Json {
+  private draftEntry(room: StoreRoom, { batchNo: _, ...entry }: Json): Json {
     const { goodsId, batchId, beforePackageCount, beforePieceCount } = entry;
     const today = countsOf(this.counts.goodsOf({ goodsId }), this.counts.inBooks(room, { goodsId, batchId }).before);
     return {

@@ -108,6 +108,11 @@ export class Catalogue {
     }
   }
 
+  /** of all chains */
+  get all(): Iterable<Goods> {
+    return this.goods.values();
+  }
+
   find(id: string): Goods | undefined {
     return this.goods.get(id);
   }

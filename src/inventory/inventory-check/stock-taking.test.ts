@@ -160,14 +160,13 @@ describe("a single sheet", () => {
     expect(await localDrafts.getAllDrafts()).toEqual([]);
   });
 
-  test("a shared draft brings today's books along", async () => {
+  test("a shared draft brings today's books along, and its batches get their numbers from the stock", async () => {
     await (await count(await open(), 250)).requestBackPage();
     await sell("amoxicillin", 8);
     const [draft] = await onlineCheckDraftRows.list();
-    const batches = vi.spyOn(InventoryAgent, "getGoodsInfoBatches");
     const { list } = (await open({ onlineDraftId: draft!.id })).currentState.detail!;
     expect(list.map((line) => [line.draftLastStockDisplay, line.beforeStockDisplay])).toEqual([["12盒", "11盒16粒"]]);
-    expect(batches).not.toHaveBeenCalled();
+    await vi.waitFor(() => expect(list[0]!.batchNo).toBeTruthy());
   });
 
   test("a sheet that a colleague finishes is no draft any more", async () => {

@@ -1,6 +1,7 @@
 import type { PersonKey } from "@service/world/people/example-people";
 import type { Steps } from "../walk";
 import { bills } from "./bills";
+import { chainStock } from "./chain-stock";
 import { dispensing } from "./dispensing";
 import { fate } from "./fate";
 import { interruptions } from "./interruptions";
@@ -27,6 +28,7 @@ const onSecondPhone = (worker: Worker): Worker => ({ ...worker, name: `${worker.
 const cashier = work("cashier", bills, sales, registrations);
 const doctor = work("doctor", visits);
 const pharmacist = work("pharmacist", dispensing);
+const manager = work("manager", stock, chainStock);
 const owner = work("owner", visits, bills, sales, dispensing, registrations);
 const dentist = work("dentist", visits, bills, sales, dispensing, registrations);
 
@@ -44,5 +46,6 @@ export const places: Worker[][] = [
   [owner, onSecondPhone(owner)],
   [work("travellingDoctor", visits, interruptions), cashier],
   [dentist, work("dentalConsultant", bills, registrations)],
+  [manager, onSecondPhone(manager), work("stockKeeper", stock), pharmacist],
   [work("shopAssistant", sales, bills, dispensing), work("shopkeeper", bills, stock)],
 ];
