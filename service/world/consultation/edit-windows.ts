@@ -2,8 +2,9 @@ import { differenceInCalendarDays } from "date-fns";
 import { limitDays, type OutpatientLimitType } from "../../../src/outpatient/data/outpatient-codes";
 import { type Json, ServiceError } from "../../http";
 import { Properties } from "../clinic/properties";
+import { nameOf } from "../goods/goods";
 import type { World } from "../world";
-import { goodsIdOf, orderedForms } from "./consultation-forms";
+import { orderedForms } from "./consultation-forms";
 import { recordOf } from "./consultation-sheet";
 import type { Consultation } from "./consultations";
 
@@ -36,7 +37,7 @@ export function requireRecordInTime(world: World, consultation: Consultation, se
 
 const resultsOf = ({ auxiliaryExaminations, attachments }: Json): Json => ({ auxiliaryExaminations, attachments });
 
-/** Refuses late changes of prescriptions. Treatments and goods can still be corrected, but none can be added. */
+/** Refuses late additions. What was ordered in time can still be corrected or withdrawn. */
 export function requireOrdersInTime(world: World, consultation: Consultation, sent: Json): void {
   const { sheet } = consultation;
   const { prescriptionUpdateLimitTime, isOpenEditPrescription, prescriptionUpdateLimit } = settingsOf(
@@ -48,25 +49,15 @@ export function requireOrdersInTime(world: World, consultation: Consultation, se
     !isSettled(world, consultation, isOpenEditPrescription, prescriptionUpdateLimit)
   )
     return;
-  const known = productsOf(sheet);
-  if (prescribed(sent) !== prescribed(sheet) || productsOf(sent).some((id) => !known.includes(id)))
-    throw new ServiceError(409, "处方已超过可修改的时间");
+  const known = orderedNames(sheet);
+  if (orderedNames(sent).some((name) => !known.includes(name))) throw new ServiceError(409, "已不能添加处方");
 }
 
-const productsOf = ({ productForms }: Json): string[] =>
-  orderedForms({ productForms }).flatMap(({ lines }) => lines.map(goodsIdOf));
-
-const prescribed = ({ productForms, ...sheet }: Json): string =>
-  orderedForms(sheet)
-    .flatMap(({ form, lines }) =>
-      lines.map((line) => {
-        const { unit, unitCount, usage, freq, dosage, dosageUnit, days } = line;
-        const amounts = { unit, unitCount, doseCount: form.doseCount || 1 };
-        return contentOf({ goodsId: goodsIdOf(line), ...amounts, usage, freq, dosage, dosageUnit, days });
-      }),
-    )
-    .sort()
-    .join();
+/** By their names, since the same herb may come from another pharmacy, or as granules. */
+const orderedNames = (sheet: Json): string[] =>
+  orderedForms(sheet).flatMap(({ lines }) =>
+    lines.map(({ displayName, productInfo, ...line }) => displayName || nameOf(productInfo ?? line)),
+  );
 
 /** A text to compare values. It ignores the order of members and different forms of empty values. */
 function contentOf(value: unknown): string {

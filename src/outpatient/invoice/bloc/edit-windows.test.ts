@@ -4,9 +4,11 @@ import { exampleClinics } from "@service/world/people/example-people";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientLimitType } from "../../data/outpatient-codes";
+import type { PrescriptionWesternForm } from "../../data/prescription/prescription-forms";
 import { sheetToSend } from "../../orders/copied-forms";
 
 beforeEach(async () => {
@@ -50,14 +52,23 @@ test("results and pictures can be added after the days of the record", async () 
   await expect(send(sheet!)).rejects.toThrow("病历已超过可修改的时间");
 });
 
-test("after the prescriptions' time only the record can change", async () => {
+test("after the prescriptions' time what isn't paid can be corrected or withdrawn, but nothing can be added", async () => {
   const sheets = await visitsPast("prescriptionUpdateLimitTime");
-  for (const sheet of sheets) {
-    sheet.medicalRecord!.chiefComplaint = "头痛";
-    await send(sheet);
-  }
-  const sheet = sheets.find(({ prescriptionWesternForms: forms }) => forms?.length)!;
-  sheet.prescriptionWesternForms![0]!.prescriptionFormItems![0]!.unitCount! += 1;
-  await expect(send(sheet)).rejects.toThrow("处方已超过可修改的时间");
-  await expect(OutpatientAgent.putOutpatientAdjustmentPrice(sheet)).rejects.toThrow("处方已超过可修改的时间");
+  for (const sheet of sheets) await send(sheet);
+  const isOpen = ({ chargeStatus }: PrescriptionWesternForm) => !chargeStatus;
+  const { id } = sheets.find(({ prescriptionWesternForms: forms }) => forms?.some(isOpen))!;
+  const lines = async () => {
+    const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
+    return { sheet, form: sheet.prescriptionWesternForms!.find(isOpen)! };
+  };
+  const { sheet, form } = await lines();
+  form.prescriptionFormItems![0]!.unitCount! += 1;
+  await send(sheet);
+  const later = await lines();
+  const [line] = later.form.prescriptionFormItems!;
+  expect(line!.unitCount).toBe(form.prescriptionFormItems![0]!.unitCount);
+  const added = Object.assign(JsonMapper.copy(line!), { id: undefined, displayName: "头孢克肟分散片" });
+  later.form.prescriptionFormItems!.push(added);
+  await expect(send(later.sheet)).rejects.toThrow("已不能添加处方");
+  await expect(OutpatientAgent.putOutpatientAdjustmentPrice(later.sheet)).rejects.toThrow("已不能添加处方");
 });

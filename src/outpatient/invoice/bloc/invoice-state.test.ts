@@ -37,18 +37,17 @@ test("a finished sheet can be changed for as many days as the clinic allows, by 
   const { anyTime, withTheDay, withTheLastSevenDays } = OutpatientLimitType;
   const dayAfter = new Date(2026, 2, 2, 0, 5);
   expect(visit(withTheDay, dayAfter)).toMatchObject({ disableAddPrescription: true, disableUpdateMedicalRecord: true });
-  expect(visit(withTheDay, dayAfter).isItemCanEdit(0)).toBe(false);
-  expect(visit(withTheLastSevenDays, dayAfter).isItemCanEdit(0)).toBe(true);
-  expect(visit(withTheLastSevenDays, dayAfter).isItemCanEdit(1)).toBe(false);
+  expect(visit(withTheLastSevenDays, dayAfter).disableAddPrescription).toBe(false);
   expect(visit(anyTime, new Date(2030, 0)).disableAddPrescription).toBe(false);
   const closed = visit(anyTime, dayAfter, { isOpenEditMedicalRecord: 0, isOpenEditPrescription: 0 });
   expect(closed).toMatchObject({ disableAddPrescription: true, disableUpdateMedicalRecord: true });
   expect(closed).toMatchObject({ allowEditMedicalRecord: true, canBeModified: true });
-  // prescriptions can't be corrected any more, so nothing is demanded of them
+  // what isn't paid can still be corrected
   const [prescription, products] = [new PrescriptionWesternForm(), new PrescriptionProductForm()];
   closed.detailData!.productForms = [products];
-  expect([prescription, products].map((form) => closed.isFormOpen(form))).toEqual([false, true]);
-  prescription.chargeStatus = ChargeFormStatus.charged;
+  expect([prescription, products].map((form) => closed.isFormOpen(form))).toEqual([true, true]);
+  prescription.chargeStatus = products.chargeStatus = ChargeFormStatus.charged;
+  expect([prescription, products].map((form) => closed.isFormOpen(form))).toEqual([false, false]);
   expect([prescription, products].map((form) => stateOf({}, {}).isFormOpen(form))).toEqual([false, true]);
   const limits = settings({ prescriptionUpdateLimit: withTheDay, isOpenEditPrescription: 0 });
   expect(stateOf({}, limits).disableAddPrescription).toBe(false);

@@ -28,7 +28,7 @@ import { userCenter } from "@/user-center/user-center";
 import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import type { SheetForm } from "../../utils/sheet-forms";
+import { formsOf, type SheetForm } from "../../utils/sheet-forms";
 
 const bloodPressure = /血压(\d+)\/(\d+)mmHg/g;
 
@@ -182,18 +182,19 @@ export class State extends BaseLoadingState {
 
   /** Whether any part of a finished visit can still be changed. */
   get canBeModified(): boolean {
-    return this.allowEditMedicalRecord || !this.disableAddPrescription || this.areProductsOpen;
+    const { allowEditMedicalRecord, disableAddPrescription, detailData = {} } = this;
+    return (
+      allowEditMedicalRecord || !disableAddPrescription || formsOf(detailData).some((form) => this.isFormOpen(form))
+    );
   }
 
-  /** Products that aren't paid can be changed for longer than prescriptions. */
-  private get areProductsOpen(): boolean {
-    const { productForms } = this.detailData ?? {};
-    return !!productForms?.length && !hasChargedForm(productForms);
-  }
-
-  /** Whether a form can still be changed. Of a partly paid prescription nothing can, of partly paid products the rest. */
+  /**
+   * Whether a form can still be corrected or shortened, also when nothing can be added any more. Of a partly paid
+   * prescription nothing can, of partly paid products the rest.
+   */
   isFormOpen(form: SheetForm): boolean {
-    if (form instanceof PrescriptionProductForm) return !this.disableAddPrescription || this.areProductsOpen;
+    if (form instanceof PrescriptionProductForm)
+      return !this.disableAddPrescription || !hasChargedForm(this.detailData?.productForms);
     return this.isItemCanEdit(form.chargeStatus);
   }
 
@@ -201,11 +202,11 @@ export class State extends BaseLoadingState {
     return !!this.detailData?.diagnosedDate && !!this.detailData.currentTime;
   }
 
-  /** Tells which parts of the sheet can't be changed any more because too much time has passed. */
+  /** Tells what can't be done with the sheet any more because too much time has passed. */
   get windowHint(): string {
     const isRecordClosed = !this.allowEditMedicalRecord || this.disableUpdateMedicalRecord;
-    const closed = [isRecordClosed && "病历", this.disableAddPrescription && "处方"].filter(Boolean);
-    return this.isEditing && closed.length > 0 ? `${closed.join("、")}已超过可修改的时间` : "";
+    const closed = [isRecordClosed && "病历已超过可修改的时间", this.disableAddPrescription && "已不能添加处方"];
+    return this.isEditing ? closed.filter(Boolean).join("，") : "";
   }
 
   disableUpdateMedicalRecordOrPrescription(limitType?: OutpatientLimitType): boolean {
@@ -226,7 +227,7 @@ export class State extends BaseLoadingState {
 
   /** Whether a form in this state can be changed: what is paid stays as it is. */
   isItemCanEdit(chargeStatus?: number): boolean {
-    return !this.disableAddPrescription && OutpatientUtils.canEditWithChargeStatus(chargeStatus);
+    return OutpatientUtils.canEditWithChargeStatus(chargeStatus);
   }
 
   get shouldRegisteredBargainSwitch(): boolean {
