@@ -4,8 +4,16 @@ import { shiftClock } from "@testing/shift-clock";
 import { type Browser, type BrowserContextOptions, chromium, type Locator, type Page, type Request } from "playwright";
 import { afterAll, afterEach, beforeAll, expect, vi } from "vitest";
 import { chromiumPath } from "../scripts/chromium.mjs";
+import { workplace } from "../service/areas/people/people-records";
+import { signIn } from "../service/testing";
 import { examplePeople, type PersonKey } from "../service/world/people/example-people";
+import { Sessions } from "../service/world/people/sessions";
 import { password, system } from "./system";
+
+declare global {
+  /** in the browser: by how many milliseconds the phone's clock is ahead */
+  var phoneClock: { lead: number };
+}
 
 let browser: Browser;
 const opened: App[] = [];
@@ -39,12 +47,42 @@ function placeInReach([element]: Element[]): [x: number, y: number] | undefined 
   return hit && element.contains(hit) ? middle : undefined;
 }
 
+/** What the client has stored after a sign-in. */
+function signedIn(person: PersonKey): object {
+  const { token } = signIn(system.service, person);
+  const { clinic, clinicEmployee } = workplace(system.service.world.store(Sessions).require(token).member!);
+  return {
+    license_agree_flag: 1,
+    appToken: token,
+    currentClinic: JSON.stringify(clinic),
+    currentClinicEmployee: JSON.stringify(clinicEmployee),
+    tokenDate: String(new Date()),
+  };
+}
+
+/** Writes the client's preferences. Runs in the browser. */
+function storePreferences(preferences: object): Promise<void> {
+  return new Promise((stored, failed) => {
+    const request = indexedDB.open("clinic-files", 1);
+    request.onerror = failed;
+    request.onupgradeneeded = () => request.result.createObjectStore("files");
+    request.onsuccess = () => {
+      const transaction = request.result.transaction("files", "readwrite");
+      const file = new Blob([JSON.stringify(preferences)]);
+      transaction.objectStore("files").put(file, "/documents/share_preferences.dat");
+      transaction.oncomplete = () => {
+        request.result.close();
+        stored();
+      };
+    };
+  });
+}
+
 /** A phone with the client, and the actions of its user. */
 export class App {
   /** uncaught errors in the page */
   readonly errors: string[] = [];
   private readonly underWay = new Set<Request>();
-  private lastTap = 0;
 
   private constructor(readonly page: Page) {
     page.on("pageerror", (error) => this.errors.push(String(error)));
@@ -68,15 +106,31 @@ export class App {
     });
   }
 
+  /** Opens the client on a phone on which the employee is signed in already. */
+  static async of(person: PersonKey): Promise<App> {
+    const app = await App.newPhone({ viewport: { width: 390, height: 844 }, hasTouch: true });
+    // any file of the same origin: the client must not run yet
+    await app.page.goto(new URL("plugins/velmor-bundle/conf.json", system.address).href);
+    await app.page.evaluate(storePreferences, signedIn(person));
+    await app.page.goto(system.address);
+    await app.see(examplePeople[person].name);
+    return app;
+  }
+
   private static async openIn(options: BrowserContextOptions): Promise<App> {
+    const app = await App.newPhone(options);
+    await app.page.goto(system.address);
+    await app.tap("同意");
+    return app;
+  }
+
+  private static async newPhone(options: BrowserContextOptions): Promise<App> {
     const context = await browser.newContext(options);
     context.setDefaultTimeout(patience);
-    await context.addInitScript(shiftClock, clock);
+    await context.addInitScript(`globalThis.phoneClock = ${JSON.stringify(clock)}; (${shiftClock})(phoneClock);`);
     await context.addInitScript(watchScrolling);
     const app = new App(await context.newPage());
     opened.push(app);
-    await app.page.goto(system.address);
-    await app.tap("同意");
     return app;
   }
 
@@ -112,12 +166,13 @@ export class App {
     }, patience);
     await this.sinceLastTap();
     await this.page.mouse.click(x, y);
-    this.lastTap = Date.now();
   }
 
+  /** Puts the phone's clock forward instead of waiting. */
   private async sinceLastTap(): Promise<void> {
-    const wait = this.lastTap + betweenTaps - Date.now();
-    if (wait > 0) await this.page.waitForTimeout(wait);
+    await this.page.evaluate((pause) => {
+      globalThis.phoneClock.lead += pause;
+    }, betweenTaps);
   }
 
   async see(text: string | RegExp): Promise<void> {
@@ -131,7 +186,6 @@ export class App {
   async back(): Promise<void> {
     await this.sinceLastTap();
     await this.page.keyboard.press("Escape");
-    this.lastTap = Date.now();
   }
 
   // ------------------------------------------------------------ steps that many tests need

@@ -2,8 +2,7 @@ import { expect, test } from "vitest";
 import { App } from "./app";
 
 test("a cashier opens a visit's bill, and the patient doesn't want all that was ordered", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   await app.tap("收费");
   await app.tap("何美玲");
   await app.see("银卡会员折扣");
@@ -24,8 +23,7 @@ test("a cashier opens a visit's bill, and the patient doesn't want all that was 
 });
 
 test("a patient pays by the code on his phone, and gets back what wasn't done", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   await app.tap("收费");
   await app.tap("孙国强");
   await app.see("161.32");
@@ -49,8 +47,7 @@ test("a patient pays by the code on his phone, and gets back what wasn't done", 
 });
 
 test("a cashier sells medicine over the counter", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   await app.tap("零售收费");
   await app.tap("添加收费项");
   await app.type("输入项目全称或拼音首字母", "amxl");
@@ -75,8 +72,7 @@ test("a cashier sells medicine over the counter", async () => {
 });
 
 test("a friend's prepaid card pays for a treatment", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   await app.tap("收费");
   await app.tap("何美玲");
   await app.see("490.83");
@@ -92,8 +88,7 @@ test("a friend's prepaid card pays for a treatment", async () => {
 });
 
 test("a cashier gives a price, has the herbs decocted and sends them to the patient", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   await app.tap("收费");
   await app.tap("何美玲");
   await app.tap("议价");

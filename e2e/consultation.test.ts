@@ -1,24 +1,18 @@
+import { signIn } from "@service/testing";
 import { expect, test } from "vitest";
 import { App } from "./app";
 import { system } from "./system";
 
 /** The URL of a patient's sheet of today, as it would be in a message. */
-async function sheetAddress(app: App, patient: string): Promise<string> {
-  const request = await app.page.waitForRequest((sent) => !!sent.headers()["x-app-token"]);
-  const reply = await app.page.request.get(
-    `${system.address}api/v2/mobile/outpatients?keyword=&offset=0&limit=20&tab=0`,
-    {
-      headers: { "x-app-token": request.headers()["x-app-token"]! },
-    },
-  );
-  const rows: { id: string; patient: { name: string } }[] = (await reply.json()).data.result;
-  const { id } = rows.find((row) => row.patient.name === patient)!;
+async function sheetAddress(patient: string): Promise<string> {
+  const { result } = await signIn(system.service, "doctor").get("outpatients?keyword=&offset=0&limit=20&tab=0");
+  const { id } = result.find((row: { patient: { name: string } }) => row.patient.name === patient);
   return `${system.address}?action=${encodeURIComponent(`kiv://outpatient/sheet?id=${id}`)}`;
 }
 
 test("a doctor writes the record of a waiting patient and ends the visit", async () => {
-  const app = await App.open();
-  const [address] = await Promise.all([sheetAddress(app, "张伟"), app.signIn("doctor")]);
+  const app = await App.of("doctor");
+  const address = await sheetAddress("张伟");
   await app.page.goto(address);
   await app.see("接诊");
   await app.tap("完成接诊");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a doctor carries out a follow-up and finds it among those that are done; another one is stopped", async () => {
-  const app = await App.open();
-  await app.signIn("doctor");
+  const app = await App.of("doctor");
   await app.tap("随访");
   await app.tap("孙国强");
   await app.tapIcon("随访方式");

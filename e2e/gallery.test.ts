@@ -3,8 +3,7 @@ import { App } from "./app";
 import { system } from "./system";
 
 test("the gallery's goods pages search the catalogue and hand back what was chosen", async () => {
-  const app = await App.open();
-  await app.signIn("travellingDoctor");
+  const app = await App.of("travellingDoctor");
   await app.page.goto(`${system.address}?action=kiv://debug/ui`);
   await app.tap("项目与药品");
 

@@ -13,16 +13,14 @@ test.each<[PersonKey, string[]]>([
   ["manager", tiles],
   ["shopkeeper", ["收费", "药房", "库存", "统计", "零售收费", "盘点任务"]],
 ])("the home page offers the %s what belongs to the work", async (person, expected) => {
-  const app = await App.open();
-  await app.signIn(person);
+  const app = await App.of(person);
   await app.text(expected[0]!).waitFor();
   const shown = await Promise.all(tiles.map((tile) => app.page.getByText(tile, { exact: true }).count()));
   expect(tiles.filter((_, index) => shown[index])).toEqual(expected);
 });
 
 test("two back presses leave the application, unless they are one or lie far apart", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   // the times of the events are set, so that the pauses are exact even on a busy machine
   let time = Date.now();
   const press = async (...pauses: number[]) => {
@@ -50,8 +48,7 @@ test("two back presses leave the application, unless they are one or lie far apa
 
 test("a scanned number opens its visit; any other text says why not, and another scan can follow", async () => {
   const no = `${format(subDays(new Date(), -exampleStays[0]!.registered), "yyyyMMdd")}0001`;
-  const app = await App.open();
-  await app.signIn("travellingDoctor");
+  const app = await App.of("travellingDoctor");
   const scan = async (text: string) => {
     await app.type("输入编码", text);
     await app.tap("确定");

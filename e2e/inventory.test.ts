@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a stock keeper sees what expires soon, and finds a medicine among all goods", async () => {
-  const app = await App.open();
-  await app.signIn("stockKeeper");
+  const app = await App.of("stockKeeper");
   await app.tap("库存");
   await app.see("采购入库");
   await app.tap("效期预警");
@@ -17,8 +16,7 @@ test("a stock keeper sees what expires soon, and finds a medicine among all good
 });
 
 test("what runs out can be bought anew at the mall", async () => {
-  const app = await App.open();
-  await app.signIn("stockKeeper");
+  const app = await App.of("stockKeeper");
   await app.tap("库存");
   await app.tap("预警补货");
   await app.see("库存预警(2)");

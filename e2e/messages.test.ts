@@ -10,8 +10,7 @@ import { system } from "./system";
 test("a notice appears over the open page, counts as new until it is read, and runs no script", async () => {
   const { world } = system.service;
   const doctor = world.store(People).members.find(({ employee }) => employee.id === examplePeople.doctor.id)!;
-  const app = await App.open();
-  await app.signIn("doctor");
+  const app = await App.of("doctor");
   const unread = (count: number) =>
     expect
       .poll(() => app.page.getByLabel("消息", { exact: true }).textContent())
@@ -43,8 +42,7 @@ test("a notice appears over the open page, counts as new until it is read, and r
 });
 
 test("a notice opens from the list of messages, and one that was withdrawn says so", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   await app.tap("消息");
   await app.tap("系统通知");
   await app.tap("系统更新预告");

@@ -17,8 +17,7 @@ const isRecord = (value: unknown) => typeof value === "object" && value !== null
 const ground = /usercenter|employees\/me|config|property|deviceLogin|data-permission/;
 
 test("sheets and reports show what is there when a service leaves members out", async () => {
-  const app = await App.open();
-  await app.signIn("manager");
+  const app = await App.of("manager");
   const manager = signIn(system.service, "manager");
   const firstId = async (list: string) => {
     const { result, rows } = await manager.get(`${list}keyword=&offset=0&limit=1`);

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a nurse finds a patient's sheets by name, and writes one for a therapist's appointment", async () => {
-  const app = await App.open();
-  await app.signIn("nurse");
+  const app = await App.of("nurse");
   await app.tap("护士站");
   await app.see("待执行");
   await app.tapIcon("姓名/手机/项目/诊号");

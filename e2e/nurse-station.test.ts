@@ -3,8 +3,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a nurse scans a visit's number, gives an inhalation twice, and finds it in the history", async () => {
-  const app = await App.open();
-  await app.signIn("nurse");
+  const app = await App.of("nurse");
   await app.tapIcon("扫码");
   await app.type("输入编码", `${format(new Date(), "yyyyMMdd")}0002`);
   await app.tap("确定");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a doctor reads the questionnaire, gives time, answers and ends an online consultation", async () => {
-  const app = await App.open();
-  await app.signIn("doctor");
+  const app = await App.of("doctor");
   for (const text of ["门诊", "网诊", "李婉清", "问诊单已填"]) await app.tap(text);
   await app.see("睡眠好、胃口好");
   await app.back();

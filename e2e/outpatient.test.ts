@@ -2,8 +2,7 @@ import { expect, test } from "vitest";
 import { App } from "./app";
 
 test("a doctor takes a patient from the queue, is called away, comes back and ends the visit", async () => {
-  const app = await App.open();
-  await app.signIn("doctor");
+  const app = await App.of("doctor");
   await app.tap("门诊");
   await app.see("张伟");
   const endedVisits = () => app.page.getByText("已诊", { exact: true }).count();
@@ -39,8 +38,7 @@ test("a doctor takes a patient from the queue, is called away, comes back and en
 });
 
 test("a waiting patient is handed over to another dentist", async () => {
-  const app = await App.open();
-  await app.signIn("dentist");
+  const app = await App.of("dentist");
   await app.tap("暂不需要");
   await app.tap("门诊");
   await app.tapIcon("更改状态");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("the front desk answers a patient, withdraws the answer and accepts the appointment asked for", async () => {
-  const app = await App.open();
-  await app.signIn("cashier");
+  const app = await App.of("cashier");
   await app.tap("患者沟通");
   await app.tap("张伟");
   await app.type("输入消息", "请带上在吃的药");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a patient gets his medicine at the pharmacy's counter, and brings some of it back", async () => {
-  const app = await App.open();
-  await app.signIn("pharmacist");
+  const app = await App.of("pharmacist");
   await app.tap("药房");
   await app.tap("陈一诺");
   await app.see("蒙脱石散");

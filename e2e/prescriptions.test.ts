@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a doctor prescribes medicines, an infusion, herbs and needling, and ends the visit", async () => {
-  const app = await App.open();
-  await app.signIn("travellingDoctor");
+  const app = await App.of("travellingDoctor");
   await app.tap("门诊");
   await app.tap("待诊");
   await app.writeRecord("主诉", "乏力3天");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("the front desk registers a patient, takes the fee, and the doctor finds her in the queue", async () => {
-  const desk = await App.open();
-  await desk.signIn("cashier");
+  const desk = await App.of("cashier");
   await desk.tap("挂号");
   await desk.tapIcon("新建");
   await desk.tap("请选择患者");
@@ -20,15 +19,13 @@ test("the front desk registers a patient, takes the fee, and the doctor finds he
   await desk.see("挂号成功");
   await desk.tap("知道了");
 
-  const doctor = await App.open();
-  await doctor.signIn("doctor");
+  const doctor = await App.of("doctor");
   await doctor.tap("门诊");
   await doctor.see("林秀英");
 });
 
 test("an appointment is booked and cancelled on the board of the doctors' days", async () => {
-  const desk = await App.open();
-  await desk.signIn("cashier");
+  const desk = await App.of("cashier");
   await desk.tap("挂号");
   await desk.tapIcon("看板");
   await desk.see("针灸推拿科");

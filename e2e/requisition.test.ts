@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a department takes goods, and gives them back", async () => {
-  const app = await App.open();
-  await app.signIn("owner");
+  const app = await App.of("owner");
   await app.tap("暂不需要");
   await app.tap("库存");
   await app.tap("领用");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a manager sees what the clinic has earned, from whom and for what", async () => {
-  const app = await App.open();
-  await app.signIn("manager");
+  const app = await App.of("manager");
   await app.tap("统计");
   await app.see("林知远");
   await app.tap("费用类型");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a count counts once it is confirmed, and is booked", async () => {
-  const app = await App.open();
-  await app.signIn("owner");
+  const app = await App.of("owner");
   await app.tap("暂不需要");
   await app.tap("库存");
   await app.tap("盘点");

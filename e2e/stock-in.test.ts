@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("scanned goods are stocked in, and go back to the supplier", async () => {
-  const app = await App.open();
-  await app.signIn("stockKeeper");
+  const app = await App.of("stockKeeper");
   const enter = async (fromLast: number, keys: string) => {
     await app.press(app.page.locator("input").nth(-fromLast));
     for (const key of [...keys, "确认"]) await app.tap(key);

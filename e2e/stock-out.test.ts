@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("a loss is begun, kept as a draft, and written off", async () => {
-  const app = await App.open();
-  await app.signIn("owner");
+  const app = await App.of("owner");
   await app.tap("暂不需要");
   await app.tap("库存");
   await app.tap("出库");

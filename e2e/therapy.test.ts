@@ -3,8 +3,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("the front desk books a therapy of an hour on the next day", async () => {
-  const desk = await App.open();
-  await desk.signIn("cashier");
+  const desk = await App.of("cashier");
   await desk.tap("挂号");
   await desk.tap("理疗预约");
   await desk.tapIcon("新建");

@@ -2,8 +2,7 @@ import { test } from "vitest";
 import { App } from "./app";
 
 test("goods are sent to another clinic, and those of the head office are received", async () => {
-  const app = await App.open();
-  await app.signIn("stockKeeper");
+  const app = await App.of("stockKeeper");
   await app.tap("库存");
   await app.tap("调拨");
   await app.tapIcon("新建");

@@ -5,8 +5,7 @@ import { App } from "./app";
 const patient = "欧阳明月";
 
 async function atWork(person: PersonKey, area: string): Promise<App> {
-  const app = await App.open();
-  await app.signIn(person);
+  const app = await App.of(person);
   await app.tap(area);
   return app;
 }
