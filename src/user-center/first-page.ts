@@ -3,6 +3,7 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 
 /**
  * Call it before all pages close. It has the drafts written, and asks if something would still be lost. Answers whether
@@ -20,12 +21,13 @@ export async function mayCloseAllPages(title = "放弃未保存的内容？", po
  */
 export function openHome(jumpUrl?: string): void {
   openFirst(URLProtocols.KIVURL_HOME);
-  if (jumpUrl) void KIVNavigator.navigateToPage(jumpUrl);
+  if (jumpUrl && UrlUtils.getUrlPath(jumpUrl) !== URLProtocols.KIVURL_HOME) void KIVNavigator.navigateToPage(jumpUrl);
 }
 
 /** Opens the sign-in page. `notice` tells the employee why, if he didn't sign out himself. */
 export function openSignIn(notice?: string): void {
-  if (openFirst(URLProtocols.LOGIN) && notice) void Toast.show(notice, { warning: true });
+  // longer than usual, since he may be looking elsewhere
+  if (openFirst(URLProtocols.LOGIN) && notice) void Toast.show(notice, { warning: true, duration: 6000 });
 }
 
 export function openClinicChoice(jumpUrl?: string): void {

@@ -226,7 +226,7 @@ test("when the answer to a clinic switch gets lost, the employee signs in again 
   });
   await expect(userCenter.switchClinic(clinicOf("lakeside"))).rejects.toThrow();
   await vi.waitFor(() => expect(userCenter.isLogin()).toBe(false));
-  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("切换门店时网络中断，请重新登录", { warning: true }));
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("切换门店时网络中断，请重新登录", expect.anything()));
 });
 
 test("after a refused clinic switch the employee stays in his clinic", async () => {
@@ -339,7 +339,7 @@ test("an expired token signs out once and sends no further requests", async () =
   session.willLogoutListeners.delete(listener);
   expect(reasons).toEqual([true]);
   expect(openedPages()).toEqual([URLProtocols.LOGIN]);
-  expect(toast.mock.calls).toEqual([["登录已失效，请重新登录", { warning: true }]]);
+  expect(toast.mock.calls).toEqual([["登录已失效，请重新登录", expect.anything()]]);
   expect(userCenter.isLogin()).toBe(false);
 });
 

@@ -4,6 +4,7 @@ import { Registrations } from "@service/world/registration/registrations";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
+import { filter, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
@@ -26,7 +27,8 @@ afterEach(async () => {
 async function homeOf(person: PersonKey): Promise<void> {
   await signInAs(person);
   bloc = new HomePageBloc();
-  await vi.waitFor(() => expect(bloc.currentState).toBeInstanceOf(HomeDataFetchedState));
+  // other counts may follow at once
+  await firstValueFrom(bloc.state.pipe(filter((state) => state instanceof HomeDataFetchedState)));
 }
 
 test("counts what waits in the areas that the employee can open, and counts again when a message comes", async () => {

@@ -2,6 +2,7 @@ import type { PersonKey } from "@service/world/people/example-people";
 import type { Steps } from "../walk";
 import { bills } from "./bills";
 import { chainStock } from "./chain-stock";
+import { chats } from "./chats";
 import { dispensing } from "./dispensing";
 import { fate } from "./fate";
 import { interruptions } from "./interruptions";
@@ -26,7 +27,7 @@ const work = (person: PersonKey, ...desks: Steps[]): Worker => ({
 const onSecondPhone = (worker: Worker): Worker => ({ ...worker, name: `${worker.name}'s second phone` });
 
 const cashier = work("cashier", bills, sales, registrations);
-const doctor = work("doctor", visits);
+const doctor = work("doctor", visits, chats);
 const pharmacist = work("pharmacist", dispensing);
 const manager = work("manager", stock, chainStock);
 const owner = work("owner", visits, bills, sales, dispensing, registrations);
