@@ -74,9 +74,13 @@ export function forgetPatient(form: SheetForm): void {
 export const nextDelivery = (last: DeliveryInfo | undefined): DeliveryInfo | undefined =>
   last && Object.assign(JsonMapper.copy(last), { id: undefined, deliveryOrderNo: undefined });
 
-/** A copy for the service. Only granules that are counted as herbs keep their `eqCoefficient`. */
+/**
+ * A copy for the service. Only granules that are counted as herbs keep their `eqCoefficient`. The results of skin tests
+ * are the nurse's.
+ */
 export function sheetToSend(sheet: OutpatientInvoiceDetail): OutpatientInvoiceDetail {
   const copy = JsonMapper.copy(sheet);
+  for (const line of formsOf(copy).flatMap(linesOfForm)) line.astResult = undefined;
   for (const form of copy.prescriptionChineseForms ?? []) {
     for (const line of linesOfForm(form)) if (!countsAsHerb(form, line)) line.eqCoefficient = undefined;
   }

@@ -1,9 +1,11 @@
-import { needPay } from "@service/world/charge/charge-sheets";
+import { signIn } from "@service/testing";
+import { linesOf, needPay } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
 import { Consultations } from "@service/world/consultation/consultations";
 import { goodsId } from "@service/world/goods/example-goods";
 import { Catalogue } from "@service/world/goods/goods";
 import { examplePatients } from "@service/world/patients/example-patients";
+import { exampleClinics } from "@service/world/people/example-people";
 import { answers } from "@testing/answered-pages";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
@@ -13,7 +15,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
-import { PayMethod } from "@/charge/data/charge-codes";
+import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus, PayMethod } from "@/charge/data/charge-codes";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
@@ -988,4 +990,23 @@ test("a dentist chooses teeth once: copies follow their source, a choice of its 
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
   const finished = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
   expect(finished?.medicalRecord).toMatchObject({ treatmentPlans: [{ toothNos: [47] }], diagnosisInfos: [] });
+});
+
+test("the doctor sees how a skin test has ended, and goes on seeing it when he changes the sheet", async () => {
+  const service = await developmentService();
+  const isInfusion = ({ sourceFormType }: { sourceFormType: ChargeSourceFormType }) =>
+    sourceFormType === ChargeSourceFormType.infusionPrescription;
+  const bills = service.world.store(Charges).list(exampleClinics.riverside.clinicId, {});
+  const bill = bills.find(({ order, forms }) => order && forms.some(isInfusion))!;
+  const visit = service.world.store(Consultations).findByOrder(bill.order!)!;
+  const [billed] = linesOf({ forms: bill.forms.filter(isInfusion) });
+  const [ordered] = visit.sheet.prescriptionInfusionForms[0].prescriptionFormItems;
+  ordered.ast = billed!.ast = ExecuteInfusionSkinTestStatus.needSkin;
+  const bloc = await opened({ outpatientId: visit.id });
+  const result = () => sheet(bloc).prescriptionInfusionForms![0]!.prescriptionFormItems![0]!.astResult?.result;
+  expect(result()).toBeUndefined();
+  await signIn(service, "nurse").put(`nurse/ast/${billed!.id}`, { result: "阳性" });
+  await when(bloc, () => result() === "阳性");
+  bloc.requestModifyTap();
+  await when(bloc, ({ isEditing }) => isEditing && result() === "阳性");
 });

@@ -30,6 +30,7 @@ import { RegularFee } from "./regular-fee";
 import { type InvoiceOptions, SheetOpening } from "./sheet-opening";
 import { SheetReview } from "./sheet-review";
 import { deleteIfEmpty } from "./sheet-versions";
+import { SkinTestResults } from "./skin-test-results";
 import { VisitDraft } from "./visit-draft";
 import { VisitEnd } from "./visit-end";
 import { VisitFees } from "./visit-fees";
@@ -54,6 +55,7 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
+    new SkinTestResults(this.visit, this.state);
     this.requestLoad();
   }
 
