@@ -204,7 +204,7 @@ const claimOf = (lines: readonly ChargeLine[]): number =>
   total(lines.flatMap((line) => (isTakenBack(line) ? [] : [line.receivableFee, -line.refundedFee])));
 
 /** What is left to pay of the charged lines. Negative if the clinic owes the patient money. */
-function balance(sheet: ChargeSheet): number {
+export function balance(sheet: ChargeSheet): number {
   const charged = linesOf(sheet).filter((line) => !isUncharged(line));
   return total([claimOf(charged), sheet.markup, -heldMoney(sheet)]);
 }

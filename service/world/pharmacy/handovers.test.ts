@@ -12,27 +12,32 @@ import { Stock } from "../stock/stock";
 import { Dispensings } from "./dispensings";
 import { Handovers } from "./handovers";
 
+const service = createService({ log: () => undefined });
+const { world } = service;
+const people = world.store(People);
+const clinic = people.clinic(exampleClinics.riverside.clinicId)!;
+const cashier = people.employee(examplePeople.cashier.id)!;
+const handovers = world.store(Handovers);
+const id = goodsId("cefixime");
+
+/** Sells a box, for this part of the price. */
+function sell(part = 1) {
+  const charges = world.store(Charges);
+  const sale = charges.blank(clinic, ChargeInvoiceType.retail);
+  const chargeFormItems = [{ productId: id, unit: "盒", unitCount: 1 }];
+  const chargeForms = [{ sourceFormType: ChargeSourceFormType.westernPrescription, chargeFormItems }];
+  charges.commit(sale, charges.revised(sale, { chargeForms }));
+  const pay = (amount = needPay(sale), payMode = PayMethod.payCash) =>
+    world
+      .store(Payments)
+      .pay(sale, { combinedPayItems: [{ payMode, amount }], dataSignature: sale.signature }, cashier);
+  pay(needPay(sale) * part);
+  const dispensing = world.store(Dispensings).of(sale)[0]!;
+  return { pay, dispensing, forms: [{ dispensingFormItems: [{ id: dispensing.items[0]!.id, unitCount: 1 }] }] };
+}
+
 test("a box stays a box in the stock when its contents are corrected before it goes out, or comes back", async () => {
-  const service = createService({ log: () => undefined });
-  const { world } = service;
-  const [charges, people, stock] = [world.store(Charges), world.store(People), world.store(Stock)];
-  const clinic = people.clinic(exampleClinics.riverside.clinicId)!;
-  const cashier = people.employee(examplePeople.cashier.id)!;
-  const id = goodsId("cefixime");
-  const sell = () => {
-    const sale = charges.blank(clinic, ChargeInvoiceType.retail);
-    const chargeFormItems = [{ productId: id, unit: "盒", unitCount: 1 }];
-    const chargeForms = [{ sourceFormType: ChargeSourceFormType.westernPrescription, chargeFormItems }];
-    charges.commit(sale, charges.revised(sale, { chargeForms }));
-    const combinedPayItems = [{ payMode: PayMethod.payCash, amount: needPay(sale) }];
-    world.store(Payments).pay(sale, { combinedPayItems, dataSignature: sale.signature }, cashier);
-    const [dispensing] = world.store(Dispensings).of(sale);
-    return {
-      dispensing: dispensing!,
-      forms: [{ dispensingFormItems: [{ id: dispensing!.items[0]!.id, unitCount: 1 }] }],
-    };
-  };
-  const handovers = world.store(Handovers);
+  const stock = world.store(Stock);
   const [given, waiting] = [sell(), sell()];
   handovers.handOver(given.dispensing, { dispensingForms: given.forms }, cashier);
 
@@ -48,4 +53,12 @@ test("a box stays a box in the stock when its contents are corrected before it g
   expect(await boxes()).toBe(before - 1);
   handovers.takeBack(given.dispensing, given.forms, cashier);
   expect(await boxes()).toBe(before);
+});
+
+test("who has paid a part of the price gets his medicine with the rest of it", () => {
+  const { pay, dispensing, forms } = sell(0.5);
+  const handOut = () => handovers.handOver(dispensing, { dispensingForms: forms }, cashier);
+  expect(handOut).toThrow("还有14.25元未收");
+  pay();
+  handOut();
 });

@@ -10,7 +10,7 @@ import {
   operationTypeEnum,
 } from "../../../src/pharmacy/data/pharmacy-codes";
 import { found, type Json, ServiceError } from "../../http";
-import { type ChargeSheet, isByDose, isSelfProvided, linesOf } from "../charge/charge-sheets";
+import { balance, type ChargeSheet, isByDose, isSelfProvided, linesOf } from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
 import { nameOf } from "../goods/goods";
 import { PatientOrderLocks } from "../patients/patient-order-locks";
@@ -47,6 +47,9 @@ export class Handovers {
   handOver(dispensing: Dispensing, request: HandoverRequest, employee: Employee): void {
     const { sheet, pharmacy } = dispensing;
     this.requireNoRefund(sheet, employee);
+    // whoever may have the medicines before he pays has a debt, which counts as paid
+    const due = balance(sheet);
+    if (due > 0) throw new ServiceError(409, `还有${due}元未收，收齐后才能发药`);
     const isAgain = request.isReDispense === 1;
     if (isAgain && statusOf(dispensing.items) !== DispensingStatus.unDispensed) {
       throw new ServiceError(409, "只有已退药的发药单可以重新发药");
