@@ -153,9 +153,9 @@ test("what is missing is asked for before the money: lines, their amounts, and a
   world.store(Properties).write("chain", chainId!, "chainBasic.chargeRequiredSeller", 1);
   answers.pay = vi.fn();
   const bloc = await openSale();
-  const refusal = async (message: string) => {
+  const refusal = async (message: string, ask = () => bloc.requestCharge()) => {
     toast.mockClear();
-    bloc.requestCharge();
+    ask();
     await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(message, { warning: true }), { timeout: 3000 });
   };
   await refusal("请选择收费项目");
@@ -165,6 +165,7 @@ test("what is missing is asked for before the money: lines, their amounts, and a
   await refusal(`请填写${line!.displayName}的数量`);
   bloc.requestMedicineCountChange(line!, 2);
   await refusal("请选择开单人");
+  await refusal("请选择开单人", () => bloc.requestSendChargeInvoice());
   expect(bloc.currentState.showSellerRequiredHint).toBe(true);
   expect(answers.pay).not.toHaveBeenCalled();
 });

@@ -27,7 +27,7 @@ export function BottomBar(): ReactNode {
         <ToolBarButtonStyle2
           key={text}
           text={text}
-          style={{ width: main ? pxToDp(64) : mainWidth }}
+          style={{ width: main ? pxToDp(others.length > 1 ? 56 : 64) : mainWidth }}
           onClick={() => bloc[request]()}
         />
       ))}
