@@ -1,9 +1,14 @@
+import { RegistrationRecords } from "@service/areas/registration/registration-records";
 import { Catalogue, nameOf } from "@service/world/goods/goods";
+import { Patients } from "@service/world/patients/patients";
 import { exampleClinics } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
 import { demandFor } from "@service/world/pharmacy/dispensed-items";
 import { Dispensings } from "@service/world/pharmacy/dispensings";
+import { doctorOf, Registrations } from "@service/world/registration/registrations";
 import { Stock } from "@service/world/stock/stock";
 import { add } from "@/data/goods/quantities";
+import { RegistrationType } from "@/registration/data/registration-codes";
 import type { Phone } from "./phone";
 import type { Law } from "./walk";
 
@@ -62,6 +67,38 @@ export const laws: Record<string, Law> = {
       }
     }
     return undefined;
+  },
+
+  "an open registration shows how it stands": ({ openPhones, service: { world } }) => {
+    const store = world.store(Registrations);
+    const records = new RegistrationRecords(world, store);
+    for (const { sheet, lastRow } of openPhones) {
+      const clinic = world.store(People).clinics.find(({ clinicId }) => store.find(clinicId, lastRow));
+      if (sheet[0] !== "挂号单" || !clinic) continue;
+      const registration = store.find(clinic.clinicId, lastRow)!;
+      const { statusName } = records.line(registration);
+      const isMeant = sheet.includes(registration.order.patient.name);
+      if (isMeant && !sheet.includes(statusName)) return `${sheet.join(" ")} is ${statusName}`;
+    }
+    return undefined;
+  },
+
+  "a doctor's number belongs to one patient": ({ service: { world } }) => {
+    const store = world.store(Registrations);
+    const taken = new Set<string>();
+    for (const clinic of world.store(People).clinics)
+      for (const one of store.list(clinic, { type: RegistrationType.outpatientRegistration })) {
+        if (one.withdrawn || !one.orderNo) continue;
+        const place = `${doctorOf(one)?.employee.name} ${one.day.toDateString()} ${one.orderNo}`;
+        if (taken.has(place)) return `${one.order.patient.name} has ${place} too`;
+        taken.add(place);
+      }
+    return undefined;
+  },
+
+  "nobody's file is changed by entering him as new": ({ service: { world } }) => {
+    const { sex, company } = world.store(Patients).find(exampleClinics.riverside.chainId, "patient-li") ?? {};
+    return sex === "女" && company ? undefined : `李婉清 is ${sex} and works at ${company}`;
   },
 
   /** of a bill: from 合计 to 应收 or 实收 */

@@ -141,7 +141,8 @@ export class Phone {
         : (offers.findLast(({ text }) => text === wanted) ??
           offers.findLast(({ view }) => this.textsIn(view).includes(wanted)));
     if (!offer) throw new NotThere(`there is no ${wanted}`);
-    if (offer.id) this.lastRow = offer.id;
+    const { type, props } = offer.view.parent!;
+    if (type === "Row") this.lastRow = props.id;
     this.client.Drawn.focused?.blur();
     this.done.push(offer.text);
     offer.view.props.onClick({ page_x: 0, page_y: 0, consume() {} });

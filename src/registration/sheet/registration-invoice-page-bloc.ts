@@ -1,5 +1,4 @@
 import { filter } from "rxjs";
-import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -19,7 +18,7 @@ import { loadBookingRules } from "../data/booking-rules";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationAgent } from "../data/registration-agent";
-import { announced, registrationChanges } from "../data/registration-changes";
+import { announced, registrationNews } from "../data/registration-changes";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
@@ -56,8 +55,7 @@ export { ScrollToErrorViewState, State } from "./registration-sheet-state";
 export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   constructor(options: RegistrationSheetOptions) {
     super(options);
-    const { outpatientMsgObserver, chargeMsgObserver } = onlineMessageManager;
-    newsOf(registrationChanges, outpatientMsgObserver, chargeMsgObserver)
+    newsOf(registrationNews)
       .pipe(
         filter(() => this.isFollowing),
         latestOnly(() => RegistrationAgent.getRegistrationDetail(this.innerState.detail.id!)),
@@ -218,7 +216,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   private show(stored: RegistrationDetail): void {
     const { innerState } = this;
     const detail = this.complete(stored);
-    Object.assign(innerState, { detail, hasChange: false, showErrorHint: false, showStopDiagnose: false });
+    const noHints = { showErrorHint: false, showStopDiagnose: false, isPlaceAwaited: false };
+    Object.assign(innerState, { detail, hasChange: false, ...noHints });
     this.setOpened(new OpenedRegistration(detail));
     this.chosenPart = detail.registrationFormItem?.timeOfDay;
     this.hasChangedRecord = false;
@@ -248,6 +247,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     if (isLost || !innerState.hasChange) this.show(stored);
     else {
       innerState.detail = next.detail;
+      const { chargeSheet } = stored;
+      if (chargeSheet && next.detail.chargeSheet === chargeSheet) innerState.pay = payOf(chargeSheet);
       this.setOpened(next.opened);
       this.update();
     }
@@ -282,7 +283,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       innerState.showErrorHint = true;
       this.emitState(ScrollToErrorViewState.fromState(innerState, missing));
       if (missing === RequiredField.time && innerState.showStopDiagnose)
-        void Toast.show("医生当天无可用号源，请选择其他医生或日期", { warning: true });
+        void Toast.show("无可用号源，请选择其他时段、日期或医生", { warning: true });
       else if (missing === RequiredField.time && !innerState.line.isReserved)
         void Toast.show("医生当前时段未出诊，请选择其他医生", { warning: true });
       return;

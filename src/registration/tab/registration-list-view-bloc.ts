@@ -1,6 +1,5 @@
 import { addDays } from "date-fns";
 import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
-import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
@@ -8,6 +7,7 @@ import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { GetRegistrationKanbanDetailRsp } from "../data/board-records";
 import { RegistrationAgent } from "../data/registration-agent";
+import { registrationNews } from "../data/registration-changes";
 import { DEFAULT_DOCTOR_ID, RegistrationStatus, type RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
 import type { RegistrationsDoctorListItem } from "../data/registration-replies";
@@ -150,8 +150,7 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
   private async _mapEventInit(): Promise<void> {
     this.connectLoads();
     const { innerState } = this;
-    const { outpatientMsgObserver, chargeMsgObserver } = onlineMessageManager;
-    newsOf(RegistrationAgent.changeObserver, outpatientMsgObserver, chargeMsgObserver)
+    newsOf(registrationNews)
       .subscribe(() => (innerState.viewMode ? this._loadRegistrationKanbanTrigger.next() : innerState.list.refresh()))
       .addToDisposableBag(this);
     if (!this.options.searchMode) {
