@@ -9,11 +9,17 @@ export { draw } from "./screen";
 /** What became of the next change that this phone sends: nobody answers, the service refuses, or it takes a while. */
 export type Fault = "lost" | "refused" | "late";
 
-export const traffic = { sent: 0, pending: 0, fault: undefined as Fault | undefined };
+export const traffic = {
+  sent: 0,
+  pending: 0,
+  fault: undefined as Fault | undefined,
+  /** when a change was last spoilt */
+  spoilt: 0,
+};
 
 async function http(request: HostHttpRequest): Promise<HostHttpReply> {
   const fault = request.method === "GET" ? undefined : traffic.fault;
-  if (fault) traffic.fault = undefined;
+  if (fault) Object.assign(traffic, { fault: undefined, spoilt: Date.now() });
   if (fault === "refused") return { ok: false, status: 500, statusText: "", text: "{}" };
   traffic.sent++;
   traffic.pending++;

@@ -31,6 +31,11 @@ function piecesIn(text: string | undefined, spec: string | undefined): number | 
 export const laws: Record<string, Law> = {
   "the service answers every call": ({ failures }) => failures[0],
 
+  /** Whoever is told why, or that a colleague was quicker, can help himself. */
+  "what is offered works": onEachScreen(({ said }) =>
+    /40\d-|没有可|undefined|NaN|null/.test(said) ? said : undefined,
+  ),
+
   "every page can be drawn": onEachScreen((phone) => phone.texts.find((text) => text.startsWith("错误详情"))),
 
   "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {

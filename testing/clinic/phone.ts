@@ -11,8 +11,6 @@ type Client = typeof import("./client");
 export interface Offer {
   text: string;
   view: Drawn;
-  /** of an entry in a list */
-  id?: string;
 }
 
 /** What the person looked for isn't on the screen, so that the step ends here. */
@@ -20,6 +18,9 @@ export class NotThere extends Error {}
 
 /** Icons are characters of a font of their own. */
 const isRead = (text: string) => /[^\s\uE000-\uF8FF]/.test(text);
+
+const rowOf = (view: Drawn | undefined): Drawn | undefined =>
+  view?.type === "Row" ? view : view && rowOf(view.parent);
 
 const open = new Set<Phone>();
 
@@ -40,8 +41,7 @@ async function settle(): Promise<void> {
 export class Phone {
   /** what was tapped and typed in the present step */
   done: string[] = [];
-  /** the entry of a list that was opened last */
-  lastRow: string | undefined;
+  private lastRow: string | undefined;
 
   private constructor(
     readonly modules: OwnModules,
@@ -99,9 +99,11 @@ export class Phone {
     return this.textsIn(this.pages.at(-1));
   }
 
-  /** The short messages that float above the page. */
-  get toasts(): string[] {
-    return this.screen.children.flatMap((view) => (view.props.passThrough ? this.textsIn(view) : []));
+  /** What the program has just said, in a short message or a dialog. */
+  get said(): string {
+    const floating = [...this.visible()].filter(({ props }) => props.passThrough);
+    const dialog = this.page === "kiv-dialog" ? this.sheet : [];
+    return [...floating.flatMap((view) => this.textsIn(view)), ...dialog].join(" ");
   }
 
   /** Everything that can be tapped. */
@@ -115,10 +117,13 @@ export class Phone {
 
   /** The entries of the list on the screen. */
   get rows(): Offer[] {
-    return this.offers.flatMap(({ view }) => {
-      const { type, props } = view.parent!;
-      return type === "Row" ? { text: this.textsIn(view).join(" "), view, id: props.id } : [];
-    });
+    const rows = this.offers.filter(({ view }) => view.parent?.type === "Row");
+    return rows.map(({ view }) => ({ text: this.textsIn(view).join(" "), view }));
+  }
+
+  /** The entry that was opened last. */
+  get openedRow(): Offer | undefined {
+    return this.rows.find(({ view }) => rowOf(view)?.props.id === this.lastRow);
   }
 
   shows(text: string): boolean {
@@ -141,8 +146,7 @@ export class Phone {
         : (offers.findLast(({ text }) => text === wanted) ??
           offers.findLast(({ view }) => this.textsIn(view).includes(wanted)));
     if (!offer) throw new NotThere(`there is no ${wanted}`);
-    const { type, props } = offer.view.parent!;
-    if (type === "Row") this.lastRow = props.id;
+    this.lastRow = rowOf(offer.view)?.props.id ?? this.lastRow;
     this.client.Drawn.focused?.blur();
     this.done.push(offer.text);
     offer.view.props.onClick({ page_x: 0, page_y: 0, consume() {} });
@@ -162,6 +166,15 @@ export class Phone {
     input.enter(text);
     input.blur();
     await settle();
+  }
+
+  /** Does what a story tells: taps, and texts that are typed, with arrows between them. */
+  async follow(story: string): Promise<void> {
+    for (const part of story.split(" → ")) {
+      const [place, text] = part.split(": ");
+      if (text) await this.type(place!, text);
+      else await this.tap(part);
+    }
   }
 
   private get pages(): Drawn[] {

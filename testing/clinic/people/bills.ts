@@ -1,3 +1,4 @@
+import type { Phone } from "../phone";
 import type { Hands, Steps } from "../walk";
 
 async function openBill({ phone, pick }: Hands): Promise<void> {
@@ -16,6 +17,18 @@ async function atBill(hands: Hands): Promise<void> {
 async function chooseWay({ phone, pick }: Hands): Promise<void> {
   const ways = ["现金", "微信", "会员卡", "欠费", "冲减欠费"];
   await phone.tap(pick(phone.offers.filter(({ text }) => ways.includes(text))));
+}
+
+const offers = (phone: Phone, wanted: string) => phone.offers.some(({ text }) => text === wanted);
+
+async function refund(hands: Hands): Promise<void> {
+  const { phone, pick } = hands;
+  await phone.tap("退费");
+  // either everything of one kind, or one line
+  if (offers(phone, "全选")) await phone.tap(pick(phone.offers.slice(1, -1)));
+  await phone.tap("退费");
+  await chooseWay(hands);
+  await phone.tap("确认退费");
 }
 
 export const bills: Steps = {
@@ -43,12 +56,21 @@ export const bills: Steps = {
     await phone.tap("确认收款");
   },
   async refunds(hands) {
-    const { phone } = hands;
     await atBill(hands);
-    await phone.tap("退费");
-    await phone.tap("退费");
-    await chooseWay(hands);
-    await phone.tap("确认退费");
+    await refund(hands);
+  },
+  /** Whatever is due can be paid, and whatever was paid can be paid back. */
+  async "settles a bill"(hands) {
+    const { phone } = hands;
+    phone.client.traffic.fault = undefined;
+    await openBill(hands);
+    for (let times = 0; times < 5 && (offers(phone, "收费") || offers(phone, "还款")); times++) {
+      await phone.tap(offers(phone, "还款") ? "还款" : "收费");
+      if (phone.page === "收费单") return undefined;
+      await phone.tap("现金");
+      await phone.tap("确认收款");
+    }
+    return phone.shows("已收费") ? undefined : `${phone.texts.join(" ")}`;
   },
   async "uses the menu"(hands) {
     const { phone, pick } = hands;

@@ -22,9 +22,10 @@ export const fate: Steps = {
     const said = (text: string) => !text.startsWith("请");
     const before = phone.sheet.filter(said);
     await phone.close();
-    await phone.tap(phone.rows.find(({ id }) => id === phone.lastRow));
+    await phone.tap(phone.openedRow);
     const after = phone.sheet.filter(said);
-    if (after[0] !== before[0]) return undefined;
+    const isSpoilt = Date.now() - phone.client.traffic.spoilt < 60_000;
+    if (after[0] !== before[0] || isSpoilt) return undefined;
     const [gone, come] = [
       before.filter((text) => !after.includes(text)),
       after.filter((text) => !before.includes(text)),
