@@ -1,4 +1,10 @@
 import { RegistrationRecords } from "@service/areas/registration/registration-records";
+
+import type { Json } from "@service/http";
+import { Charges } from "@service/world/charge/charges";
+import { ordersOf } from "@service/world/consultation/consultation-charges";
+import { Consultations } from "@service/world/consultation/consultations";
+
 import { Catalogue, nameOf } from "@service/world/goods/goods";
 import { Patients } from "@service/world/patients/patients";
 import { exampleClinics } from "@service/world/people/example-people";
@@ -33,8 +39,25 @@ export const laws: Record<string, Law> = {
 
   /** Whoever is told why, or that a colleague was quicker, can help himself. */
   "what is offered works": onEachScreen(({ said }) =>
-    /40\d-|没有可|undefined|NaN|null/.test(said) ? said : undefined,
+    /40\d-|没有可退费的项目$|undefined|NaN|null/.test(said) ? said : undefined,
   ),
+
+  "each order of a doctor stands on one bill, once": ({ service: { world } }) => {
+    for (const consultation of world.store(Consultations).registered) {
+      const { diagnosed, order } = consultation;
+      if (!diagnosed || !order) continue;
+      const linesIn = (forms: Json[]): Json[] => forms.flatMap(({ chargeFormItems }) => chargeFormItems);
+      const billed = world
+        .store(Charges)
+        .ofOrder(order)
+        .flatMap(({ forms }) => linesIn(forms));
+      for (const { sourceFormItemId: id, name } of linesIn(ordersOf(consultation))) {
+        const { length } = billed.filter(({ sourceFormItemId }) => sourceFormItemId === id);
+        if (id && length !== 1) return `${name} ${length} times`;
+      }
+    }
+    return undefined;
+  },
 
   "every page can be drawn": onEachScreen((phone) => phone.texts.find((text) => text.startsWith("错误详情"))),
 

@@ -11,6 +11,8 @@ type Client = typeof import("./client");
 export interface Offer {
   text: string;
   view: Drawn;
+  /** of an entry in a list */
+  id?: string;
 }
 
 /** What the person looked for isn't on the screen, so that the step ends here. */
@@ -41,7 +43,8 @@ async function settle(): Promise<void> {
 export class Phone {
   /** what was tapped and typed in the present step */
   done: string[] = [];
-  private lastRow: string | undefined;
+  /** the entry of a list that was opened last */
+  lastRow: string | undefined;
 
   private constructor(
     readonly modules: OwnModules,
@@ -118,12 +121,7 @@ export class Phone {
   /** The entries of the list on the screen. */
   get rows(): Offer[] {
     const rows = this.offers.filter(({ view }) => view.parent?.type === "Row");
-    return rows.map(({ view }) => ({ text: this.textsIn(view).join(" "), view }));
-  }
-
-  /** The entry that was opened last. */
-  get openedRow(): Offer | undefined {
-    return this.rows.find(({ view }) => rowOf(view)?.props.id === this.lastRow);
+    return rows.map(({ view }) => ({ text: this.textsIn(view).join(" "), view, id: view.parent!.props.id }));
   }
 
   shows(text: string): boolean {

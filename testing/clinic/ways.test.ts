@@ -3,16 +3,20 @@ import { expect, test } from "vitest";
 import { Clinic } from "./clinic";
 import { picks } from "./picks";
 
-/** What the last person's phone shows after the story, in which each line tells who does what. */
+/**
+ * What the last phone shows after the story. Each line tells who does what: "cashier: 收费 → 现金". He begins at his first
+ * page, unless his name is followed by "goes on".
+ */
 async function after(story: string[]): Promise<string[]> {
   const clinic = new Clinic(picks(1));
   let shown: string[] = [];
   try {
     for (const line of story) {
-      const [person, taps] = line.split(": ", 2) as [PersonKey, string];
-      const phone = await clinic.phoneOf(person, person);
-      await phone.home();
-      await phone.follow(line.slice(person.length + 2) || taps);
+      const [, person, goesOn, taps] = /^(\w+)( goes on)?: (.*)$/.exec(line)!;
+      const phone = await clinic.phoneOf(person!, person as PersonKey);
+      if (!goesOn) await phone.home();
+      // what a colleague did meanwhile may have ended this work
+      await phone.follow(taps!).catch((error) => (goesOn ? undefined : Promise.reject(error)));
       shown = phone.sheet;
     }
     return shown;
@@ -21,24 +25,34 @@ async function after(story: string[]): Promise<string[]> {
   }
 }
 
-const sale = "零售收费 → 添加收费项 → 布洛芬缓释胶囊(舒宁) → 治疗理疗 → 针刺治疗 → 完成";
+const sale = "零售收费 → 添加收费项 → 治疗理疗 → 针刺治疗 → 完成";
 const chosen = (patient: string) => `患者 → 选择患者: ${patient} → ${patient}`;
 const exchanged = (patient: string) => `患者 → 更换患者 → 选择患者: ${patient} → ${patient}`;
-
-const saved = "更多 → 保存修改";
+const points = "积分抵扣 → 使用积分抵扣 → 确定";
 const advice = "doctor: 门诊 → 孙国强 → 修改 → 医嘱 → 医嘱: 多喝水 → 确定 → 保存";
-const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量和价格 → 阿托伐他汀钙片: 1 → 收起";
+const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量和价格 → 阿托伐他汀钙片: 1 → 收起 → 更多 → 保存修改";
+const processed = "更多 → 加工中药 → 保存";
+const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
+const decocted =
+  "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
+const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
+const withdrawn = "dentalConsultant: 挂号 → 冯嘉怡 → 退费退号 → 退费 → 现金 → 确认退费";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
   [
-    "a sale keeps nothing of the former buyer",
-    [`cashier: ${sale} → ${chosen("何美玲")} → 积分抵扣 → 使用积分抵扣 → 确定 → ${exchanged("孙国强")}`],
+    "a sale keeps no points of the former buyer",
+    [`cashier: ${sale} → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],
     [`cashier: ${sale} → ${chosen("孙国强")}`],
   ],
   [
-    "a registration keeps nothing of the former patient",
-    [`cashier: 挂号 → 新建 → ${chosen("何美玲")} → ${exchanged("孙国强")}`],
+    "a sale keeps no prepaid treatment of the former buyer",
+    [`cashier: ${sale} → ${chosen("孙国强")} → 卡项抵扣 → 针灸调理次卡 → 确定 → ${exchanged("李婉清")}`],
+    [`cashier: ${sale} → ${chosen("李婉清")}`],
+  ],
+  [
+    "a registration keeps no points of the former patient",
+    [`cashier: 挂号 → 新建 → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],
     [`cashier: 挂号 → 新建 → ${chosen("孙国强")}`],
   ],
   [
@@ -47,9 +61,35 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [`doctor: 快速接诊 → ${chosen("孙国强")}`],
   ],
   [
-    "a changed record leaves the cashier's bill alone",
-    [`${fewer} → ${saved}`, advice, "cashier: 收费 → 孙国强"],
-    [`${fewer} → ${saved}`, "cashier: 收费 → 孙国强"],
+    "a draft keeps everything",
+    ["doctor: 门诊 → 张伟 → 主诉 → 主诉: 头痛 → 确定", "doctor: 门诊 → 张伟"],
+    ["doctor: 门诊 → 张伟 → 主诉 → 主诉: 头痛 → 确定"],
+  ],
+  ["a changed record leaves the cashier's bill alone", [fewer, advice, "cashier: 收费 → 孙国强"], [fewer]],
+  [
+    "herbs are processed as they are prescribed, whoever comes first",
+    [`cashier: 收费 → 何美玲 → ${processed} → 更多 → 保存修改`, fiveDoses, "cashier: 收费 → 何美玲"],
+    [fiveDoses, `cashier: 收费 → 何美玲 → ${processed}`],
+  ],
+  [
+    "processing that was taken back leaves nothing",
+    [decocted, `cashier: 收费 → 何美玲 → 更多 → 取消加工 → ${processed} → 收费 → 现金 → 确认收款`],
+    [decocted, "cashier: 收费 → 何美玲 → 收费 → 现金 → 确认收款"],
+  ],
+  [
+    "a return visit leaves the first visit's orders payable",
+    ["cashier: 挂号 → 何美玲 → 回诊 → 回诊", returned, "cashier: 收费 → 何美玲"],
+    ["cashier: 收费 → 何美玲"],
+  ],
+  [
+    "a remark doesn't bring a withdrawn appointment back",
+    [
+      "dentist: 挂号 → 冯嘉怡 → 详情 → 备注 → 备注: 家属陪同 → 确定",
+      withdrawn,
+      "dentist goes on: 保存",
+      "dentist: 挂号",
+    ],
+    [withdrawn, "dentist: 挂号"],
   ],
 ])("%s", async (_, detour, direct) => {
   expect(await after(detour)).toEqual(await after(direct));

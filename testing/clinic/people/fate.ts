@@ -22,7 +22,7 @@ export const fate: Steps = {
     const said = (text: string) => !text.startsWith("请");
     const before = phone.sheet.filter(said);
     await phone.close();
-    await phone.tap(phone.openedRow);
+    await phone.tap(phone.rows.find(({ id }) => id === phone.lastRow));
     const after = phone.sheet.filter(said);
     const isSpoilt = Date.now() - phone.client.traffic.spoilt < 60_000;
     if (after[0] !== before[0] || isSpoilt) return undefined;
