@@ -1,7 +1,9 @@
-import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
+import { catchError, defer, filter, from, map, merge, of, Subject, switchMap } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { KIVError } from "@/common-base-module/errors";
 import type { ExecuteRecordItem, GetExecuteRecordRsp } from "../data/execute-records";
@@ -67,10 +69,15 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
 
   private _mapEventInit(): void {
     const state = this._innerState;
-    this._executeRecordTrigger
+    const news = newsOf(
+      PatientOrderDataAgent.patientOrderExecuteInvoicePublisher,
+      onlineMessageManager.chargeMsgObserver.pipe(filter((bill) => bill.chargeSheetId === state.detailData.id)),
+    );
+    merge(this._executeRecordTrigger, news)
       .pipe(
         switchMap(() => {
-          state.startLoading();
+          // the known records stay visible while newer ones are loading
+          if (!state.executeDetail) state.startLoading();
           this.emitState(state);
           return defer(() => from(PatientOrderDataAgent.getExecuteRecordList(state.detailData.id ?? ""))).pipe(
             map((detail) => ({ detail, error: undefined })),
@@ -79,6 +86,7 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
         }),
       )
       .subscribe(({ detail, error }) => {
+        if (error && state.executeDetail) return;
         if (error) state.setLoadingError(error);
         else {
           state.stopLoading();
@@ -88,9 +96,6 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
         }
         this.emitState(state);
       })
-      .addToDisposableBag(this);
-    PatientOrderDataAgent.patientOrderExecuteInvoicePublisher
-      .subscribe(() => this._executeRecordTrigger.next())
       .addToDisposableBag(this);
     this._executeRecordTrigger.next();
   }

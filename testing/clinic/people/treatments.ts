@@ -26,8 +26,8 @@ export const treatments: Steps = {
     if (phone.page !== "执行单") await openTreatments(hands);
     await phone.tap("更多");
     await phone.tap("执行历史");
-    await phone.tap(pick(phone.offers.filter(({ text }) => text === "编辑")));
+    await phone.tap("编辑");
+    await phone.tap(pick(phone.offers.filter(({ text }) => text === "撤销执行")));
     await phone.tap("撤销");
-    await phone.tap(phone.offers.at(-1));
   },
 };
