@@ -27,10 +27,7 @@ export function registrationPrices(world: World) {
     })
     .get("/registrations/employee-registration-fees/clinic/doctor/registration-fee", (c) => {
       const doctor = requests.doctor(c, c.req.query("doctorId"));
-      const rules = feeRulesOf(doctor);
-      const wanted = Number(c.req.query("registrationCategory") ?? 0);
-      const { registrationCategory, isDiffForRevisited, ...rule } =
-        rules.find((one) => one.registrationCategory === wanted) ?? rules[0]!;
+      const { registrationCategory, isDiffForRevisited, ...rule } = feeRulesOf(doctor)[0]!;
       const ids = { doctorId: doctor?.employee.id ?? DEFAULT_DOCTOR_ID, departmentId: departmentIn(c)?.id };
       return ok(c, { ...own(c), ...ids, ...rule });
     })

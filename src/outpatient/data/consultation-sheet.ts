@@ -43,8 +43,9 @@ export class OutpatientInvoiceDetail {
   clinicId?: string;
   patientOrderId?: string;
   doctorId?: string;
-  doctorName?: string;
   departmentId?: string;
+  // only known of visits in a patient's history
+  doctorName?: string;
   departmentName?: string;
 
   @JsonProperty({ type: Patient })

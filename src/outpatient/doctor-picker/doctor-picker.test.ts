@@ -1,6 +1,7 @@
 import { signInAs } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { RegistrationDataProvider } from "@/registration/data/doctor-list";
 import { RegistrationDoctorEnableCategories, RegistrationsDoctorFeeItemsRsp } from "@/registration/data/fee-records";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -65,6 +66,7 @@ test("a visit costs what the doctor takes in the department, whatever else the a
   await signInAs("doctor");
   const visit = { doctorId: "employee-lin", departmentId: "herbs", revisitStatus: 2 };
   const fees = Object.assign(new RegistrationsDoctorFeeItemsRsp(), { regUnitPrice: 20, revisitedRegUnitPrice: 15 });
+  vi.spyOn(RegistrationDataProvider, "getDoctorList").mockResolvedValue([]);
   vi.spyOn(RegistrationAgent, "getRegistrationReturnVisitFee").mockResolvedValue(fees);
   const rule = (doctorId: string, departmentId: string, isDiffForRevisited: number) => ({
     doctorId,
@@ -98,6 +100,7 @@ test("a doctor can be picked though nothing about the visit can be asked for", a
     ...["getRegistrationDoctorEnableCategories", "getRegistrationReturnVisitFee", "getDoctorOrderNo"],
   ] as const)
     vi.spyOn(RegistrationAgent, call).mockRejectedValue(new Error("offline"));
+  vi.spyOn(RegistrationDataProvider, "getDoctorList").mockRejectedValue(new Error("offline"));
   expect(await changeDoctor(options, other)).toMatchObject({
     doctorInfo: other,
     revisitStatus: 1,

@@ -1,8 +1,9 @@
+import { RegistrationDataProvider } from "@/registration/data/doctor-list";
 import type { RegistrationDoctorEnableCategories } from "@/registration/data/fee-records";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { RegistrationCategory, type RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import type { GetOutpatientRevisitStatusRsp } from "@/registration/data/registration-replies";
-import { ownFeeRules, regularFee } from "@/registration/data/sheet-fee";
+import { ownFeeRules, pricesOf, regularFee } from "@/registration/data/sheet-fee";
 
 export interface PricedVisit {
   doctorId?: string | undefined;
@@ -21,11 +22,12 @@ export async function visitFee(
   categories: RegistrationDoctorEnableCategories | undefined,
 ): Promise<number | undefined> {
   const { doctorId = "", departmentId = "", registrationCategory = RegistrationCategory.ordinary } = visit;
-  const fees = await RegistrationAgent.getRegistrationReturnVisitFee({
-    doctorId,
-    departmentId,
-    ...(registrationCategory && { registrationCategory }),
-  }).catchIgnore();
+  const departments = await RegistrationDataProvider.getDoctorList().catchIgnore();
+  const department = departments?.find((one) => one.departmentId === departmentId);
+  const doctor = department?.doctors?.find((one) => one.doctorId === doctorId);
+  const fees =
+    (doctor && pricesOf(doctor, registrationCategory)) ??
+    (await RegistrationAgent.getRegistrationReturnVisitFee({ doctorId, departmentId }).catchIgnore());
   if (fees?.regUnitPrice === undefined) return undefined;
   const rule = ownFeeRules(categories, visit).find(
     (entry) => (entry.registrationCategory ?? RegistrationCategory.ordinary) === registrationCategory,

@@ -71,11 +71,15 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   static async viewOnly(outpatientId: string): Promise<void> {
     const loading = new LoadingDialog("正在加载...");
     loading.show(500);
-    const [dataPermission, outpatientSheet] = await Promise.all([
+    const [dataPermission, outpatientSheet, doctors] = await Promise.all([
       ClinicAgent.getEmployeesMeConfig().catchIgnore(),
       OutpatientAgent.getOutpatientInvoiceDetail(outpatientId).catchIgnore(),
+      ClinicAgent.getClinicAllDoctorsRegfee().catchIgnore(),
     ]);
     if (!dataPermission || !outpatientSheet) return loading.fail("加载失败");
+    const { doctorId, departmentId } = outpatientSheet;
+    const doctor = doctors?.find((one) => one.doctorId === doctorId && one.departmentId === departmentId);
+    Object.assign(outpatientSheet, { doctorName: doctor?.doctorName, departmentName: doctor?.departmentName });
     const isShown = await isCanCheckPrescription(outpatientSheet, dataPermission);
     await loading.hide();
     const barType = OutpatientHistoryPagType.visitHistory;

@@ -132,7 +132,9 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
 
   /** Loads the whole sheet, because rows of the list may lack details. */
   private async wholeSheet(visit: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail> {
-    return (await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!).catchIgnore()) ?? visit;
+    const { doctorName, departmentName } = visit;
+    const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!).catchIgnore();
+    return sheet ? Object.assign(sheet, { doctorName, departmentName }) : visit;
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<OutpatientInvoiceDetail>> {

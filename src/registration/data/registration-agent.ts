@@ -242,9 +242,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
   // ------------------------------------------------------------ fees
 
   /** By default for the ordinary category. */
-  static getRegistrationReturnVisitFee(
-    params: Required<DoctorOfDepartment> & { registrationCategory?: RegistrationCategory },
-  ): Promise<RegistrationsDoctorFeeItemsRsp> {
+  static getRegistrationReturnVisitFee(params: Required<DoctorOfDepartment>): Promise<RegistrationsDoctorFeeItemsRsp> {
     const path = "registrations/employee-registration-fees/clinic/doctor/registration-fee";
     return KIVApiNetwork.get(path, { queryParameters: params, clazz: RegistrationsDoctorFeeItemsRsp });
   }

@@ -31,6 +31,7 @@ import {
   PrescriptionFormItem,
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
+import { RegistrationDataProvider } from "@/registration/data/doctor-list";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { userCenter } from "@/user-center/user-center";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
@@ -209,7 +210,7 @@ test("another patient brings a past history of his own", async () => {
   }
 });
 
-test("medicines go to no address of another patient, nor to those who fetch his", async () => {
+test("medicines go to no address of another patient, nor to those who fetch his, nor at his price", async () => {
   const bloc = await opened({});
   const [first, other] = ["周小白", "周小黑"].map((name) => Object.assign(new Patient(), { name }));
   const home = Object.assign(new DeliveryInfo(), { addressDetail: "滨江路 1 号" });
@@ -220,10 +221,12 @@ test("medicines go to no address of another patient, nor to those who fetch his"
   bloc.requestEditPatientInfo(first!, new Patient());
   await when(bloc, ({ detailData }) => detailData!.registrationFee);
   expect(sheet(bloc)).toMatchObject({ prescriptionChineseForms: [{ deliveryInfo: home }] });
+  Object.assign(sheet(bloc), { expectedTotalPrice: 10 });
   bloc.requestClearPatient();
   bloc.requestEditPatientInfo(other!, new Patient());
   await when(bloc, ({ detailData }) => !detailData!.psychotropicNarcoticEmployee);
   expect(herbs).toMatchObject({ deliveryInfo: undefined, contactMobile: undefined });
+  expect(sheet(bloc).expectedTotalPrice).toBeUndefined();
 });
 
 test("a patient from the queue comes with the past history of the file; a cleared one takes his away", async () => {
@@ -278,7 +281,8 @@ test("a patient without registration pays the doctor's regular fee, also where d
 test("a regular fee that a weak connection has kept back is on the bill all the same", async () => {
   const bloc = await opened({});
   const fee = vi.spyOn(RegistrationAgent, "getRegistrationReturnVisitFee").mockRejectedValueOnce(new Error("offline"));
-  onTestFinished(() => fee.mockRestore());
+  const doctors = vi.spyOn(RegistrationDataProvider, "getDoctorList").mockRejectedValueOnce(new Error("offline"));
+  onTestFinished(() => [fee, doctors].forEach((call) => void call.mockRestore()));
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }));
   await vi.waitFor(() => expect(fee).toHaveBeenCalled());
   doctor("chiefComplaint", () => "牙痛");

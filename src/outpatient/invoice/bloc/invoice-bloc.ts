@@ -34,7 +34,7 @@ import { SkinTestResults } from "./skin-test-results";
 import { VisitDraft } from "./visit-draft";
 import { VisitEnd } from "./visit-end";
 import { VisitFees } from "./visit-fees";
-import { VisitPatient } from "./visit-patient";
+import { VisitPeople } from "./visit-people";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
 export type { InvoiceOptions } from "./sheet-opening";
@@ -49,7 +49,7 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
   private readonly visit = new OpenVisit(this);
   protected readonly innerState = this.visit.state;
   private readonly fee = new RegularFee(this.visit);
-  private readonly patient = new VisitPatient(this.visit, this.fee);
+  private readonly people = new VisitPeople(this.visit, this.fee);
   private readonly draft = new VisitDraft(this.visit);
   private readonly others = new OthersChanges(this.visit);
 
@@ -60,18 +60,18 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
   }
 
   override createEventHandlers() {
-    const { visit, draft, patient, fee, others } = this;
+    const { visit, draft, people, fee, others } = this;
     const subjects = [
       new SheetOpening(visit, fee, this.options),
-      new PatientAndDoctor(visit, patient, fee),
+      new PatientAndDoctor(visit, people, fee),
       new RecordEditing(visit),
       new Attachments(visit),
       new EarlierVisits(visit),
-      new PrescriptionEditing(visit, draft, patient),
+      new PrescriptionEditing(visit, draft, people),
       new ProductsAndTemplates(visit),
       new SheetReview(visit),
       new VisitFees(visit, fee),
-      new VisitEnd(visit, draft, patient, fee, others),
+      new VisitEnd(visit, draft, people, fee, others),
       new Leaving(visit, draft),
     ];
     return new Map([...super.createEventHandlers(), ...handlersOf(...subjects)]);

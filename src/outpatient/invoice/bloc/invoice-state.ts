@@ -303,11 +303,11 @@ export class State extends BaseLoadingState {
   }
 
   get doctorName(): string | undefined {
-    return this.detailData?.doctorName ?? this.sheetDoctor?.doctorName;
+    return this.sheetDoctor?.doctorName;
   }
 
   get departmentName(): string | undefined {
-    return this.detailData?.departmentName ?? this.sheetDoctor?.departmentName;
+    return this.sheetDoctor?.departmentName;
   }
 
   get offeredCategories(): RegistrationCategory[] {

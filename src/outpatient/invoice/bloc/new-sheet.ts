@@ -25,6 +25,6 @@ export function usualDoctor(doctors: readonly SheetDoctor[], recent?: SheetDocto
   const known = own.length > 0 ? own : doctors;
   const isRecent = ({ doctorId, departmentId }: SheetDoctor) =>
     doctorId === recent?.doctorId && departmentId === recent?.departmentId;
-  const { doctorId, doctorName, departmentId, departmentName } = known.find(isRecent) ?? own[0] ?? {};
-  return { doctorId, doctorName, departmentId, departmentName };
+  const { doctorId, departmentId } = known.find(isRecent) ?? own[0] ?? {};
+  return { doctorId, departmentId };
 }

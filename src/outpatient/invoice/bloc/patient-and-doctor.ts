@@ -11,26 +11,27 @@ import type { OpenVisit } from "./open-visit";
 import { loadDoctors } from "./page-config";
 import type { RegularFee } from "./regular-fee";
 import { sheetPages as pages } from "./sheet-pages";
-import type { VisitPatient } from "./visit-patient";
+import type { VisitPeople } from "./visit-people";
 
 /** Who is treated by whom, what kind of visit it is, and the fee that follows from it. */
 export class PatientAndDoctor {
   constructor(
     private readonly visit: OpenVisit,
-    private readonly patient: VisitPatient,
+    private readonly people: VisitPeople,
     private readonly fee: RegularFee,
   ) {}
 
   @actionEvent(events._EventEditPatientInfo)
   async editPatient({ patient, oldPatient }: events._EventEditPatientInfo): Promise<void> {
-    this.visit.sheet.patient = patient;
+    const { sheet } = this.visit;
+    sheet.patient = patient;
     this.visit.changed();
-    await this.patient.changed(oldPatient);
+    await this.people.changed({ ...sheet, patient: oldPatient });
   }
 
   @actionEvent(events._EventClearPatient)
   async clearPatient(): Promise<void> {
-    this.patient.clear();
+    this.people.clear();
   }
 
   @actionEvent(events._EventModifyPatientGuardianDetail)
@@ -48,10 +49,11 @@ export class PatientAndDoctor {
       selectDoctorInfo: visit.sheet,
     });
     if (!chosen) return;
-    const { doctorId, doctorName, departmentId, departmentName } = chosen;
-    Object.assign(visit.sheet, { doctorId, doctorName, departmentId, departmentName });
+    const { doctorId, departmentId } = chosen;
+    const former = { ...visit.sheet };
+    Object.assign(visit.sheet, { doctorId, departmentId });
     visit.changed();
-    await Promise.all([this.fee.take(), OutpatientPreference.saveRecentSelectDoctor(chosen).catchIgnore()]);
+    await Promise.all([this.people.changed(former), OutpatientPreference.saveRecentSelectDoctor(chosen).catchIgnore()]);
   }
 
   /** Loads the doctors again if that has failed when the sheet was opened. */

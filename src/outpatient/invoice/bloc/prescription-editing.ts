@@ -26,7 +26,7 @@ import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { sheetPages as pages } from "./sheet-pages";
 import type { VisitDraft } from "./visit-draft";
-import type { VisitPatient } from "./visit-patient";
+import type { VisitPeople } from "./visit-people";
 
 const western = { list: "prescriptionWesternForms", type: MedicineAddType.western, title: "中西成药处方" } as const;
 const infusion = { list: "prescriptionInfusionForms", type: MedicineAddType.infusion, title: "输注处方" } as const;
@@ -38,7 +38,7 @@ export class PrescriptionEditing {
   constructor(
     private readonly visit: OpenVisit,
     private readonly draft: VisitDraft,
-    private readonly patient: VisitPatient,
+    private readonly people: VisitPeople,
   ) {}
 
   @actionEvent(events._EventAddPrescriptionWestern)
@@ -102,7 +102,7 @@ export class PrescriptionEditing {
     form.psychotropicNarcoticType = detail.psychotropicNarcoticType;
     this.visit.ordersChanged();
     if (!form.isNeedPsychotropicNarcoticEmployee || sheet.psychotropicNarcoticEmployee) return;
-    await this.patient.nameNarcoticPeople();
+    await this.people.nameNarcoticPeople();
   }
 
   private async edit<Form extends PrescriptionWesternForm>(
@@ -157,7 +157,7 @@ export class PrescriptionEditing {
     const { patient } = this.visit.sheet;
     takePeople(this.visit.sheet, copy);
     this.put(list, edited);
-    await this.patient.follow(patient);
+    await this.people.follow(patient);
   }
 
   private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {

@@ -26,7 +26,7 @@ import { followWithdrawal } from "./sheet-versions";
 import { takePastHistory } from "./shown-sheet";
 import { tellFailure } from "./stored-sheet";
 import type { VisitDraft } from "./visit-draft";
-import type { VisitPatient } from "./visit-patient";
+import type { VisitPeople } from "./visit-people";
 import { emptied } from "./written-record";
 
 /** The sheet, or its record alone, is checked and sent to the service. */
@@ -36,7 +36,7 @@ export class VisitEnd {
   constructor(
     private readonly visit: OpenVisit,
     private readonly draft: VisitDraft,
-    private readonly patient: VisitPatient,
+    private readonly people: VisitPeople,
     private readonly fee: RegularFee,
     private readonly others: OthersChanges,
   ) {
@@ -125,7 +125,7 @@ export class VisitEnd {
   /** Whether the people who take and fetch controlled medicines are named. If not, their page opens again. */
   private async hasNarcoticPeople(): Promise<boolean> {
     if (!lacksNarcoticPeople(this.visit.sheet)) return true;
-    const isNamed = await this.patient.nameNarcoticPeople();
+    const isNamed = await this.people.nameNarcoticPeople();
     if (!isNamed) void Toast.show("请完善精麻处方必填项", { warning: true });
     return isNamed;
   }

@@ -5,12 +5,15 @@ import { OutpatientAgent } from "../../data/outpatient-agent";
 import { joinPieces, withoutPiecesOf } from "../../medical-record-page/record-pieces";
 import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { forgetPatient } from "../../orders/copied-forms";
+import { clearOutpatientDetailAllExpectedPrice } from "../../utils/expected-prices";
 import type { OpenVisit } from "./open-visit";
 import type { RegularFee } from "./regular-fee";
 import { sheetPages as pages } from "./sheet-pages";
 
-/** Who is treated, and what else on the sheet depends on him. */
-export class VisitPatient {
+type People = Pick<OutpatientInvoiceDetail, "doctorId" | "departmentId"> & { patient?: Patient | undefined };
+
+/** Who is treated by whom, and what else on the sheet hangs on it. */
+export class VisitPeople {
   /** the former patient, whose past history may still be in the record */
   private cleared: Patient | undefined;
 
@@ -27,20 +30,26 @@ export class VisitPatient {
     this.visit.changed();
   }
 
-  /** Updates everything on the sheet that depends on the patient. */
-  async changed(former: Patient | undefined): Promise<void> {
-    const { sheet } = this.visit;
-    const { patient = new Patient() } = sheet;
-    if (patient.sex === "男" && sheet.medicalRecord?.obstetricalHistory) sheet.medicalRecord.obstetricalHistory = [];
-    if (patient.id !== former?.id || !former?.name) {
-      const last = former?.id || former?.name ? former : this.cleared;
+  /**
+   * Call it after another patient or doctor was chosen, with `former` ones. What belonged to them goes: the patient's past
+   * history, addresses, agreed prices and the people around him, the doctor's signature for risks. What is written and
+   * ordered stays. The history, the fee and the review are asked for anew.
+   */
+  async changed(former: People): Promise<void> {
+    const { sheet, state } = this.visit;
+    const { patient = new Patient(), medicalRecord } = sheet;
+    if (patient.sex === "男" && medicalRecord?.obstetricalHistory) medicalRecord.obstetricalHistory = [];
+    const isNamed = patient.id !== former.patient?.id || !former.patient?.name;
+    const last = former.patient?.id || former.patient?.name ? former.patient : this.cleared;
+    const isOtherDoctor = sheet.doctorId !== former.doctorId || sheet.departmentId !== former.departmentId;
+    const isOtherPatient = isNamed && !!last && !isSamePerson(last, patient);
+    if (isOtherDoctor || isOtherPatient) state.signedRisks = "";
+    if (isOtherPatient) forgetFormer(sheet, patient);
+    if (isNamed) {
       this.cleared = undefined;
-      // a patient who only now got a file is still the same person
-      const isSame = !last || (last.id ? last.id === patient.id : last.name === patient.name);
-      if (!isSame) forgetFormer(sheet, patient);
       await this.takeHistoryOf(patient.id, last?.id);
-      await this.fee.take();
     }
+    if (isNamed || isOtherDoctor) await this.fee.take();
     // what a patient may have depends on age and sex
     this.visit.suggestAgain();
     this.visit.recheck();
@@ -48,7 +57,8 @@ export class VisitPatient {
 
   /** Updates the sheet if another patient was named on the page for controlled medicines. */
   async follow(former: Patient | undefined): Promise<void> {
-    if (this.visit.sheet.patient?.id !== former?.id) await this.changed(former);
+    const { sheet } = this.visit;
+    if (sheet.patient?.id !== former?.id) await this.changed({ ...sheet, patient: former });
   }
 
   /** Asks who takes and who fetches controlled medicines. False if the doctor cancels. */
@@ -87,9 +97,13 @@ export class VisitPatient {
   }
 }
 
-/** Removes the former patient's guardian and addresses, and the person who fetches the medicines. */
+/** A patient who only now got a file is still the same person. */
+const isSamePerson = (one: Patient, other: Patient): boolean =>
+  one.id ? one.id === other.id : one.name === other.name;
+
 function forgetFormer(sheet: OutpatientInvoiceDetail, patient: Patient): void {
   sheet.patientGuardian = undefined;
   if (sheet.psychotropicNarcoticEmployee?.patient !== patient) delete sheet.psychotropicNarcoticEmployee;
   sheet.prescriptionChineseForms?.forEach(forgetPatient);
+  clearOutpatientDetailAllExpectedPrice(sheet);
 }
