@@ -62,7 +62,8 @@ export class StoreRooms {
 
   /** what is shown, for titles */
   get name(): string | undefined {
-    return this.isSplit ? (this.here ?? (this.scope === "all" ? allStoreRooms : undefined))?.name : undefined;
+    if (!this.isSplit || this.scope !== "all") return this.isSplit ? this.here?.name : undefined;
+    return userCenter.clinic?.isChainAdminClinic ? "全部门店" : allStoreRooms.name;
   }
 
   /** What is shown, for queries: undefined means everything. Fails for who may see nothing. */

@@ -32,8 +32,8 @@ export function BookStockView({ line }: { line: CheckTaskGoodItem }): ReactNode 
     >
       {hasMoved && <TouchArea width={Sizes.dp96} height={Sizes.dp20} />}
       <KivText style={hasMoved ? TextStyles.t14NY1 : TextStyles.t14NT2}>
-        账面库存：{line.beforeStockDisplay}
-        {!!line.reservedDisplay && `（锁定${line.reservedDisplay}）`}
+        {`账面库存：${line.beforeStockDisplay}`}
+        {!!line.reservedDisplay && `\n锁定${line.reservedDisplay}`}
       </KivText>
       {hasMoved && <AssetImageView name="inventory_alarm" style={{ width: Sizes.dp14, height: Sizes.dp14 }} />}
     </KivView>

@@ -68,6 +68,7 @@ export function OrderRemarkRow({ remark, onChanged, isFree }: RemarkProps): Reac
       style={inCard}
       content={remark}
       contentHint="请填写"
+      multiline={isFree}
       {...(!isFree && { maxLength: 20, formatter: (old: string, text: string) => (old ? text : text.trim()) })}
       onChanged={onChanged}
     />
