@@ -5,6 +5,7 @@ import { delivered, reached } from "./refusal";
 const answers = {
   yes: async () => "done",
   refusal: () => Promise.reject(new KIVApiError(409, "已退号", {}, "", "PUT")),
+  breakdown: () => Promise.reject(new KIVApiError(500, "服务异常", {}, "", "PUT")),
   silence: () => Promise.reject(new KIVNetworkError("网络错误", undefined, "", "PUT")),
   nothing: async () => undefined,
 };
@@ -14,6 +15,7 @@ test.each([
   ["silence", "yes", "done", "done"],
   ["silence", "nothing", "网络错误", "网络错误"],
   ["silence", "silence", "暂时无法确认", "暂时无法确认"],
+  ["breakdown", "yes", "done", "done"],
   ["refusal", "yes", "已退号", "done"],
   ["refusal", "nothing", "已退号", "已退号"],
   ["refusal", "silence", "已退号", "已退号"],

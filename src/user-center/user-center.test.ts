@@ -324,6 +324,20 @@ test("a renewed token replaces the old one, which isn't used any more", async ()
   expect(userCenter.appToken()).toBe(renewed);
 });
 
+test("a token that is renewed while the clinic changes doesn't replace the new clinic's", async () => {
+  await signIn("manager");
+  await KIVApiNetwork.get("clinics/roles");
+  const { requests, hold } = watchTheLine();
+  const answer = hold("usercenter/employees/refresh-token");
+  const renewal = userCenter.refreshToken();
+  await vi.waitFor(() => expect(requests.at(-1)).toContain("refresh-token"));
+  await userCenter.switchClinic(clinicOf("lakeside"));
+  const token = userCenter.appToken();
+  answer();
+  await renewal;
+  expect(userCenter.appToken()).toBe(token);
+});
+
 test("an expired token signs out once and sends no further requests", async () => {
   await signIn("manager");
   await KIVApiNetwork.get("clinics/roles");

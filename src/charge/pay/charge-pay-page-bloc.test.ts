@@ -325,6 +325,26 @@ test("a bargain over the whole bill is what there is to pay; a refusal is told i
   expect(await paymentsOf(bill.sheetId)).toEqual([[payMemberCard, 150]]);
 });
 
+test("a member pays the rest of a bill from his balance with his password too", async () => {
+  const { world } = await developmentService();
+  world.store(Properties).write("chain", exampleClinics.riverside.chainId, "crm.patient.enableMemberPassword", 1);
+  const bill = await billOf("hypertensive");
+  const bloc = await opened(bill);
+  const rest = add(bill.due, -100);
+  choose(bloc, payCash);
+  bloc.requestUpdateCashPrice(100);
+  bloc.requestCharge();
+  await when(bloc, ({ receivablePrice }) => receivablePrice === rest);
+  choose(bloc, payMemberCard);
+  password.mockResolvedValueOnce(examplePatients.hypertensive.mobile.slice(-6));
+  bloc.requestCharge();
+  await leaves(true, bill.sheetId);
+  expect(await paymentsOf(bill.sheetId)).toEqual([
+    [payCash, 100],
+    [payMemberCard, rest],
+  ]);
+});
+
 test("who comes second with a bill that a colleague has charged is told so, and led back to it", async () => {
   const [bill, sameBill] = [await billOf("hypertensive"), await billOf("hypertensive")];
   const [first, second] = [await opened(bill), await opened(sameBill)];

@@ -5,6 +5,7 @@ import { People } from "@service/world/people/people";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { PatientOrderAgent } from "./patient-order-agent";
 import { VisitLocks } from "./visit-locks";
@@ -52,6 +53,22 @@ test("a lock is renewed while its page is open, taken again after the phone was 
   await vi.waitFor(() => expect(news.mock.lastCall![1]).toMatchObject({ identity: held()!.identity }));
   locks.dispose();
   await vi.waitFor(() => expect(held()).toBeUndefined());
+});
+
+test("a lock that was released while the connection was lost is gone once it is back", async () => {
+  const { world, order, store } = await waitingVisit();
+  const cashier = world.store(People).employee(examplePeople.cashier.id)!;
+  const lock = store.take(order, chargeSheet, cashier, PatientOrderBusinessScene.CHARGE_SHEET_PAY);
+  const news = vi.fn();
+  const locks = new VisitLocks(news);
+  await locks.follow(order.id);
+  const missed = vi.spyOn(onlineMessageManager.patientOrderSheetLockMsgObserver, "next").mockReturnValue();
+  store.release(order, chargeSheet, cashier, lock.identity);
+  missed.mockRestore();
+  expect(news).toHaveBeenLastCalledWith(chargeSheet, expect.objectContaining({ status: 1 }));
+  onlineMessageManager.reconnectedObserver.next();
+  await vi.waitFor(() => expect(news).toHaveBeenLastCalledWith(chargeSheet, undefined));
+  locks.dispose();
 });
 
 test("a lock is requested only once, and given back if it is released before it is granted", async () => {

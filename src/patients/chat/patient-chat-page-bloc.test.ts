@@ -6,6 +6,8 @@ import { errorToStr } from "@/base-business/error-text";
 import { session } from "@/base-business/session";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
+import { IMMsg } from "@/outpatient/chat/data/im-msg";
+import { imService } from "@/outpatient/data/online/im-service";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { CrmAgent } from "../data/crm-agent";
 import { PatientChatPageBloc } from "./patient-chat-page-bloc";
@@ -54,6 +56,16 @@ test("who isn't on WeChat is neither found nor written to; a child is reached th
   expect([await holderFor(allergic.id), await holderFor(visitor.id)]).toEqual([false, false]);
   const { wxStatusList } = await CrmAgent.postPatientFamilyWxStatus(session.clinic!.chainId!, [visitor.id, baby.id]);
   expect(wxStatusList).toMatchObject([{ isPush: 0 }, { isPush: 1 }]);
+});
+
+test("a request for an appointment appears with the message that the patient sends with it", async () => {
+  const request = vi.spyOn(AppointmentRequestsAgent, "getRegistrationQueryNearestCreated");
+  request.mockResolvedValueOnce(undefined);
+  const page = await open("elder");
+  await vi.waitFor(() => expect(request).toHaveResolved());
+  expect(page.currentState.regNearestCreatedDetail).toBeUndefined();
+  imService.allNewMessageObserver.next(IMMsg.fromJson({ fromUserId: examplePatients.elder.id }));
+  await vi.waitFor(() => expect(page.currentState.regNearestCreatedDetail).toBeDefined());
 });
 
 test("a request for an appointment is refused only after the question, and leaves the page then", async () => {

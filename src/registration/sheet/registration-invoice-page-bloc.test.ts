@@ -1,17 +1,21 @@
 import { Properties } from "@service/world/clinic/properties";
 import { Consultations } from "@service/world/consultation/consultations";
 import { examplePatients } from "@service/world/patients/example-patients";
+import { PatientOrderLocks } from "@service/world/patients/patient-order-locks";
 import { examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
 import { Registrations } from "@service/world/registration/registrations";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
+import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { OutpatientInvoiceStatus } from "@/outpatient/data/outpatient-codes";
 import { userCenter } from "@/user-center/user-center";
@@ -275,6 +279,35 @@ test("the last doctor's fee isn't stored because the next one's couldn't be had"
   bloc.requestModifyRegistrationDoctor();
   await when(bloc, ({ line }) => line.doctorName === "林知远" && terms.mock.settledResults.length > 0);
   expect((await finished(bloc)).chargeSheet!.chargeForms![0]!.totalPrice).toBe(15);
+});
+
+test("another patient is registered without the former one's member card", async () => {
+  const { id, name } = examplePatients.hypertensive;
+  const bloc = await newSheet({ patient: JsonMapper.deserialize(Patient, { id, name }) });
+  bloc.requestUpdateMemberCard({ id });
+  await when(bloc, ({ pay: fee }) => fee.memberId === id);
+  bloc.requestModifyRegistrationPatient(newcomer());
+  const create = vi.spyOn(RegistrationAgent, "createRegistration");
+  await finished(bloc);
+  expect(create.mock.lastCall![0].pay).toEqual({ fee: 15, receivable: 15, memberId: "" });
+});
+
+test("no payment opens when a colleague has begun with the bill a moment before", async () => {
+  const { id } = await finished(await newSheet());
+  const bloc = await opened({ id });
+  pay.mockClear();
+  const { world } = await developmentService();
+  const { order } = world.store(Registrations).find("clinic-riverside", id)!;
+  const { postPatientOrderLock: lock } = PatientOrderAgent;
+  vi.spyOn(PatientOrderAgent, "postPatientOrderLock").mockImplementationOnce((...request) => {
+    const nurse = world.store(People).employee(examplePeople.nurse.id)!;
+    const { chargeSheet } = PatientOrderLockType;
+    world.store(PatientOrderLocks).take(order, chargeSheet, nurse, PatientOrderBusinessScene.CHARGE_SHEET_PAY);
+    return lock.apply(PatientOrderAgent, request);
+  });
+  bloc.requestChargeRegistrationFee();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith("操作失败", expect.stringContaining("赵雨桐正在收费")));
+  expect(pay).not.toHaveBeenCalled();
 });
 
 test("a failed saving keeps the chosen place, unless somebody else has it now", async () => {

@@ -5,6 +5,10 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { emitHostEvent, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CommonFilterId } from "@/base-ui/widgets/filter/filters";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { PayMethod } from "@/charge/data/charge-codes";
+import { CombinedPayItem } from "@/charge/data/payment/combined-pay-item";
+import { ChargeRefundFormItem } from "@/charge/data/payment/payment-requests";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
@@ -130,6 +134,24 @@ test.each([true, false])(
     await vi.waitFor(() => expect(shown()).toContain("季小舟"));
   },
 );
+
+test("an appointment shows as given back when a colleague has refunded its fee", async () => {
+  await open();
+  const { visitor } = examplePatients;
+  const shown = () =>
+    state().list.rows.find((one) => one.patient?.id === visitor.id && one.registrationFormItem!.isReserved)!;
+  const { chargeSheet } = await RegistrationAgent.getRegistrationDetail(shown().id!);
+  const { id, dataSignature, chargeForms, chargeSheetSummary } = chargeSheet!;
+  await ChargeAgent.putChargeInvoiceRefund(id!, {
+    chargeForms: chargeForms!.map(({ id, chargeFormItems }) => ({
+      id: id!,
+      chargeFormItems: chargeFormItems!.map(ChargeRefundFormItem.from),
+    })),
+    dataSignature: dataSignature!,
+    combinedPayItems: [new CombinedPayItem(PayMethod.payCash, undefined, chargeSheetSummary!.receivedFee)],
+  });
+  await vi.waitFor(() => expect(shown().registrationFormItem!.statusName).toBe("已退号"));
+});
 
 test("a failed update of the board is only shown if the user has asked for it", async () => {
   await open({ viewMode: true });

@@ -3,6 +3,8 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { clinicSharedPreferences } from "@/base-business/preferences";
+import { DataPermission } from "@/data/settings/data-permission";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { userCenter } from "@/user-center/user-center";
 import { IncomeTrendStatType, trendPoints } from "../data/income-trend";
 import { StatDailyRevenue } from "../data/revenue-records";
@@ -104,6 +106,17 @@ test("an employee finds the figures of the last time, also when the new ones fai
   await vi.waitFor(() => expect(third.currentState.loadError).toBeDefined());
   expect(third.currentState.figures).toBeUndefined();
   third.dispose();
+});
+
+test("a doctor from whom the clinic hides the fees isn't shown what he billed", async () => {
+  await signInAs("doctor");
+  const { clinic, employee } = userCenter;
+  const titles = async () =>
+    summaryCards(await loadSummaryFigures(clinic!, employee!.id!), clinic).map(({ title }) => title);
+  expect(await titles()).toEqual(["我的门诊", "我的开单"]);
+  const permission = Object.assign(new DataPermission(), { dashboard: { doctorOutpatientFee: 0 } });
+  vi.spyOn(OnlinePropertyConfigProvider.instance, "getClinicDataPermission").mockResolvedValue(permission);
+  expect(await titles()).toEqual(["我的门诊"]);
 });
 
 test.each([

@@ -22,7 +22,13 @@ import { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { inSheetListTransRevertReqList } from "../data/stock-out-requests";
 import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
 
-const { pop, toast, asked, told } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), asked: vi.fn(), told: vi.fn() }));
+const { pop, toast, asked, told, picked } = vi.hoisted(() => ({
+  pop: vi.fn(),
+  toast: vi.fn(),
+  asked: vi.fn(),
+  told: vi.fn(),
+  picked: vi.fn(),
+}));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => ({
@@ -36,6 +42,7 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   showQueryDialog: asked,
   showConfirmDialog: told,
 }));
+vi.mock("@/inventory/orders/dialogs/pick-clinic", () => ({ pickClinic: picked }));
 
 failOnLeaks();
 const { frmLoss, picking, produce, revert } = InventoryOutType;
@@ -92,8 +99,8 @@ const onlineDrafts = () => InventoryOutAgent.onlineDrafts.list();
 test("two presses write the goods off once, and the draft goes", async () => {
   const before = await stockOf("ibuprofen");
   const bloc = await open({ type: frmLoss });
-  await addGoods(bloc, "ibuprofen", 1);
-  await addGoods(bloc, "ibuprofen", 0, 10);
+  await addGoods(bloc, "ibuprofen", 1, 4);
+  await addGoods(bloc, "ibuprofen", 0, 6);
   await vi.waitFor(async () =>
     expect(await localDrafts.getAllDrafts()).toMatchObject([{ kindCount: 1, count: 1.5, list: [{ pieceCount: 10 }] }]),
   );
@@ -187,6 +194,19 @@ test.each([
   await bloc.requestFinishInventoryOut();
   expect(voice().mock.calls.join()).toContain(message);
   expect([await stockOf("ibuprofen"), pop.mock.calls]).toEqual([before, []]);
+});
+
+test("what the head office writes off in a clinic isn't taken from a room of its own", async () => {
+  await signInAs("manager", "headOffice");
+  const bloc = await open({ type: frmLoss, pharmacy: herbal });
+  expect(bloc.currentState.detail?.pharmacy).toMatchObject(herbal);
+  picked.mockResolvedValue({ id: clinicId, name: "滨江诊所" });
+  await bloc.requestSelectClinics();
+  await addGoods(bloc, "ibuprofen", 1);
+  const sent = vi.spyOn(InventoryOutAgent, "postInventoryOutSheet");
+  await bloc.requestFinishInventoryOut();
+  expect(sent.mock.lastCall![0]).toMatchObject({ fromOrganId: clinicId, pharmacyNo: undefined });
+  expect(told.mock.calls).toEqual([]);
 });
 
 test("expired goods are used only when the user insists", async () => {
