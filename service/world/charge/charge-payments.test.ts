@@ -13,7 +13,7 @@ import type { Json } from "../../http";
 import { total } from "../../money";
 import { signIn } from "../../testing";
 import { Properties } from "../clinic/properties";
-import { Consultations } from "../consultation/consultations";
+import { type Consultation, Consultations } from "../consultation/consultations";
 import { goodsId } from "../goods/example-goods";
 import { examplePatients, type PatientKey } from "../patients/example-patients";
 import { PatientCards } from "../patients/patient-cards";
@@ -188,6 +188,8 @@ test("the price on which a doctor has agreed is the patient's, whatever discount
     reorder(sheet, () => ({ expectedTotalPrice }));
     expect(needPay(sheet)).toBe(expectedTotalPrice);
   }
+  reorder(sheet, () => ({ expectedTotalPrice: undefined }));
+  expect(needPay(sheet)).toBe(161.32);
 });
 
 test("a visit whose reply was lost can be sent again, also when it is paid already", async () => {
@@ -261,6 +263,18 @@ test("what was ordered since isn't taken out of a refund, and keeps no coupon ba
   payments.payBack(sheet, [{ payMode: payCash, amount: 50 }], {}, cashier);
   expect([heldMoney(sheet), owedRefund(sheet), needPay(sheet)]).toEqual([0, 0, price]);
   expect(couponsLeft()).toBe(coupon.totalCount);
+});
+
+test("a doctor waives the fee that the front desk has put on the bill", () => {
+  const isWaiting = ({ order, diagnosed }: Consultation) =>
+    !diagnosed && order?.patient.id === examplePatients.allergic.id;
+  const consultation = world.store(Consultations).registered.find(isWaiting)!;
+  const { order, doctor, sheet } = consultation;
+  const bills = () => world.store(Charges).ofOrder(order!);
+  expect(bills().map(needPay)).toEqual([15]);
+  const record = { ...sheet, registrationFee: 0, productForms: massage };
+  world.store(Consultations).finish(consultation, { patient: order!.patient, doctor: doctor!, sheet: record });
+  expect(bills().map(needPay)).toEqual([98]);
 });
 
 const massage = [{ productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }];

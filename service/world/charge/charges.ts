@@ -50,6 +50,7 @@ export interface ChargeListQuery {
 }
 
 const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
+const { registration } = ChargeSourceFormType;
 
 /** The clinics' charge sheets with their lines and prices. They are paid through `Payments`. */
 export class Charges {
@@ -288,12 +289,12 @@ export class Charges {
   private follow(consultation: Consultation): void {
     const { clinic, order, diagnosed, sheet: ordered } = consultation;
     if (!order) return;
-    const { forms: was, total: agreed } = this.orders.get(consultation) ?? { forms: [] };
     const feeSheet = this.feeSheetOf(order, ordered.registration?.registrationSheetId);
     const known = this.sheets.get(consultation.chargeSheetId ?? "") ?? (feeSheet && this.openSheet(feeSheet));
     const isFeeElsewhere = !!feeSheet && feeSheet !== known;
+    const { forms: was, total: agreed } = this.ordersOn(known, consultation);
     const now = ordersOf(consultation).filter(
-      ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== ChargeSourceFormType.registration,
+      ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== registration,
     );
     if (was.length === 0 && now.length === 0) return;
     const sheet = known ?? { ...this.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed), order };
@@ -313,7 +314,18 @@ export class Charges {
     const bill = reopened({ ...sheet, patient: order.patient, order, forms, head }, sheet);
     // bargaining ends with the first payment
     const isOpen = linesOf(sheet).every(isUncharged);
-    this.commit(sheet, isOpen ? this.bargained(bill, now, expectedTotalPrice) : this.priced(bill));
+    const isWithdrawn = isPrice(agreed) && !isPrice(expectedTotalPrice);
+    this.commit(sheet, isOpen ? this.bargained(bill, now, expectedTotalPrice, isWithdrawn) : this.priced(bill));
+  }
+
+  /** What the bill has of a consultation until now. */
+  private ordersOn(bill: ChargeSheet | undefined, consultation: Consultation): { forms: Json[]; total?: unknown } {
+    const known = this.orders.get(consultation);
+    if (known && known.sheet === bill) return known;
+    // the doctor may change the fee that the front desk has put there, but not in a second consultation
+    const isFirst = this.world.store(Consultations).findByOrder(consultation.order!) === consultation;
+    const fee = bill?.forms.filter(({ sourceFormType }) => sourceFormType === registration) ?? [];
+    return { forms: isFirst ? fee : [] };
   }
 
   /** The sheet on which the front desk has put the fee of a registration. */
@@ -328,7 +340,7 @@ export class Charges {
   }
 
   /** Sets the total that the doctor has agreed on with the patient. No discounts apply to it. */
-  private bargained(bill: ChargeSheet, orders: readonly Json[], price: unknown): ChargeSheet {
+  private bargained(bill: ChargeSheet, orders: readonly Json[], price: unknown, isWithdrawn: boolean): ChargeSheet {
     const withAdjustment = (expectedAdjustmentFee: number) =>
       this.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
     const regular = withAdjustment(0);
@@ -339,7 +351,8 @@ export class Charges {
     }
     // what the cashier has taken off doesn't hold for less than that
     const { adjustment, rounded } = bill.totals;
-    return adjustment && regular.totals.rounded >= rounded ? withAdjustment(adjustment) : regular;
+    const isKept = adjustment && !isWithdrawn && regular.totals.rounded >= rounded;
+    return isKept ? withAdjustment(adjustment) : regular;
   }
 
   private tellConsultation(sheet: ChargeSheet): void {
