@@ -9,7 +9,7 @@ test("a doctor reads the questionnaire, gives time, answers and ends an online c
 
   await app.tapIcon("更多功能");
   for (const text of ["赠送时长", "赠送2小时", "确认赠送2小时"]) await app.tap(text);
-  await app.see(/剩余25:\d\d:\d\d，含赠送2小时/);
+  await app.see(/剩余49:\d\d:\d\d，含赠送2小时/);
   await app.type("输入消息", "药再吃两天");
   await app.tap("发送");
   await app.see("好的，我按您说的吃药");
