@@ -19,7 +19,8 @@ export const fate: Steps = {
   },
   /** An open page must show what a new one shows. */
   async "closes the sheet and opens it again"({ phone }) {
-    const said = (text: string) => !text.startsWith("请");
+    // neither hints nor a clock that runs
+    const said = (text: string) => !text.startsWith("请") && !/:\d\d:\d\d/.test(text);
     const before = phone.sheet.filter(said);
     await phone.close();
     await phone.tap(phone.rows.find(({ id }) => id === phone.lastRow));
