@@ -119,6 +119,10 @@ test("the input dialog answers with the text, or with undefined when it is cance
   await tap("确定");
   expect(await named).toBe("高血压随访");
 
+  const kept = ShowInputDialog.show({ title: "改名", value: "高血压随访" });
+  await tap("确定");
+  expect(await kept).toBe("高血压随访");
+
   const refused = ShowInputDialog.show({ title: "改名", placeholder: "输入新名称" });
   await page.getByPlaceholder("输入新名称").fill("高血压");
   await tap("取消");

@@ -97,6 +97,17 @@ test("a bargain changes neither what was paid meanwhile nor what was added", () 
   ]);
 });
 
+test("an earlier prescription comes without what was paid for it, and its skin tests are to be done again", async () => {
+  const charged = { id: "1", chargeStatus: 1, totalPrice: 9, isTotalPriceChanged: 1, expectedTotalPrice: 9 };
+  const productInfo = { id: goodsId("amoxicillin") };
+  const line = { ...charged, productInfo, unit: "盒", unitCount: 2, ast: 1, astResult: { result: "阴性" } };
+  const past = sheetOf({ prescriptionWesternForms: [{ ...charged, prescriptionFormItems: [line] }] });
+  const [form] = (await copiedForms(past)).prescriptionWesternForms!;
+  const fresh = { id: undefined, chargeStatus: undefined, totalPrice: undefined, expectedTotalPrice: undefined };
+  expect(form).toMatchObject(fresh);
+  expect(form!.prescriptionFormItems).toMatchObject([{ ...fresh, unitCount: 2, ast: 1, astResult: undefined }]);
+});
+
 test("copied granules are counted as the clinic and the pharmacy count them now", async () => {
   await userCenter.getClinicChainBasicConfig();
   const ofThen = { sort: 3, totalPrice: 99, batchInfos: [{ batchId: "1" }] };

@@ -1,17 +1,16 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { computedDosageUnit, computedUsageUnitList } from "./dosage-units";
 
-const { dosageUnitStringList, dosageFormUnit } = WesternMedicineConfigProvider.getConfig();
+const all = "片 粒 丸 袋 支 瓶 贴 包 滴 喷 揿 g mg ug kg ml L IU 万IU U 万U mmol";
 
 test.each([
   ["滴眼", { medicineDosageUnit: "ml" }, ["ml", "滴", "适量"]],
   ["外用", { medicineDosageUnit: "ml" }, ["ml", "适量"]],
   ["口服", { medicineDosageUnit: "g", pieceUnit: "片" }, ["g", "片"]],
   ["外用", {}, ["适量"]],
-  ["口服", {}, dosageUnitStringList],
+  ["口服", {}, all.split(" ")],
 ])("doses for %s of %j", (usage, productInfo, units) => {
   const item = JsonMapper.deserialize(PrescriptionFormItem, { usage, productInfo });
   expect(computedDosageUnit(item)).toEqual(units);
@@ -21,5 +20,5 @@ test.each([
 
 test("a medicine without units of its own runs in by any", () => {
   const item = JsonMapper.deserialize(PrescriptionFormItem, { usage: "外用", productInfo: {} });
-  expect(computedUsageUnitList(item)).toEqual(dosageFormUnit.map(({ name }) => name));
+  expect(computedUsageUnitList(item)).toEqual("ml g mg ug IU 万IU U 万U 支 瓶 袋".split(" "));
 });

@@ -15,10 +15,12 @@ import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
 import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus, PayMethod } from "@/charge/data/charge-codes";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
+import type { ClinicDoctorInfo } from "@/data/employee";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
@@ -107,6 +109,14 @@ async function sheetOf(patient: keyof typeof examplePatients): Promise<OutPatien
 }
 const sheet = (bloc: OutPatientInvoicePageBloc) => bloc.currentState.detailData!;
 
+async function chooseDoctor(bloc: OutPatientInvoicePageBloc, name: string): Promise<void> {
+  const chosen = bloc.currentState.canUseDoctorList.find(({ doctorName }) => doctorName === name)!;
+  const choice = vi.spyOn(DoctorDepartmentSelectDialog, "show").mockResolvedValueOnce(chosen as ClinicDoctorInfo);
+  onTestFinished(() => choice.mockRestore());
+  bloc.requestSelectDoctor();
+  await when(bloc, ({ detailData }) => detailData?.doctorId === chosen.doctorId);
+}
+
 test("a visit: the record is written, a medicine prescribed, the sheet priced, reviewed and finished", async () => {
   const bloc = await sheetOf("worker");
   await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
@@ -176,7 +186,7 @@ test("a visit with a controlled prescription ends only once its people are named
   expect(finished?.psychotropicNarcoticEmployee?.name).toBe("周小白");
 });
 
-test("the doctor is told for which dangers he signs, and sees them when he doesn't", async () => {
+test("the doctor is told for which dangers he signs, and sees them when he doesn't; another signs for himself", async () => {
   const bloc = await sheetOf("allergic");
   await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
   doctor("chiefComplaint", () => "咽痛");
@@ -196,6 +206,12 @@ test("the doctor is told for which dangers he signs, and sees them when he doesn
   await when(bloc, ({ focusItemKey }) => focusItemKey === "review");
   expect(asked).toHaveBeenCalledWith("双签确认", expect.stringContaining("患者对青霉素过敏"), "确认签名");
   expect(navigator.pop).not.toHaveBeenCalled();
+
+  asked.mockResolvedValue(DialogIndex.positive);
+  bloc.requestViewAiVerifyDoubleSignResult(true);
+  await when(bloc, ({ needDoubleSign }) => !needDoubleSign);
+  await chooseDoctor(bloc, "曾慕白");
+  await when(bloc, ({ needDoubleSign }) => needDoubleSign);
 });
 
 test("another patient brings a past history of his own", async () => {
@@ -911,6 +927,24 @@ test("antibiotics that the doctor may not prescribe don't come with an earlier v
   await when(bloc, ({ detailData }) => detailData?.prescriptionWesternForms?.length);
   const [form] = sheet(bloc).prescriptionWesternForms!;
   expect(form!.prescriptionFormItems!.map(({ goodsInfo }) => goodsInfo?.id)).toEqual([goodsId("ibuprofen")]);
+});
+
+test("another doctor brings his own rights to prescribe", async () => {
+  const rules = [{ restrictedLevel: 2, availableBusiness: [0], availableTitles: ["232|副主任医师"] }];
+  const limits = JsonMapper.deserialize(AntimicrobialDrugConfig, { enable: 1, rules });
+  const config = vi.spyOn(OutpatientAgent, "getAntimicrobialDrugConfig").mockResolvedValue(limits);
+  onTestFinished(() => config.mockRestore());
+  const bloc = await sheetOf("worker");
+  const allowed: unknown[] = [];
+  doctor("prescription", ({ allowAntibiotic }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+    allowed.push(allowAntibiotic);
+    return undefined;
+  });
+  bloc.requestAddPrescriptionWestern();
+  await vi.waitFor(() => expect(allowed).toEqual([[2]]));
+  await chooseDoctor(bloc, "曾慕白");
+  bloc.requestAddPrescriptionWestern();
+  await vi.waitFor(() => expect(allowed).toEqual([[2], []]));
 });
 
 test("a new visit isn't stored twice when its reply is lost", async () => {

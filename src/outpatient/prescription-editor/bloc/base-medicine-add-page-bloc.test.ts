@@ -130,10 +130,11 @@ test("western medicines: the amount follows the usage, and the price the amount"
   const amount = { dosage: "0.3", unitCount: 10, unit: "粒", useDismounting: 1 };
   expect(ibuprofen).toMatchObject({ ...amount, freq: "bid", totalPrice: 9.3 });
 
-  for (const [unit, unitPrice] of Object.entries({ 盒: 18.6, 粒: 0.93 })) {
+  // a box isn't taken from an opened package, capsules are
+  for (const [unit, unitPrice, useDismounting] of [["盒", 18.6, 0] as const, ["粒", 0.93, 1] as const]) {
     bloc.requestUpdateWesternAmountUnit(ibuprofen, unit);
     await settled();
-    expect(ibuprofen.unitPrice).toBe(unitPrice);
+    expect(ibuprofen).toMatchObject({ unit, unitPrice, useDismounting });
   }
   await priced(bloc);
 
