@@ -150,6 +150,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   /** Sets the doctor. Time and fee depend on him, so they are reset. */
   private setDoctor(doctorId = DEFAULT_DOCTOR_ID, doctorName: string | undefined): void {
     const isNobody = doctorId === DEFAULT_DOCTOR_ID;
+    if (this.innerState.isPaid) void Toast.show("挂号费已收，不随医生调整", { warning: true });
     Object.assign(this.line, { doctorId, doctorName: isNobody ? NO_DOCTOR_NAME : doctorName, registrationCategory: 0 });
     this.resetRegistrationTime();
     this.refreshTerms();
@@ -335,7 +336,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const { detail } = this.innerState;
     const { DentistryRemarkInputPage } = await import("./dentistry-remark-input-page");
     const remark = await DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType });
-    if (remark === undefined) return;
+    if (remark === undefined || remark === (detail.visitSourceRemark ?? "")) return;
     detail.visitSourceRemark = remark;
     this.changed();
   }

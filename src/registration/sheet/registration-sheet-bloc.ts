@@ -170,12 +170,11 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   protected async countVisits(): Promise<void> {
     const { innerState } = this;
-    const { detail } = innerState;
-    const patientId = detail.patient?.id;
+    const patientId = innerState.detail.patient?.id;
     innerState.diagnoseCount = undefined;
     if (!patientId || !innerState.canViewDiagnoseHistory) return;
     const visits = await OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore();
-    if (detail !== innerState.detail || detail.patient?.id !== patientId) return;
+    if (innerState.detail.patient?.id !== patientId) return;
     innerState.diagnoseCount = visits && (visits.totalCount ?? 0) + (innerState.disabledMR ? 0 : 1);
     this.update();
   }

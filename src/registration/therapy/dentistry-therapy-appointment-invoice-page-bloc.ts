@@ -190,7 +190,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     const { detail } = this.innerState;
     const { DentistryRemarkInputPage } = await import("../sheet/dentistry-remark-input-page");
     const remark = await DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType });
-    if (remark === undefined) return;
+    if (remark === undefined || remark === (detail.visitSourceRemark ?? "")) return;
     detail.visitSourceRemark = remark;
     this.changed();
   }
