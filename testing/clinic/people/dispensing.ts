@@ -22,7 +22,8 @@ export const dispensing: Steps = {
     const { phone, pick } = hands;
     await atSheet(hands);
     await phone.tap(pick(phone.offers.filter(({ text }) => text.startsWith("修改"))));
-    await phone.tap("1");
+    const [question = ""] = phone.texts;
+    await phone.type(question, "1");
     await phone.tap("确定");
     await phone.tap("发药");
     await phone.tap("发药");
