@@ -128,7 +128,7 @@ test("herbs go out by the dose, are processed and sent", async () => {
 
   const info = Object.assign(JsonMapper.copy(sheet().deliveryInfo!), { deliveryOrderNo: "FY1" });
   bloc.requestUpdateDeliveryInfo(info);
-  await when(({ invoiceDetail }) => invoiceDetail!.deliveryInfo === info);
+  await when(({ invoiceDetail }) => invoiceDetail!.deliveryInfo!.deliveryOrderNo === "FY1");
   answers.confirmDelivery = () => DialogIndex.positive;
   bloc.requestUpdateDeliveryStatus();
   await told("已发货");
