@@ -44,6 +44,29 @@ export const stock: Steps = {
     await phone.tap("完成");
     await answer(hands);
   },
+  /** Whoever isn't answered sends his order again. */
+  async "writes a box off, and it is gone once"(hands) {
+    const { phone, pick } = hands;
+    const name = pick(["头孢克肟分散片", "布洛芬缓释胶囊(舒宁)", "氯雷他定片"]);
+    const boxes = async () => {
+      await open(hands, "盘点");
+      await phone.back();
+      await phone.tap(phone.shows("商品") ? "商品" : "药品/物资");
+      await phone.tap(name);
+      return Number.parseFloat(phone.texts[phone.texts.indexOf("当前库存") + 1]!);
+    };
+    const before = await boxes();
+    await phone.tap("出库");
+    await phone.type("数量", "1");
+    await phone.tap("保存");
+    for (let tries = 0; tries < 4 && phone.shows("完成"); tries++) {
+      await phone.tap("完成");
+      if (phone.shows("确认")) await phone.tap("确认");
+    }
+    if (phone.shows("完成")) return undefined;
+    const after = await boxes();
+    return before - after === 1 ? undefined : `${name}: ${before} boxes became ${after}`;
+  },
   async "counts a goods"(hands) {
     const { phone, pick } = hands;
     await open(hands, "盘点");
