@@ -66,8 +66,7 @@ function identify(next: Json, before: Json): void {
 }
 
 /**
- * Keeps charged lines and the bargained price of their form as they were. What is charged is never taken from the
- * client.
+ * Keeps charged lines, and what is charged of their form, as they were. What is charged is never taken from the client.
  */
 function keepCharged(next: Json, before: Json): void {
   for (const part of partsOf(next).values()) for (const member of chargeMembers) delete part[member];
@@ -82,7 +81,7 @@ function keepCharged(next: Json, before: Json): void {
         throw new ServiceError(409, `${line.displayName ?? "项目"}已收费，不能修改`);
       Object.assign(same, line);
     }
-    sent!.form.expectedTotalPrice = form.expectedTotalPrice;
+    for (const member of [...chargeMembers, "expectedTotalPrice"]) sent!.form[member] = form[member];
   }
 }
 

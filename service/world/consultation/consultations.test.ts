@@ -54,9 +54,10 @@ test("a doctor sees his own queue, the manager everybody's; other days and names
 test("what was charged stays as it is; the rest of the sheet can change", () => {
   const consultation = store.queueOf(member("doctor"), "孙国强")[0]!;
   const lines = () => orderedForms(consultation.sheet)[0]!.lines;
+  const form = () => orderedForms(consultation.sheet)[0]!.form;
   const { unitCount, totalPrice } = lines()[0]!;
   const { charged: chargeStatus } = ChargeFormItemStatus;
-  store.setCharge(consultation, "charge-1", new Map([[lines()[0]!.id, { chargeStatus }]]));
+  store.setCharge(consultation, "charge-1", new Map([lines()[0]!, form()].map(({ id }) => [id, { chargeStatus }])));
 
   resend(consultation, (sheet) => {
     const [paid, open] = sheet.prescriptionWesternForms[0].prescriptionFormItems;
@@ -64,6 +65,7 @@ test("what was charged stays as it is; the rest of the sheet can change", () => 
     open.unitCount = 1;
   });
   expect(lines()).toMatchObject([{ unitCount, totalPrice, chargeStatus }, { totalPrice: 9.6 }, {}]);
+  expect(form()).toMatchObject({ chargeStatus });
 
   const refused = "苯磺酸氨氯地平片已收费，不能修改";
   expect(() =>
