@@ -5,6 +5,7 @@ import { exampleClinics, examplePeople, type PersonKey } from "@service/world/pe
 import { signInAs, signOut } from "@testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { Range } from "@/base-ui/utils/collections";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeSourceFormType, PayMethod } from "@/charge/data/charge-codes";
@@ -13,6 +14,7 @@ import { CombinedPayItem } from "@/charge/data/payment/combined-pay-item";
 import { ChargeRefundFormItem } from "@/charge/data/payment/payment-requests";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
+import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientInvoiceStatus } from "@/outpatient/data/outpatient-codes";
 import { DentistryAgent } from "./dentistry-agent";
@@ -22,6 +24,7 @@ import {
   DEFAULT_DOCTOR_ID,
   PatientRegAuditStatus,
   PayStatusV2,
+  RegistrationCategory,
   RegistrationReserveStatus,
   RegistrationRevisitStatus,
   RegistrationStatus,
@@ -148,6 +151,21 @@ test("the front desk can change the fee if the clinic allows it, but not once it
   await change({ fee: 15 });
   await payCash((await fresh(id)).chargeSheet!.id!);
   await expect(change({ fee: 0 })).rejects.toThrow("挂号费已收");
+});
+
+test("a registration isn't withdrawn while a colleague takes its fee; once paid, it keeps its category", async () => {
+  const { id, chargeSheet, registrationFormItem } = await register({});
+  const withdraw = () => DentistryAgent.putManageRegistrationStatus(id!, RegistrationStatusV2.canceled);
+  const { patientOrderId } = chargeSheet!;
+  await signInAs("nurse");
+  await PatientOrderAgent.postPatientOrderLock(patientOrderId!, { businessKey: PatientOrderLockType.chargeSheet });
+  await signInAs("cashier");
+  await expect(withdraw()).rejects.toThrow("请稍后再试");
+  await signInAs("nurse");
+  await payCash(chargeSheet!.id!);
+  const expert = { ...registrationFormItem, registrationCategory: RegistrationCategory.expert };
+  const change = DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem: line(expert) });
+  await expect(change).rejects.toThrow("退费后才能更换号种");
 });
 
 test("an appointment takes a place, can be moved, and puts the patient into the queue on its day", async () => {
