@@ -3,6 +3,6 @@ import { installPackages, tool } from "./install.mjs";
 
 installPackages();
 const [minutes = "10", seed = ""] = process.argv.slice(2);
-tool("vitest", ["run", "--project=clinic", "--silent=false", "--reporter=dot"], {
+tool("vitest", ["run", "--project=clinic", "testing/clinic/clinic.test.ts", "--silent=false", "--reporter=dot"], {
   env: { ...process.env, NODE_ENV: "production", ROAM_MINUTES: minutes, ...(seed && { ROAM_SEED: seed }) },
 });
