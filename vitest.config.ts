@@ -32,13 +32,15 @@ export default defineConfig({
         },
       },
       {
-        ...shared,
+        // React is much faster without its checks
+        oxc: { ...shared.oxc, jsx: { runtime: "automatic", development: false } },
         resolve: { alias: { ...alias, "@host": folder("./testing/clinic/host.ts") } },
         test: {
           name: "clinic",
           environment: "node",
+          env: { NODE_ENV: "production" },
           include: ["testing/clinic/**/*.test.ts"],
-          testTimeout: 120_000,
+          testTimeout: 300_000,
         },
       },
       {

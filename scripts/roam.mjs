@@ -4,5 +4,5 @@ import { installPackages, tool } from "./install.mjs";
 installPackages();
 const [minutes = "10", seed = ""] = process.argv.slice(2);
 tool("vitest", ["run", "--project=clinic", "testing/clinic/clinic.test.ts", "--silent=false", "--reporter=dot"], {
-  env: { ...process.env, NODE_ENV: "production", ROAM_MINUTES: minutes, ...(seed && { ROAM_SEED: seed }) },
+  env: { ...process.env, ROAM_MINUTES: minutes, ...(seed && { ROAM_SEED: seed }) },
 });
