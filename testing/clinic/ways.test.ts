@@ -37,6 +37,10 @@ const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const withdrawn = "dentalConsultant: 挂号 → 冯嘉怡 → 退费退号 → 退费 → 现金 → 确认退费";
+const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
+const paidAnew = "cashier goes on: 退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费 → 收费 → 现金 → 确认收款";
+const nurseLooks = "nurse: 护士站 → 单雨欣";
+const treatment = "护士站 → 单雨欣 → 执行";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
@@ -90,6 +94,16 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       "dentist: 挂号",
     ],
     [withdrawn, "dentist: 挂号"],
+  ],
+  [
+    "an open dispensing sheet follows a refund and the payment after it",
+    [paid, "pharmacist: 药房 → 郑浩然", paidAnew, "pharmacist goes on: 发药"],
+    [paid, paidAnew, "pharmacist: 药房 → 郑浩然 → 发药"],
+  ],
+  [
+    "two nurses don't note one treatment twice",
+    [`therapist: ${treatment}`, `nurse: ${treatment} → 确认执行`, "therapist goes on: 确认执行 → 取消", nurseLooks],
+    [`nurse: ${treatment} → 确认执行`, nurseLooks],
   ],
 ])("%s", async (_, detour, direct) => {
   expect(await after(detour)).toEqual(await after(direct));
