@@ -13,7 +13,12 @@ import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { openRequest } from "../data/open-request";
-import { DEFAULT_DOCTOR_ID, PatientRegAuditStatus, RegistrationType } from "../data/registration-codes";
+import {
+  DEFAULT_DOCTOR_ID,
+  PatientRegAuditStatus,
+  RegistrationStatusV2,
+  RegistrationType,
+} from "../data/registration-codes";
 import { appointmentLines } from "../summary/appointment-summary-rows";
 import {
   type DentistryAppointmentOptions,
@@ -102,6 +107,21 @@ test("with fixed places, a therapy moves to the next that fits, and can overlap 
   expect(appointmentLines((await opened({ id })).currentState).map(({ title, text }) => `${title} ${text}`)).toEqual([
     ...["医生 乔一帆", "时间 2026-03-11 10:00-11:00", "项目 推拿", "诊室 无", "创建 2026-03-10 08:20"],
   ]);
+});
+
+test("a therapy that a colleague has cancelled doesn't come back by saving", async () => {
+  const colleague = await signInAs("owner");
+  const sheet = await opened({ id: await saved(await newOne("季小舟", tomorrow, "10:00", "10:30")) });
+  products.mockResolvedValue(massage);
+  sheet.requestSearchProduct();
+  await when(sheet, ({ hasChange }) => hasChange);
+  const { canceled } = RegistrationStatusV2;
+  const { id } = sheet.currentState.detail;
+  await colleague.put(`registrations/manage/${id}/status-v2`, { targetStatus: canceled });
+  sheet.requestFinishTherapyAppointment();
+  await until(() => told.mock.lastCall?.[1].includes("已取消"));
+  await when(sheet, ({ isWithdrawn, hasChange }) => isWithdrawn && !hasChange);
+  expect((await opened({ id })).currentState.isWithdrawn).toBe(true);
 });
 
 test("a therapy that a patient has asked for is agreed to on the therapists' sheet", async () => {
