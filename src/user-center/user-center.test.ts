@@ -324,18 +324,22 @@ test("a renewed token replaces the old one, which isn't used any more", async ()
   expect(userCenter.appToken()).toBe(renewed);
 });
 
-test("a token that is renewed while the clinic changes doesn't replace the new clinic's", async () => {
+test.each([
+  ["a renewed token", "usercenter/employees/refresh-token", () => userCenter.refreshToken()],
+  ["employee and clinic", `usercenter/getuserinfo/${examplePeople.manager.id}`, () => userCenter.updateUserInfo()],
+])("%s for the former clinic don't replace the new one's", async (_, path, ask) => {
   await signIn("manager");
   await KIVApiNetwork.get("clinics/roles");
   const { requests, hold } = watchTheLine();
-  const answer = hold("usercenter/employees/refresh-token");
-  const renewal = userCenter.refreshToken();
-  await vi.waitFor(() => expect(requests.at(-1)).toContain("refresh-token"));
+  const answer = hold(path);
+  const asking = ask();
+  await vi.waitFor(() => expect(requests.at(-1)).toContain(path));
   await userCenter.switchClinic(clinicOf("lakeside"));
-  const token = userCenter.appToken();
+  const here = () => [userCenter.clinic?.displayName, userCenter.appToken()];
+  const [name, token] = here();
   answer();
-  await renewal;
-  expect(userCenter.appToken()).toBe(token);
+  await asking;
+  expect([name, ...here()]).toEqual(["湖滨诊所", "湖滨诊所", token]);
 });
 
 test("an expired token signs out once and sends no further requests", async () => {

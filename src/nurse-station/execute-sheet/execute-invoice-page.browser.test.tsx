@@ -141,4 +141,5 @@ test("a sheet that the employee may not see offers no retry", async () => {
   const refusal = new KIVApiError(403, "refused", {}, "nurse/sheet", "GET");
   vi.mocked(PatientOrderDataAgent.getPatientOrderDetailInfo).mockRejectedValue(refusal);
   await see("未参与过执行，无查看权限");
+  await expect.element(page.getByText("点击刷新")).not.toBeInTheDocument();
 });

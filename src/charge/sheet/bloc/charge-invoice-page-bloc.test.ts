@@ -20,6 +20,7 @@ import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { network } from "../../../../host/modules/network";
+import { wishForSheet } from "../../bargain/bargain-wishes";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeInvoiceType, ChargeLockStatus, ChargeStatus, PayMethod } from "../../data/charge-codes";
 import type { ChargeFormItem } from "../../data/charge-records";
@@ -227,7 +228,7 @@ test("a bargain that no longer fits the sheet can be taken back", async () => {
   const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;
   answers.bargain = (sheet) => {
     const bargained = JsonMapper.copy(sheet);
-    Object.assign(bargained.chargeSheetSummary, { draftAdjustmentFee: -100 });
+    wishForSheet(bargained, subtract(fee, 100));
     return bargained;
   };
   bloc.requestSingleBargain();

@@ -196,16 +196,18 @@ test.each([
   expect([await stockOf("ibuprofen"), pop.mock.calls]).toEqual([before, []]);
 });
 
-test("what the head office writes off in a clinic isn't taken from a room of its own", async () => {
+test("who chooses another clinic begins anew, without a store room of his own", async () => {
   await signInAs("manager", "headOffice");
   const bloc = await open({ type: frmLoss, pharmacy: herbal });
   expect(bloc.currentState.detail?.pharmacy).toMatchObject(herbal);
+  await addGoods(bloc, "ibuprofen", 2);
   picked.mockResolvedValue({ id: clinicId, name: "滨江诊所" });
   await bloc.requestSelectClinics();
   await addGoods(bloc, "ibuprofen", 1);
   const sent = vi.spyOn(InventoryOutAgent, "postInventoryOutSheet");
   await bloc.requestFinishInventoryOut();
-  expect(sent.mock.lastCall![0]).toMatchObject({ fromOrganId: clinicId, pharmacyNo: undefined });
+  const list = [{ packageCount: 1 }];
+  expect(sent.mock.lastCall![0]).toMatchObject({ fromOrganId: clinicId, pharmacyNo: undefined, list });
   expect(told.mock.calls).toEqual([]);
 });
 

@@ -155,6 +155,23 @@ test("a head office's request is confirmed from the store room that the issuing 
   expect([detail!.status, detail!.outPharmacy?.no]).toEqual([waitInStock, 0]);
 });
 
+test("a line forgets its batches when the issuing side takes the goods from another store room", async () => {
+  const asking = await open({ type: transIn });
+  willChoose("湖滨诊所");
+  await askFor(asking, "amoxicillin", { packageCount: 4 });
+  await asking.requestSubmitDetail();
+
+  await signInAs("manager", "lakeside");
+  const issuing = await openLatest();
+  const batches = () => issuing.currentState.detail!.list![0]!.batchs;
+  willEdit((editor) => editor.requestModifyRow(0, { packageCount: 3 }));
+  await issuing.requestModifyMedicineTransInfo(issuing.currentState.detail!.list![0]!);
+  expect(batches()).toMatchObject([{ packageCount: 3, stockId: expect.anything() }]);
+  willChoose("中药房");
+  await issuing.requestModifyPharmacy("outPharmacy");
+  expect(batches()).toMatchObject([{ packageCount: 3, stockId: undefined }]);
+});
+
 test("within a clinic, the user acts for the store room that he has chosen, and for none while he sees all", async () => {
   await signInAs("manager", "lakeside");
   const sending = await open({ transType: inStoreTransfer, type: transOut, otherPharmacyNo: 1 });
