@@ -1,23 +1,27 @@
-import { BehaviorSubject, debounceTime, first, firstValueFrom } from "rxjs";
+import { BehaviorSubject, debounceTime, filter, firstValueFrom, race } from "rxjs";
+import { delayed } from "@/common-base-module/async";
 import { LoadingDialog } from "./loading-dialog";
 
 /** Milliseconds before the loading dialog shows; faster answers need none. */
 const patience = 300;
+const longestWait = 5000;
 
 /** Runs one slow step at a time. Taps while it runs are ignored. */
 export class OneRequest {
   /** how many steps run on all pages */
   private static readonly steps = new BehaviorSubject(0);
 
-  /** Resolves when no page is busy, and the one that was has had time to close. */
+  /**
+   * Resolves when no page is busy, and the one that was has had time to close. It doesn't wait for ever, since a step may
+   * wait for the user himself.
+   */
   static async allDone(): Promise<void> {
     if (OneRequest.steps.value === 0) return;
-    await firstValueFrom(
-      OneRequest.steps.pipe(
-        debounceTime(0),
-        first((count) => count === 0),
-      ),
+    const done = OneRequest.steps.pipe(
+      debounceTime(0),
+      filter((count) => count === 0),
     );
+    await firstValueFrom(race(done, delayed(longestWait)));
   }
 
   private running = false;
@@ -37,8 +41,11 @@ export class OneRequest {
       return await step();
     } finally {
       this.running = false;
-      await loading.hide();
-      OneRequest.steps.next(OneRequest.steps.value - 1);
+      try {
+        await loading.hide();
+      } finally {
+        OneRequest.steps.next(OneRequest.steps.value - 1);
+      }
     }
   }
 
