@@ -21,6 +21,8 @@ export const dispensing: Steps = {
   async "hands out a part"(hands) {
     const { phone, pick } = hands;
     await atSheet(hands);
+    // an amount that isn't handed out is forgotten with the page
+    if (!phone.shows("发药")) return;
     await phone.tap(pick(phone.offers.filter(({ text }) => text.startsWith("修改"))));
     const [question = ""] = phone.texts;
     await phone.type(question, "1");
