@@ -81,7 +81,7 @@ function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount
 function spread(lines: Json[], member: "formFlatPrice" | "sheetFlatPrice", amount: number): void {
   const shares = shareOut(
     amount,
-    lines.map(({ totalPrice }) => totalPrice),
+    lines.map(({ totalPrice }) => totalPrice ?? 0),
   );
   lines.forEach((line, index) => {
     line[member] = shares[index];
