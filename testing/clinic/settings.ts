@@ -5,7 +5,6 @@ import { Properties } from "@service/world/clinic/properties";
 import { exampleClinics } from "@service/world/people/example-people";
 import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
-import { ChargeRoundingType, ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
 import type { Clinic } from "./clinic";
 
 const set =
@@ -29,7 +28,6 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
   "cashiers may not bargain": set("clinic", "chargeConfig.singleBargainSwitch", 0),
   "only whole bills are refunded": set("clinic", "chargeConfig.openWholeSheetOperateEnable", 1),
   "only whole sheets are handed out": set("clinic", "dispensing.showWholeSheetOperateEnable", 1),
-  "totals are rounded to yuan": set("clinic", "chargeConfig.roundingType", ChargeRoundingType.roundToYuan),
   "treatments begin after the payment": set("clinic", "clinicNurseSettings.onlyExecuteAfterPaid", 1),
   "infusions need a skin test": ({ service: { world } }) => {
     const { infusionPrescription } = ChargeSourceFormType;

@@ -36,11 +36,11 @@ const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂
 const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
-const withdrawn = "dentalConsultant: 挂号 → 冯嘉怡 → 退费退号 → 退费 → 现金 → 确认退费";
 const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
 const paidAnew = "cashier goes on: 退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费 → 收费 → 现金 → 确认收款";
 const nurseLooks = "nurse: 护士站 → 单雨欣";
 const treatment = "护士站 → 单雨欣 → 执行";
+const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
@@ -86,9 +86,9 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     ["cashier: 收费 → 何美玲"],
   ],
   [
-    "a remark doesn't bring a withdrawn appointment back",
+    "a remark doesn't bring a withdrawn registration back",
     [
-      "dentist: 挂号 → 冯嘉怡 → 详情 → 备注 → 备注: 家属陪同 → 确定",
+      "dentist: 挂号 → 唐子墨 → 详情 → 备注 → 备注: 家属陪同 → 确定",
       withdrawn,
       "dentist goes on: 保存",
       "dentist: 挂号",
