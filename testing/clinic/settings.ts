@@ -5,6 +5,7 @@ import { Properties } from "@service/world/clinic/properties";
 import { exampleClinics } from "@service/world/people/example-people";
 import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
+import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
 import type { Clinic } from "./clinic";
 
 const set =
