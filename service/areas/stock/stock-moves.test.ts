@@ -116,6 +116,21 @@ test("the number of boxes stays the same if their size is corrected during a mov
   await giveBack(receiveReOut, handed, 2);
 });
 
+test("a check that waits for approval finds as many boxes missing when their size is corrected", async () => {
+  const shopkeeper = signIn(service, "shopkeeper");
+  const id = goodsId("ibuprofen", "drugstore");
+  const room = { clinicId: exampleClinics.drugstore.clinicId };
+  const total = () => stock.levelOf(stock.batchesOf(id, room)).total;
+  const boxes = total() / 20;
+  const count = { goodsId: id, beforePackageCount: boxes, packageCount: boxes - 2 };
+  await shopkeeper.post("goods/stocks/check/orders", { list: [count] });
+  const { rows } = await shopkeeper.get("goods/stocks/check/orders");
+  stock.repack(id, 20, 10);
+  service.world.store(Catalogue).find(id)!.pieceNum = 10;
+  await shopkeeper.put(`goods/stocks/check/orders/${rows[0].id}/review`, { pass: 1 });
+  expect(total()).toBe((boxes - 2) * 10);
+});
+
 test.each(["out", "trans", "reception"])("drafts (%s) are for stock keepers only", async (kind) => {
   await expect(signIn(service, "doctor").get(`goods/stocks/${kind}/orders/draft`)).rejects.toThrow("403");
 });

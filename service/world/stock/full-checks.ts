@@ -10,9 +10,9 @@ import { holdsModule, type Member, People } from "../people/people";
 import type { Session } from "../people/sessions";
 import type { World } from "../world";
 import { exampleCounts } from "./example-stock-checks";
-import type { StoreRoom } from "./stock";
+import { Stock, type StoreRoom } from "./stock";
 import { StockChecks } from "./stock-checks";
-import { type Count, isCounted, overlap, StockCounts } from "./stock-counts";
+import { type Count, isCounted, overlap, quantitiesIn, StockCounts } from "./stock-counts";
 
 const { notStarted, pendingSales, taskCompleted, submitted } = ExecuteCountInventoryItemStatus;
 
@@ -59,6 +59,11 @@ export class FullChecks {
   constructor(private readonly world: World) {
     this.counts = world.store(StockCounts);
     this.addExample();
+    world
+      .store(Stock)
+      .repackAlso((goodsId) =>
+        this.checks.flatMap(({ subTasks }) => subTasks.flatMap(({ counts }) => quantitiesIn(counts, goodsId))),
+      );
   }
 
   /** The running checks of a clinic. */

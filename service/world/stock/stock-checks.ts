@@ -10,8 +10,8 @@ import { ChainReviews } from "./chain-reviews";
 import { exampleStockChecks } from "./example-stock-checks";
 import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
 import { type OrderDraft, OrderDrafts } from "./order-drafts";
-import type { StoreRoom } from "./stock";
-import { type Count, isCounted, StockCounts } from "./stock-counts";
+import { Stock, type StoreRoom } from "./stock";
+import { type Count, isCounted, quantitiesIn, StockCounts } from "./stock-counts";
 
 const { waitVerify, refused, finish, revoke } = InventoryCheckDetailStatus;
 
@@ -52,6 +52,7 @@ export class StockChecks extends OrderBook<StockCheckOrder> {
     super(world, "盘点单");
     this.counts = world.store(StockCounts);
     this.orders.push(...exampleStockChecks(world).map((order, index) => ({ ...order, orderNo: orderNo(index) })));
+    world.store(Stock).repackAlso((goodsId) => this.orders.flatMap(({ counted }) => quantitiesIn(counted, goodsId)));
   }
 
   isWaitingFor(clinic: Clinic, { status }: StockCheckOrder): boolean {

@@ -6,7 +6,7 @@ import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../goods/goo
 import type { World } from "../world";
 import { faulty } from "./order-book";
 import { Pharmacies } from "./pharmacies";
-import { type Batch, Stock, type StoreRoom } from "./stock";
+import { type Batch, type Quantity, quantityIn, Stock, type StoreRoom } from "./stock";
 
 /** One line of a stock check; all quantities are pieces. */
 export interface Count {
@@ -29,17 +29,30 @@ export const isCounted = ({ after }: Count) => after !== undefined;
 export const overlap = (a: Count, b: Count) =>
   a.goodsId === b.goodsId && (!a.batchId || !b.batchId || a.batchId === b.batchId);
 
+/** Everything that lines tell about a goods, for `repackAlso`. */
+export const quantitiesIn = (counts: readonly Count[], goodsId: string): Quantity[] =>
+  counts
+    .filter((count) => count.goodsId === goodsId)
+    .flatMap((count) => [
+      quantityIn(count, "before"),
+      quantityIn(count, "corrected"),
+      ...(isCounted(count) ? [quantityIn(count, "after")] : []),
+    ]);
+
 const isGiven = (value: unknown) => value !== undefined && value !== null;
 
 /** Reads counts, compares them with the recorded stock and books them. */
 export class StockCounts {
-  private readonly corrections = new Map<Batch, number>();
+  private readonly corrections = new Map<Batch, Quantity>();
   private readonly stock: Stock;
   private readonly catalogue: Catalogue;
 
   constructor(private readonly world: World) {
     this.stock = world.store(Stock);
     this.catalogue = world.store(Catalogue);
+    this.stock.repackAlso((goodsId) =>
+      [...this.corrections].flatMap(([batch, quantity]) => (batch.goodsId === goodsId ? quantity : [])),
+    );
   }
 
   /** The store room with this number, or the clinic's first one. */
@@ -67,7 +80,7 @@ export class StockCounts {
       goodsId,
       batchId,
       before: add(...batches.map(({ pieces }) => pieces)),
-      corrected: add(...batches.map((batch) => this.corrections.get(batch))),
+      corrected: add(...batches.map((batch) => this.corrections.get(batch)?.pieces)),
     };
   }
 
@@ -114,7 +127,7 @@ export class StockCounts {
     for (const batch of left > 0 ? batches.slice(-1) : batches) {
       const change = Math.max(left, -batch.pieces);
       this.stock.correct(batch, change);
-      this.corrections.set(batch, add(this.corrections.get(batch), change));
+      this.corrections.set(batch, { pieces: add(this.corrections.get(batch)?.pieces, change) });
       left = subtract(left, change);
     }
   }

@@ -16,7 +16,7 @@ import { exampleStockInDraft, exampleStockInOrders } from "./example-stock-in";
 import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
 import { Pharmacies } from "./pharmacies";
-import { Stock, type StoreRoom } from "./stock";
+import { quantityIn, Stock, type StoreRoom } from "./stock";
 import { packagePriceOf, type StockInLine, StockInLines } from "./stock-in-lines";
 
 const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryInDetailStatus;
@@ -57,7 +57,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     this.stock.repackAlso((id) =>
       this.orders
         .flatMap(({ lines }) => lines.filter(({ goodsId }) => goodsId === id))
-        .flatMap((line) => [line, returnedOf(line)]),
+        .flatMap((line) => [line, quantityIn(line, "returned")]),
     );
   }
 
@@ -235,16 +235,6 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     return found(room, "库房不存在").no;
   }
 }
-
-/** The returned quantity of a line as a record of its own, for `repackAlso`. */
-const returnedOf = (line: StockInLine) => ({
-  get pieces() {
-    return line.returned;
-  },
-  set pieces(pieces: number) {
-    line.returned = pieces;
-  },
-});
 
 const orderNo = ({ type }: { type: InventoryInAndOutType }, index: number) =>
   `${type === returnGoodsForDelivery ? "TH" : "RK"}${String(index + 1).padStart(6, "0")}`;

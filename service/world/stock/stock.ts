@@ -69,7 +69,20 @@ export interface Cut {
   pieces: number;
 }
 
-type Quantity = Pick<Cut, "pieces">;
+export type Quantity = Pick<Cut, "pieces">;
+
+/** A member that counts pieces, as a quantity of its own for `repackAlso`. */
+export const quantityIn = <Member extends string>(
+  record: { [member in Member]?: number | undefined },
+  member: Member,
+): Quantity => ({
+  get pieces() {
+    return record[member] ?? 0;
+  },
+  set pieces(pieces) {
+    record[member] = pieces;
+  },
+});
 
 interface Lock extends Cut {
   /** the document for which the stock is reserved */
