@@ -1,9 +1,12 @@
 import { expect, test } from "vitest";
+import type { Phone } from "./phone";
+import { after } from "./story";
 import { kindOf, live, rollDay, shorten } from "./walk";
 
 const minutes = Number(process.env.ROAM_MINUTES ?? 0);
+const story = process.env.ROAM_STORY?.split("\n") ?? [];
 
-test.skipIf(minutes).each([1, 2, 3])("day %i in the clinic breaks no law", async (seed) => {
+test.skipIf(minutes || story.length).each([1, 2, 3])("day %i in the clinic breaks no law", async (seed) => {
   expect(await live(rollDay(seed, 20))).toBeUndefined();
 });
 
@@ -20,4 +23,9 @@ test.runIf(minutes)("roams", { timeout: 0 }, async () => {
     muted.add(kindOf(fault));
     process.stdout.write(`\nseed ${seed}\n  ${story.join("\n  ")}\n  => ${law}: ${what}\n`);
   }
+});
+
+test.runIf(story.length)("tells what a story leads to", async () => {
+  const look = ({ texts, offers }: Phone) => [texts.join(" | "), `=> ${offers.map(({ text }) => text).join(" | ")}`];
+  process.stdout.write(`\n${(await after(story, look)).join("\n")}\n`);
 });

@@ -1,29 +1,5 @@
-import type { PersonKey } from "@service/world/people/example-people";
 import { expect, test } from "vitest";
-import { Clinic } from "./clinic";
-import { picks } from "./picks";
-
-/**
- * What the last phone shows after the story. Each line tells who does what: "cashier: 收费 → 现金". He begins at his first
- * page, unless his name is followed by "goes on".
- */
-async function after(story: string[]): Promise<string[]> {
-  const clinic = new Clinic(picks(1));
-  let shown: string[] = [];
-  try {
-    for (const line of story) {
-      const [, person, goesOn, taps] = /^(\w+)( goes on)?: (.*)$/.exec(line)!;
-      const phone = await clinic.phoneOf(person!, person as PersonKey);
-      if (!goesOn) await phone.home();
-      // what a colleague did meanwhile may have ended this work
-      await phone.follow(taps!).catch((error) => (goesOn ? undefined : Promise.reject(error)));
-      shown = phone.sheet;
-    }
-    return shown;
-  } finally {
-    clinic.close();
-  }
-}
+import { after } from "./story";
 
 const sale = "零售收费 → 添加收费项 → 治疗理疗 → 针刺治疗 → 完成";
 const chosen = (patient: string) => `患者 → 选择患者: ${patient} → ${patient}`;
