@@ -143,6 +143,18 @@ export const laws: Record<string, Law> = {
     return add(...amounts) === bar ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
   }),
 
+  /** until it is paid: then its rows tell what was paid */
+  "a doctor's sheet costs as much as its rows": onEachScreen(({ sheet }) => {
+    const end = sheet.lastIndexOf("合计");
+    if (end < 0 || !sheet.includes("就诊信息")) return undefined;
+    const amounts = sheet
+      .slice(0, end)
+      .filter((text, index) => /^¥[\d.,]+$/.test(text) || sheet[index + 1] === "元")
+      .map(amountIn);
+    const total = amountIn(sheet[end + 2]);
+    return add(...amounts) === total ? undefined : `${amounts.join(" + ")} isn't ${total}`;
+  }),
+
   "no batch holds less than nothing, or than is reserved in it": ({ service: { world } }) => {
     const stock = world.store(Stock);
     for (const { id } of world.store(Catalogue).all)

@@ -39,6 +39,43 @@ export const visits: Steps = {
     await phone.tap(phone.offers.at(-1));
     await phone.tap("完成");
   },
+  async "writes a formula"(hands) {
+    const { phone, pick } = hands;
+    await atVisit(hands);
+    await phone.tap("添加");
+    await phone.tap("中药处方");
+    for (const [letters, herb] of [["hq", "黄芪"] as const, pick([["ds", "党参"] as const, ["fl", "茯苓"] as const])]) {
+      await phone.type("输入药品首字母", letters);
+      await phone.tap(herb);
+      await phone.type(herb, pick(["10", "15"]));
+    }
+    await phone.type("剂数", pick(["3", "7"]));
+    await phone.tap("完成");
+  },
+  async "has a formula made elsewhere"(hands) {
+    const { phone, pick } = hands;
+    const tapOne = (names: string[]) => phone.tap(pick(phone.offers.filter(({ text }) => names.includes(text))));
+    await atVisit(hands);
+    await phone.tap("黄芪");
+    await phone.tap("药房");
+    await tapOne(["本地药房", "合作药店", "空中药房", "代煎代配"]);
+    if (phone.offers.some(({ text }) => text === "颗粒")) await tapOne(["饮片", "颗粒", "煎药", "制丸"]);
+    await phone.tap("确定");
+    await phone.tap("完成");
+  },
+  async "takes over an earlier visit"(hands) {
+    const { phone, pick } = hands;
+    await atVisit(hands);
+    await phone.tap("就诊历史");
+    await phone.tap(pick(phone.rows));
+    await phone.tap(pick(["复制处方", "复制病历"]));
+    if (phone.shows("替换")) await phone.tap("替换");
+  },
+  async "has mistaken the patient"(hands) {
+    await atVisit(hands);
+    await hands.phone.tap("清除患者");
+    await choosePatient(hands);
+  },
   async "takes a template"(hands) {
     const { phone, pick } = hands;
     await atVisit(hands);

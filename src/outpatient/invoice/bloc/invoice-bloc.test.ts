@@ -245,7 +245,7 @@ test("medicines go to no address of another patient, nor to those who fetch his,
   expect(sheet(bloc).expectedTotalPrice).toBeUndefined();
 });
 
-test("a patient from the queue comes with the past history of the file; a cleared one takes his away", async () => {
+test("a patient from the queue comes with the past history of the file; a cleared one takes his away, also from a draft", async () => {
   const queued = await sheetOf("allergic");
   const { allergic } = examplePatients;
   await when(queued, ({ detailData }) => detailData!.medicalRecord?.pastHistory === allergic.pastHistory);
@@ -258,9 +258,17 @@ test("a patient from the queue comes with the past history of the file; a cleare
   bloc.savePastHistoryInfo();
   await when(bloc, ({ detailData }) => detailData!.medicalRecord!.pastHistory!.endsWith("贫血"));
   bloc.requestClearPatient();
-  bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }), new Patient());
-  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === "既往有贫血");
-  expect(sheet(bloc)).toMatchObject({ diagnoseCount: 0, getRevisitStatusName: "初诊" });
+  await when(bloc, ({ detailData }) => !detailData!.patient?.id);
+  bloc.dispose();
+  const draftId = await vi.waitFor(async () => {
+    const [draft] = await OutpatientDraftManager.clinicInstance.getAllDrafts();
+    expect(draft?.patient?.id).toBeUndefined();
+    return draft!.draftId!;
+  });
+  const again = await opened({ draftId });
+  again.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }), new Patient());
+  await when(again, ({ detailData }) => detailData!.medicalRecord?.pastHistory === "既往有贫血");
+  expect(sheet(again)).toMatchObject({ diagnoseCount: 0, getRevisitStatusName: "初诊" });
 });
 
 test("an earlier record says what it was, but not that a patient had no allergies then", async () => {

@@ -50,6 +50,7 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
     return;
   }
   visit.stored.opened(stored);
+  if (!stored.medicalRecord?.pastHistory) noteFilled(visit, found.medicalRecord?.pastHistory);
   identify(sheet);
   if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
   // the service doesn't have what the program has filled in
@@ -80,8 +81,12 @@ export async function takePastHistory(visit: OpenVisit): Promise<void> {
   const pastHistory = await OutpatientAgent.getPastHistory(patient.id).catchIgnore();
   if (!pastHistory || !isOpen()) return;
   visit.medicalRecord.pastHistory = pastHistory;
-  // the program has filled it in, not the doctor
-  const { found } = visit.stored;
-  found.medicalRecord = Object.assign(found.medicalRecord ?? new MedicalRecord(), { pastHistory });
+  noteFilled(visit, pastHistory);
   visit.update();
+}
+
+/** Notes which past history the program has filled in from the patient's file: it isn't the doctor's, and goes with him. */
+export function noteFilled({ sheet, stored: { found } }: OpenVisit, pastHistory: string | undefined): void {
+  if (sheet.isWaitVisit)
+    found.medicalRecord = Object.assign(found.medicalRecord ?? new MedicalRecord(), { pastHistory });
 }

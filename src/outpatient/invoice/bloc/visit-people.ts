@@ -9,14 +9,12 @@ import { clearOutpatientDetailAllExpectedPrice } from "../../utils/expected-pric
 import type { OpenVisit } from "./open-visit";
 import type { RegularFee } from "./regular-fee";
 import { sheetPages as pages } from "./sheet-pages";
+import { noteFilled } from "./shown-sheet";
 
 type People = Pick<OutpatientInvoiceDetail, "doctorId" | "departmentId"> & { patient?: Patient | undefined };
 
 /** Who is treated by whom, and what else on the sheet hangs on it. */
 export class VisitPeople {
-  /** the former patient, whose past history may still be in the record */
-  private cleared: Patient | undefined;
-
   constructor(
     private readonly visit: OpenVisit,
     private readonly fee: RegularFee,
@@ -24,9 +22,9 @@ export class VisitPeople {
 
   clear(): void {
     const { sheet } = this.visit;
-    this.cleared = sheet.patient;
     sheet.patient = new Patient();
     sheet.diagnoseCount = 0;
+    this.forgetFormer();
     this.visit.changed();
   }
 
@@ -39,16 +37,14 @@ export class VisitPeople {
     const { sheet, state } = this.visit;
     const { patient = new Patient(), medicalRecord } = sheet;
     if (patient.sex === "男" && medicalRecord?.obstetricalHistory) medicalRecord.obstetricalHistory = [];
-    const isNamed = patient.id !== former.patient?.id || !former.patient?.name;
-    const last = former.patient?.id || former.patient?.name ? former.patient : this.cleared;
+    const last = former.patient;
+    const isNamed = patient.id !== last?.id || !last?.name;
+    // a patient who only now got a file is still the same person
+    const isSame = last?.id ? last.id === patient.id : !last?.name || last.name === patient.name;
     const isOtherDoctor = sheet.doctorId !== former.doctorId || sheet.departmentId !== former.departmentId;
-    const isOtherPatient = isNamed && !!last && !isSamePerson(last, patient);
-    if (isOtherDoctor || isOtherPatient) state.signedRisks = "";
-    if (isOtherPatient) forgetFormer(sheet, patient);
-    if (isNamed) {
-      this.cleared = undefined;
-      await this.takeHistoryOf(patient.id, last?.id);
-    }
+    if (isNamed && !isSame) this.forgetFormer();
+    if (isOtherDoctor) state.signedRisks = "";
+    if (isNamed) await this.takeHistoryOf(patient.id);
     if (isNamed || isOtherDoctor) await this.fee.take();
     // what a patient may have depends on age and sex
     this.visit.suggestAgain();
@@ -73,13 +69,11 @@ export class VisitPeople {
   }
 
   /** Loads the number of visits and the past history of a newly named patient, who may have no file. */
-  private async takeHistoryOf(patientId: string | undefined, formerId: string | undefined): Promise<void> {
+  private async takeHistoryOf(patientId: string | undefined): Promise<void> {
     const { visit } = this;
-    const pastHistoryOf = (id?: string) => (id ? OutpatientAgent.getPastHistory(id).catchIgnore() : undefined);
-    const [visits, pastHistory, formerHistory] = await Promise.all([
+    const [visits, pastHistory] = await Promise.all([
       patientId ? OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore() : { totalCount: 0 },
-      pastHistoryOf(patientId),
-      pastHistoryOf(formerId),
+      patientId ? OutpatientAgent.getPastHistory(patientId).catchIgnore() : undefined,
     ]);
     const { sheet } = visit;
     if (sheet.patient?.id !== patientId) return;
@@ -90,20 +84,22 @@ export class VisitPeople {
     }
     const written = sheet.medicalRecord?.pastHistory ?? "";
     // what came from the former patient's file goes with him
-    const own = formerHistory ? withoutPiecesOf(written, formerHistory) : written;
-    if (own !== written || !written)
+    const filledIn = visit.stored.found.medicalRecord?.pastHistory;
+    const own = filledIn ? withoutPiecesOf(written, filledIn) : written;
+    if (own !== written || !written) {
       visit.medicalRecord.pastHistory = joinPieces([pastHistory ?? "", own].filter(Boolean));
+      noteFilled(visit, pastHistory);
+    }
     visit.update();
   }
-}
 
-/** A patient who only now got a file is still the same person. */
-const isSamePerson = (one: Patient, other: Patient): boolean =>
-  one.id ? one.id === other.id : one.name === other.name;
-
-function forgetFormer(sheet: OutpatientInvoiceDetail, patient: Patient): void {
-  sheet.patientGuardian = undefined;
-  if (sheet.psychotropicNarcoticEmployee?.patient !== patient) delete sheet.psychotropicNarcoticEmployee;
-  sheet.prescriptionChineseForms?.forEach(forgetPatient);
-  clearOutpatientDetailAllExpectedPrice(sheet);
+  private forgetFormer(): void {
+    const { sheet, state } = this.visit;
+    sheet.patientGuardian = undefined;
+    // the patient may have been named together with the one who fetches his medicines
+    if (sheet.psychotropicNarcoticEmployee?.patient !== sheet.patient) delete sheet.psychotropicNarcoticEmployee;
+    sheet.prescriptionChineseForms?.forEach(forgetPatient);
+    clearOutpatientDetailAllExpectedPrice(sheet);
+    state.signedRisks = "";
+  }
 }
