@@ -31,14 +31,17 @@ export const isProcessedHere = (form: ChargeForm): boolean =>
 
 /** Whether nothing of the form is charged now. Herbs that are left out aren't processed. */
 export function isLeftOut(form: ChargeForm, forms: readonly ChargeForm[]): boolean {
-  const herbs = form.isDecoction ? herbsFor(form, forms) : undefined;
+  const herbs = herbsFor(form, forms);
   return !!form.chargeFormItems?.every(({ checked }) => checked === false) || (!!herbs && isLeftOut(herbs, forms));
 }
 
 /** The formula to which a processing form belongs. It may still be named by the key that it had before saving. */
-function herbsFor({ processInfo }: ChargeForm, forms: readonly ChargeForm[]): ChargeForm | undefined {
-  const { chargeFormId: name } = processInfo ?? {};
-  return name ? forms.find(({ isDecoction, id, keyId }) => !isDecoction && (id === name || keyId === name)) : undefined;
+export function herbsFor(
+  { isDecoction, processInfo }: ChargeForm,
+  forms: readonly ChargeForm[],
+): ChargeForm | undefined {
+  const { chargeFormId: name } = (isDecoction && processInfo) || {};
+  return name ? forms.find((one) => !one.isDecoction && (one.id === name || one.keyId === name)) : undefined;
 }
 
 /** Whether the clinic sends a parcel: not if all medicines that it could contain are left out. */

@@ -18,6 +18,7 @@ import {
   type RefundRestrictionStatus,
 } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { herbsFor } from "../data/form-preparer";
 import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment/payment-records";
 import { restrictionHint } from "../data/payment/refund-restrictions";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
@@ -166,7 +167,20 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       if (isBegun) state.selects.delete(item);
       else if (state.countInputItems.get(item)) state.selects.add(item);
     }
+    this.keepProcessing();
     this.recalculateForTap();
+  }
+
+  /** Herbs of which some doses stay were processed. The cashier can still choose the fee by itself. */
+  private keepProcessing(): void {
+    const { detailData, selects } = this.innerState;
+    const { chargeForms = [] } = detailData;
+    const isPart = ({ canRefund, doseCount = 0, __allCanRefundDoseCount: all = 0 }: ChargeFormItem) =>
+      canRefund && doseCount < all;
+    for (const form of chargeForms) {
+      const herbs = herbsFor(form, chargeForms);
+      if (herbs && billedItems(herbs).some(isPart)) for (const item of billedItems(form)) selects.delete(item);
+    }
   }
 
   @actionEvent(events._EventUpdateItemInputCount)
@@ -185,6 +199,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       const doses = Math.min(doseCount, item.__allCanRefundDoseCount ?? doseCount);
       if (item.canRefund) Object.assign(item, { doseCount: doses, canRefundDoseCount: doses });
     }
+    this.keepProcessing();
     this.recalculate();
   }
 

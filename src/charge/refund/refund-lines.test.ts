@@ -17,7 +17,8 @@ test("what was carried out isn't proposed for a refund", () => {
 });
 
 test("prescriptions of one kind are numbered, and what an outside pharmacy still has isn't offered", () => {
-  const { westernPrescription, chinesePrescription, airPharmacy, treatment, delivery } = ChargeSourceFormType;
+  const { westernPrescription, chinesePrescription, airPharmacy, treatment, delivery, decoction } =
+    ChargeSourceFormType;
   const form = (sourceFormType: ChargeSourceFormType, members = {}, status = ChargeFormItemStatus.charged) => ({
     sourceFormType,
     ...members,
@@ -25,7 +26,8 @@ test("prescriptions of one kind are numbered, and what an outside pharmacy still
   });
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
     chargeForms: [
-      form(chinesePrescription),
+      form(chinesePrescription, { id: "herbs" }),
+      form(decoction, { processInfo: { chargeFormId: "herbs" } }),
       form(westernPrescription, {}, ChargeFormItemStatus.chargeBack),
       form(westernPrescription),
       form(airPharmacy, { isCanBeRefund: 0 }),
@@ -37,7 +39,7 @@ test("prescriptions of one kind are numbered, and what an outside pharmacy still
   expect(refundSections(sheet).map(({ title, forms }) => [title, forms.length])).toEqual([
     ["诊疗项目", 2],
     ["成药处方一", 1],
-    ["中药处方", 1],
+    ["中药处方", 2],
     ["空中药房", 1],
   ]);
 });

@@ -3,6 +3,7 @@ import { subtract } from "@/data/goods/quantities";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { unitsKept } from "../data/charge-rules";
+import { herbsFor } from "../data/form-preparer";
 import { ChargeRefundFormItem, type ChargeRefundRequest } from "../data/payment/payment-requests";
 import { restrictionHint } from "../data/payment/refund-restrictions";
 
@@ -77,20 +78,23 @@ const groups: Group[] = [
 const order = ["成药处方", "输液处方", "中药处方", "外治处方", "商品", "空中药房"];
 
 /**
- * The lines by section: services first, then the prescriptions. Orders that an outside pharmacy has to cancel first
+ * The lines by section: services first, then the prescriptions with their processing. Orders that an outside pharmacy has to cancel first
  * aren't included.
  */
 export function refundSections({ chargeForms = [] }: ChargeInvoiceDetailData): RefundSection[] {
   const groupOf = (form: ChargeForm) => groups.find(([, includes]) => includes(form))?.[0];
-  const services = chargeForms.filter((form) => !groupOf(form) && !form.isAirPharmacy && billedItems(form).length > 0);
+  const billed = chargeForms.filter((form) => billedItems(form).length > 0);
+  // whoever gives herbs back doesn't need them processed
+  const processingOf = (herbs: ChargeForm) => billed.filter((form) => herbsFor(form, billed) === herbs);
+  const services = billed.filter((form) => !groupOf(form) && !form.isAirPharmacy && !herbsFor(form, billed));
   const prescriptions = order.flatMap((title) => {
     const forms = chargeForms.filter((form) => groupOf(form) === title);
     return forms
-      .filter((form) => billedItems(form).length > 0)
+      .filter((form) => billed.includes(form))
       .map((form, index) => ({
         key: form.compareKey(),
         title: forms.length > 1 ? title + KIVUtils.toChineseNum(index + 1) : title,
-        forms: [form],
+        forms: [form, ...processingOf(form)],
       }));
   });
   return [...(services.length > 0 ? [{ key: "services", title: "诊疗项目", forms: services }] : []), ...prescriptions];
