@@ -226,6 +226,13 @@ test("of a sheet that is paid in part, everything comes back", async () => {
   expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).chargeSheetSummary).toMatchObject({ receivedFee: 0 });
 });
 
+test("what the patient is owed already isn't added to what he has paid in part", async () => {
+  const sheet = await paidSheet("hypertensive", [[payMemberCard, 50]], false);
+  sheet.chargeSheetSummary!.owedRefundFee = 20;
+  const { bloc } = choice(sheet);
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBe(50));
+});
+
 test("what isn't paid back with a refund can be paid back later", async () => {
   const sheet = await paidSheet("hypertensive");
   const { bloc } = choice(sheet, true);

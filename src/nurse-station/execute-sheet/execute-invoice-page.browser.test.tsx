@@ -3,6 +3,7 @@ import { draw } from "@testing/draw";
 import { tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import {
@@ -79,15 +80,28 @@ test("the preset answer doesn't replace what a colleague has found meanwhile", a
   expect(save).not.toHaveBeenCalled();
 });
 
+/** an infusion that is due three times */
+const infused = { groupId: 1, needExecutive: 1, executeStatus: 1, usageInfo: { executedTotalCount: 3 } };
+
 test("an infusion goes on without the medicine that was refunded", async () => {
   const { charged, refunded } = ChargeFormItemStatus;
-  const infused = { groupId: 1, needExecutive: 1, executeStatus: 1, usageInfo: { executedTotalCount: 3 } };
   const saline = { ...infused, id: "saline", name: "氯化钠注射液", status: charged, executedUnitCount: 1 };
   const penicillin = { ...infused, id: "penicillin", name: "青霉素", status: refunded, ast: 1 };
   open({ status: ChargeStatus.charged }, [saline, penicillin], ChargeSourceFormType.infusionPrescription);
   await see("已执行1/3次");
   await expect.element(page.getByText("皮试")).not.toBeInTheDocument();
   await expect.element(page.getByLabelText("执行氯化钠注射液")).toBeVisible();
+});
+
+test("what the cashier refunds while the sheet is open can't be carried out any more", async () => {
+  const { charged, refunded } = ChargeFormItemStatus;
+  const saline = { ...infused, name: "氯化钠注射液", status: charged };
+  const { change } = open({ status: ChargeStatus.charged }, saline, ChargeSourceFormType.infusionPrescription);
+  const execute = page.getByLabelText("执行氯化钠注射液");
+  await expect.element(execute).toBeVisible();
+  change({ status: refunded });
+  onlineMessageManager.chargeMsgObserver.next({ chargeSheetId: "sheet" });
+  await expect.element(execute).not.toBeInTheDocument();
 });
 
 test("a freshly prepared plaster tells what goes into it", async () => {
