@@ -74,7 +74,7 @@ export class DispensingRecords {
   row(dispensing: Dispensing): Json {
     const { id, sheet, pharmacy, created, items } = dispensing;
     const { order, patient, head } = sheet;
-    const steps = stepsOf(dispensing);
+    const { deliveredStatus, ...otherSteps } = stepsOf(dispensing);
     const dispensedCondition = conditionOf(items);
     const names = [...new Set(items.map(({ goods }) => nameOf(goods)))];
     return {
@@ -95,9 +95,9 @@ export class DispensingRecords {
       pharmacyNo: pharmacy?.no,
       pharmacyName: pharmacy?.name ?? pharmacyOf(formsOf(dispensing)[0] ?? {})?.name,
       isVirtualPharmacy: !pharmacy,
-      ...steps,
+      ...otherSteps,
       deliveryType: deliveryInfoOf(dispensing) ? 1 : 0,
-      waitingDelivery: steps.deliveredStatus === DeliveredStatus.wait,
+      waitingDelivery: deliveredStatus === DeliveredStatus.wait,
     };
   }
 

@@ -10,7 +10,8 @@ vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-
 test("finds a sheet whose answer was lost, but not one that was created earlier", async () => {
   await signInAs("doctor");
   const before = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  // longer than an answer takes, also on a busy machine
+  await new Promise((resolve) => setTimeout(resolve, 500));
   const begun: (string | undefined)[] = [];
   const visit = new SentVisit();
   const begin = async () => {

@@ -5,7 +5,6 @@ import { DispensingForm } from "./dispensing-form";
 import {
   type AuditedStatus,
   type CompoundedStatus,
-  type DeliveredStatus,
   type DispensedCondition,
   DispensingStatus,
   type DrugDispensingDisabledStatus,
@@ -39,7 +38,6 @@ export class DispensingSheet {
   disabledStatus?: DrugDispensingDisabledStatus;
   auditedStatus?: AuditedStatus;
   compoundedStatus?: CompoundedStatus;
-  deliveredStatus?: DeliveredStatus;
   /** 1: everything was returned and is being dispensed again */
   isReDispense?: number;
   /** 0 and 2: herbs can only be returned in whole doses */

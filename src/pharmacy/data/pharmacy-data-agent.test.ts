@@ -13,7 +13,7 @@ import type { DispensingForm } from "./dispensing-form";
 import type { DispensingFormItem } from "./dispensing-form-item";
 import { formsToSend } from "./dispensing-requests";
 import type { DispensingSheet } from "./dispensing-sheet";
-import { DeliveredStatus, DispensingStatus, PharmacyTabType, ProcessedStatus } from "./pharmacy-codes";
+import { DispensingStatus, PharmacyTabType, ProcessedStatus } from "./pharmacy-codes";
 import { PharmacyDataAgent } from "./pharmacy-data-agent";
 import type { PharmacyDataEvent } from "./pharmacy-replies";
 
@@ -234,7 +234,6 @@ test("herbs are processed and sent; the address can be changed until then", asyn
   const sent = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
   expect(sent).toMatchObject({
     processedStatus: ProcessedStatus.finish,
-    deliveredStatus: DeliveredStatus.finish,
     waitingDelivery: false,
     deliveryInfo: { deliveryOrderNo: "FY2", addressDetail: info.addressDetail },
     dispensingForms: [{ takeMedicationTime }],

@@ -7,7 +7,7 @@ import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
-import { DeliveredStatus } from "../../data/pharmacy-codes";
+import { DispensingStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
 import { useSheetBloc } from "./sheet-context";
 
@@ -25,7 +25,7 @@ export function DeliverySection(): ReactNode {
   const status = waitingDelivery ? (
     <StatusTag text="待发货" color={Colors.Y2} />
   ) : (
-    sheet.deliveredStatus === DeliveredStatus.finish && <StatusTag text="已发货" />
+    sheet.status === DispensingStatus.dispensed && <StatusTag text="已发货" />
   );
   return (
     <SheetCard title="快递" tools={status}>
