@@ -16,6 +16,7 @@ const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收�
 const paidAnew = "cashier goes on: 退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费 → 收费 → 现金 → 确认收款";
 const nurseLooks = "nurse: 护士站 → 单雨欣";
 const treatment = "护士站 → 单雨欣 → 执行";
+const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
 
 // Both ways must lead to the same sheet.
@@ -80,6 +81,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "two nurses don't note one treatment twice",
     [`therapist: ${treatment}`, `nurse: ${treatment} → 确认执行`, "therapist goes on: 确认执行 → 取消", nurseLooks],
     [`nurse: ${treatment} → 确认执行`, nurseLooks],
+  ],
+  [
+    "goods from another clinic go to the first store room unless somebody chooses",
+    [`${requested} → 确定`],
+    [`${requested} → 西药房 → 确定`],
   ],
 ])("%s", async (_, detour, direct) => {
   expect(await after(detour)).toEqual(await after(direct));

@@ -104,7 +104,7 @@ export class InventoryTransListPage extends OrderListPage<
           title: "调入库房",
           type: DirectoryType.TransferPharmacy,
           list: rooms,
-          initial: ownRooms[1]?.id,
+          initial: ({ pharmacyNo }) => rooms.find(({ id }) => id !== pharmacyNo)?.id,
           isShow: isAsked(transIn),
         },
       ],

@@ -46,9 +46,9 @@ export interface DirectoryParams {
   title: string;
   type: DirectoryType;
   list: readonly { id: number; name: string }[];
-  /** the initial choice; undefined means the first option */
-  initial?: number | undefined;
-  /** if set, decides from the other choices whether the group is shown */
+  /** The choice until the user makes one. It may follow from those in the groups above. Undefined: the first option. */
+  initial?: number | ((above: DirectoryChoice) => number | undefined) | undefined;
+  /** if set, decides from the choices above whether the group is shown */
   isShow?: (choice: DirectoryChoice) => boolean;
 }
 
@@ -62,28 +62,33 @@ interface Props {
 
 /** Asks for the type of a new order and its store rooms. */
 export class InventoryDirectoryDialog extends BaseComponent<Props, DirectoryChoice> {
-  override state = choiceFrom(
-    this.props.groups,
-    ({ list, initial }) => (list.find(({ id }) => id === initial) ?? list[0])?.id,
-  );
+  /** what the user has chosen */
+  override state: DirectoryChoice = {};
 
   /** Returns undefined if it is closed. */
   static show(props: Props): Promise<DirectoryChoice | undefined> {
     return showBottomSheet<DirectoryChoice>(<InventoryDirectoryDialog {...props} />);
   }
 
-  private get shownGroups(): DirectoryParams[] {
-    return this.props.groups.filter(({ list, isShow }) => list.length > 0 && (isShow?.(this.state) ?? true));
+  private get choice(): DirectoryChoice {
+    const choice: DirectoryChoice = {};
+    for (const { type, list, initial, isShow } of this.props.groups) {
+      if (isShow?.(choice) === false) continue;
+      const wanted = this.state[members[type]] ?? (typeof initial === "function" ? initial(choice) : initial);
+      const chosen = list.find(({ id }) => id === wanted) ?? list[0];
+      if (chosen) choice[members[type]] = chosen.id;
+    }
+    return choice;
   }
 
   private onConfirmInfo(): void {
-    const choice = choiceFrom(this.shownGroups, ({ type }) => this.state[members[type]]);
+    const { choice } = this;
     if (choice.pharmacyNo !== undefined && choice.pharmacyNo === choice.transferPharmacyNo)
       void Toast.show("不能选择相同的库房", { warning: true });
     else KIVNavigator.pop(choice);
   }
 
-  private renderGroup({ title, type, list }: DirectoryParams): ReactNode {
+  private renderGroup({ title, type, list }: DirectoryParams, chosen: number): ReactNode {
     return (
       <View key={type} style={{ gap: Sizes.dp8 }}>
         <KivText style={TextStyles.t14NT2}>{title}</KivText>
@@ -93,7 +98,7 @@ export class InventoryDirectoryDialog extends BaseComponent<Props, DirectoryChoi
           mainAxisSpacing={Sizes.dp8}
         >
           {list.map(({ id, name }) => {
-            const selected = this.state[members[type]] === id;
+            const selected = chosen === id;
             return (
               <OptionCell key={id} selected={selected} onClick={() => this.setState({ [members[type]]: id })}>
                 <KivText style={selected ? TextStyles.t16NM : TextStyles.t16NT1} numberOfLines={1}>
@@ -108,11 +113,15 @@ export class InventoryDirectoryDialog extends BaseComponent<Props, DirectoryChoi
   }
 
   override render(): ReactNode {
+    const { choice } = this;
     return (
       <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, overflow: "hidden" }}>
         {BottomSheetHelper.createTitleBar(this.props.title)}
         <KivScrollView contentContainerStyle={{ gap: Sizes.dp16, padding: Sizes.listHorizontalMargin }}>
-          {this.shownGroups.map((group) => this.renderGroup(group))}
+          {this.props.groups.map((group) => {
+            const chosen = choice[members[group.type]];
+            return chosen !== undefined && this.renderGroup(group, chosen);
+          })}
         </KivScrollView>
         {BottomSheetHelper.createBottomBar({ onClick: () => this.onConfirmInfo() })}
         <SafeAreaBottomView />
@@ -120,8 +129,3 @@ export class InventoryDirectoryDialog extends BaseComponent<Props, DirectoryChoi
     );
   }
 }
-
-const choiceFrom = (
-  groups: readonly DirectoryParams[],
-  chosenIn: (group: DirectoryParams) => number | undefined,
-): DirectoryChoice => Object.fromEntries(groups.map((group) => [members[group.type], chosenIn(group)]));
