@@ -46,7 +46,7 @@ export const places: Worker[][] = [
   ],
   [owner, onSecondPhone(owner)],
   [work("travellingDoctor", visits, interruptions), cashier],
-  [dentist, work("dentalConsultant", bills, registrations)],
+  [dentist, work("dentalConsultant", visits, registrations)],
   [manager, onSecondPhone(manager), work("stockKeeper", stock), pharmacist],
   [work("shopAssistant", sales, bills, dispensing), work("shopkeeper", bills, stock)],
 ];

@@ -56,6 +56,7 @@ export const stock: Steps = {
       return Number.parseFloat(phone.texts[phone.texts.indexOf("当前库存") + 1]!);
     };
     const before = await boxes();
+    if (!(before >= 1)) return undefined;
     await phone.tap("出库");
     await phone.type("数量", "1");
     await phone.tap("保存");
