@@ -265,6 +265,16 @@ test("what was ordered since isn't taken out of a refund, and keeps no coupon ba
   expect(couponsLeft()).toBe(coupon.totalCount);
 });
 
+test("a bill names the diagnosis, also where dentists write one for each tooth", () => {
+  const consultations = world.store(Consultations);
+  const patient = world.store(Patients).find(exampleClinics.dental.chainId, examplePatients.dental.id)!;
+  const [visit] = consultations.historyOf(patient);
+  const productFormItems = [{ displayName: "补牙", unitCount: 1, unitPrice: 100 }];
+  const record = { ...visit!.sheet, productForms: [{ productFormItems }] };
+  consultations.finish(visit!, { patient, doctor: visit!.doctor!, sheet: record });
+  expect(world.store(Charges).ofOrder(visit!.order!)[0]).toMatchObject({ head: { diagnosis: "龋病" } });
+});
+
 test("a doctor waives the fee that the front desk has put on the bill", () => {
   const isWaiting = ({ order, diagnosed }: Consultation) =>
     !diagnosed && order?.patient.id === examplePatients.allergic.id;
