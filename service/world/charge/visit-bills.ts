@@ -1,0 +1,189 @@
+import { ChargeInvoiceType, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
+import type { Json } from "../../http";
+import { total } from "../../money";
+import { ordersOf } from "../consultation/consultation-charges";
+import type { ChargedFees, ChargedPart } from "../consultation/consultation-sheet";
+import { type Consultation, Consultations } from "../consultation/consultations";
+import type { World } from "../world";
+import { isPrice, shareOut } from "./bargains";
+import { isSame, withOrders } from "./changed-orders";
+import {
+  type ChargeForm,
+  type ChargeLine,
+  type ChargeSheet,
+  formStatus,
+  heldMoney,
+  isUncharged,
+  linesOf,
+} from "./charge-sheets";
+import type { Charges } from "./charges";
+import { OutsidePayments } from "./outside-payments";
+
+const { registration } = ChargeSourceFormType;
+
+/**
+ * The bills of consultations. Doctors change their orders there, and cashiers everything else: a changed record doesn't
+ * touch the bill, and a changed order only its own lines.
+ */
+export class VisitBills {
+  /** what each consultation has put on which sheet */
+  private readonly orders = new Map<Consultation, { sheet: ChargeSheet; forms: Json[]; total: unknown }>();
+
+  constructor(
+    private readonly world: World,
+    private readonly charges: Charges,
+  ) {}
+
+  /** Carries changed orders over to the bill. */
+  follow(consultation: Consultation): void {
+    const { clinic, order, diagnosed, sheet: ordered } = consultation;
+    if (!order) return;
+    const feeSheet = this.charges.feeSheetOf(order, ordered.registration?.registrationSheetId);
+    const known =
+      this.charges.find(clinic.clinicId, consultation.chargeSheetId) ?? (feeSheet && this.openSheet(feeSheet));
+    const isFeeElsewhere = !!feeSheet && feeSheet !== known;
+    const { forms: was, total: agreed } = this.ordersOn(known, consultation);
+    const now = ordersOf(consultation).filter(
+      ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== registration,
+    );
+    if (was.length === 0 && now.length === 0) return;
+    const sheet = known ?? {
+      ...this.charges.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed),
+      order,
+    };
+    const head = { ...sheet.head, ...visitOf(consultation) };
+    const { expectedTotalPrice } = ordered;
+    this.orders.set(consultation, { sheet, forms: now, total: expectedTotalPrice });
+    if (known && isSame([was, agreed], [now, expectedTotalPrice])) {
+      // no new signature: what the cashier is doing with the bill still holds
+      if (!isSame(sheet.head, head)) this.charges.publish(Object.assign(sheet, { head }));
+      return;
+    }
+    const forms = withOrders(sheet.forms, was, now);
+    if (forms.every(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.delivery)) {
+      if (known) this.charges.remove(known);
+      return;
+    }
+    const bill = reopened({ ...sheet, patient: order.patient, order, forms, head }, sheet);
+    // bargaining ends with the first payment
+    const isOpen = linesOf(sheet).every(isUncharged);
+    const isWithdrawn = isPrice(agreed) && !isPrice(expectedTotalPrice);
+    this.charges.commit(
+      sheet,
+      isOpen ? this.bargained(bill, now, expectedTotalPrice, isWithdrawn) : this.charges.priced(bill),
+    );
+  }
+
+  /** What the bill has of a consultation until now. */
+  private ordersOn(bill: ChargeSheet | undefined, consultation: Consultation): { forms: Json[]; total?: unknown } {
+    const known = this.orders.get(consultation);
+    if (known && known.sheet === bill) return known;
+    // the doctor may change the fee that the front desk has put there, but not in a second consultation
+    const isFirst = this.world.store(Consultations).findByOrder(consultation.order!) === consultation;
+    const fee = bill?.forms.filter(({ sourceFormType }) => sourceFormType === registration) ?? [];
+    return { forms: isFirst ? fee : [] };
+  }
+
+  /** The sheet, if the patient hasn't started to pay it: then the doctor's orders are added to it. */
+  private openSheet(sheet: ChargeSheet): ChargeSheet | undefined {
+    const isOpen = linesOf(sheet).every(isUncharged) && !sheet.isClosed;
+    return isOpen && !this.world.store(OutsidePayments).waitingFor(sheet.id) ? sheet : undefined;
+  }
+
+  /** Sets the total that the doctor has agreed on with the patient. No discounts apply to it. */
+  private bargained(bill: ChargeSheet, orders: readonly Json[], price: unknown, isWithdrawn: boolean): ChargeSheet {
+    const withAdjustment = (expectedAdjustmentFee: number) =>
+      this.charges.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
+    const regular = withAdjustment(0);
+    if (isPrice(price)) {
+      const sources = new Set(orders.map(({ sourceFormId }) => sourceFormId));
+      const ordered = linesOf({ forms: regular.forms.filter(({ sourceFormId }) => sources.has(sourceFormId)) });
+      return withAdjustment(total([price, ...ordered.map(({ receivableFee }) => -receivableFee)]));
+    }
+    // what the cashier has taken off doesn't hold for less than that
+    const { adjustment, rounded } = bill.totals;
+    const isKept = adjustment && !isWithdrawn && regular.totals.rounded >= rounded;
+    return isKept ? withAdjustment(adjustment) : regular;
+  }
+
+  /** Tells the doctors what is charged, which they can't change any more. */
+  tell(sheet: ChargeSheet): void {
+    const consultations = [...this.orders].flatMap(([one, orders]) => (orders.sheet === sheet ? one : []));
+    if (consultations.length === 0) return;
+    const charged = new Map<string, ChargedPart>();
+    const received = receivedByLine(sheet);
+    const chargedLines = (form: ChargeForm) =>
+      form.chargeFormItems
+        .filter((line) => !isUncharged(line))
+        .map((line) => ({
+          id: line.sourceFormItemId,
+          chargeStatus: line.status as number,
+          receivableFee: line.receivableFee,
+          receivedPrice: received.get(line.id) ?? 0,
+          refundedFee: line.refundedFee,
+        }));
+    for (const form of sheet.forms) {
+      const lines = chargedLines(form);
+      if (lines.length === 0) continue;
+      for (const { id, ...line } of lines) if (id) charged.set(id, line);
+      const { sourceFormId } = form;
+      if (!sourceFormId || form.sourceFormType === ChargeSourceFormType.decoction) continue;
+      // the doctor sees one price for herbs and their processing, which the bill keeps apart
+      const processing = sheet.forms.filter(
+        (one) => one.sourceFormId === sourceFormId && one.sourceFormType === ChargeSourceFormType.decoction,
+      );
+      charged.set(sourceFormId, {
+        chargeStatus: formStatus(form),
+        ...sumOf([...lines, ...processing.flatMap(chargedLines)]),
+        medicines: sumOf(lines),
+      });
+    }
+    for (const consultation of consultations)
+      this.world.store(Consultations).setCharge(consultation, sheet.id, charged);
+  }
+}
+
+/** What the bill says about the visit. */
+function visitOf({ doctor, sheet }: Consultation): Json {
+  const { departmentId, departmentName, isHospitalizationSheet, hospitalPatientOrderId, medicalRecord } = sheet;
+  const { chiefComplaint, diagnosis, diagnosisInfos, extendDiagnosisInfos = [] } = medicalRecord ?? {};
+  // dentists write one diagnosis for each group of teeth
+  const ofTeeth = extendDiagnosisInfos.flatMap(({ value }: Json) => value ?? []);
+  return {
+    departmentId,
+    departmentName,
+    doctorId: doctor?.employee.id,
+    doctorName: doctor?.employee.name,
+    chiefComplaint,
+    diagnosis: diagnosis || ofTeeth.map(({ name }: Json) => name).join("，"),
+    diagnosisInfos: diagnosisInfos ?? ofTeeth,
+    isHospitalizationSheet,
+    hospitalPatientOrderId: isHospitalizationSheet ? hospitalPatientOrderId : undefined,
+  };
+}
+
+/** New orders on a closed bill open it again. What the patient didn't want there stays left out. */
+function reopened(bill: ChargeSheet, { isClosed, forms }: ChargeSheet): ChargeSheet {
+  const known = new Map(linesOf({ forms }).map((line) => [line.id, line]));
+  const isNew = ({ id, unitCount, doseCount }: ChargeLine) => {
+    const before = known.get(id);
+    return !before || before.unitCount < unitCount || before.doseCount < doseCount;
+  };
+  if (!isClosed || !linesOf(bill).some(isNew)) return bill;
+  for (const line of linesOf(bill)) if (!isNew(line)) line.isLeftOut = true;
+  return { ...bill, isClosed: false };
+}
+
+const sumOf = (parts: readonly Required<ChargedFees>[]): ChargedFees => ({
+  receivableFee: total(parts.map(({ receivableFee }) => receivableFee)),
+  receivedPrice: total(parts.map(({ receivedPrice }) => receivedPrice)),
+  refundedFee: total(parts.map(({ refundedFee }) => refundedFee)),
+});
+
+/** The money paid and not refunded for each line. If the sheet is only partly paid, each line gets its share. */
+function receivedByLine(sheet: ChargeSheet): Map<string, number> {
+  const lines = linesOf(sheet).filter((line) => !isUncharged(line));
+  const claims = lines.map(({ receivableFee, refundedFee }) => total([receivableFee, -refundedFee]));
+  const shares = shareOut(Math.min(total([heldMoney(sheet), -sheet.markup]), total(claims)), claims);
+  return new Map(lines.map(({ id }, index) => [id, shares[index]!]));
+}
