@@ -17,6 +17,8 @@ const paidAnew = "cashier goes on: 退费 → 退费 → 现金 → 确认退费
 const nurseLooks = "nurse: 护士站 → 单雨欣";
 const treatment = "护士站 → 单雨欣 → 执行";
 const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
+const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
+const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
 
 // Both ways must lead to the same sheet.
@@ -81,6 +83,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "two nurses don't note one treatment twice",
     [`therapist: ${treatment}`, `nurse: ${treatment} → 确认执行`, "therapist goes on: 确认执行 → 取消", nurseLooks],
     [`nurse: ${treatment} → 确认执行`, nurseLooks],
+  ],
+  [
+    "an open delivery follows a colleague's decision",
+    [delivery, `manager: ${accepted}`, "stockKeeper goes on: 氯雷他定片 → 返回"],
+    [`manager: ${accepted}`, delivery],
   ],
   [
     "goods from another clinic go to the first store room unless somebody chooses",

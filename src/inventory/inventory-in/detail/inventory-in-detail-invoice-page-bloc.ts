@@ -4,6 +4,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { announced } from "@/inventory/orders/data/order-calls";
 import { showRefusal, userInsists, warningCodes } from "@/inventory/orders/dialogs/order-refusal";
@@ -57,6 +58,10 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
 
   constructor(private readonly orderId: string) {
     super();
+    // a colleague may decide about the order meanwhile
+    newsOf()
+      .subscribe(() => void this.requestReload())
+      .addToDisposableBag(this);
   }
 
   requestModifySupplier(): Promise<void> {

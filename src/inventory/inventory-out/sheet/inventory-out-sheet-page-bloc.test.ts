@@ -6,6 +6,7 @@ import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -134,6 +135,14 @@ test("an order whose answer was lost isn't made again, also from its draft", asy
   await addGoods(next, "ibuprofen", 2);
   await next.requestFinishInventoryOut();
   expect([await stockOf("ibuprofen"), pop.mock.calls.length]).toEqual([before - 60, 3]);
+});
+
+test("an open order follows a colleague's decision when the user comes back to it", async () => {
+  const [{ id } = {}] = await orders(waitConfirm);
+  const [mine, hers] = [await open({ id }), await open({ id })];
+  await hers.requestConfirm(true);
+  AppState.returnObserver.next();
+  await vi.waitFor(() => expect(mine.currentState.detail?.status).toBe(pass));
 });
 
 test("an order that never arrived isn't taken for an equal one that was made before", async () => {

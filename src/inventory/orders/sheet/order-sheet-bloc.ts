@@ -1,4 +1,4 @@
-import { debounceTime, Subject } from "rxjs";
+import { debounceTime, filter, Subject } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -6,6 +6,8 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
+import { newsOf } from "@/bloc/page-news";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
@@ -118,8 +120,22 @@ export abstract class OrderSheetBloc<
       .pipe(debounceTime(typingPause))
       .subscribe(() => this.update())
       .addToDisposableBag(this);
+    newsOf()
+      .pipe(
+        filter(() => this.isFollowing),
+        latestOnly(() => this.loadOrder(this.order.id!)),
+        // while a step runs, its own answer counts
+        filter(({ status }) => this.isFollowing && status !== this.order.status),
+      )
+      .subscribe(() => void this.requestReload())
+      .addToDisposableBag(this);
     innerState.startLoading();
     void this.requestReload();
+  }
+
+  /** Whether the page shows an order about which a colleague may decide meanwhile. */
+  private get isFollowing(): boolean {
+    return !!this.innerState.detail?.id && !this.request.isRunning && !this.isClosed;
   }
 
   override initialState(): State {
