@@ -26,7 +26,9 @@ export const fate: Steps = {
     await phone.tap(phone.rows.find(({ id }) => id === phone.lastRow));
     const after = phone.sheet.filter(said);
     const isSpoilt = Date.now() - phone.client.traffic.spoilt < 60_000;
-    if (after[0] !== before[0] || isSpoilt) return undefined;
+    // a colleague who has waited for the sheet gets it while it is closed
+    const isTaken = after.some((text) => /正在.+，暂不能/.test(text));
+    if (after[0] !== before[0] || isSpoilt || isTaken) return undefined;
     const [gone, come] = [
       before.filter((text) => !after.includes(text)),
       after.filter((text) => !before.includes(text)),
