@@ -6,6 +6,12 @@ import { exampleClinics } from "@service/world/people/example-people";
 import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
 import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
+import {
+  GENERATE_ORDER_NO_TIME_TYPE,
+  RegistrationModeType,
+  RegistrationsAppointmentServiceType,
+  RegistrationTimeType,
+} from "@/registration/data/registration-codes";
 import type { Clinic } from "./clinic";
 
 const set =
@@ -40,6 +46,18 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
   "cashiers don't hand out": pharmacy({ chargeDisableAutoDispense: 1 }),
   "every sale needs a seller": set("chain", "chainBasic.chargeRequiredSeller", 1),
   "registrations go by time": set("chain", "chainBasic.isEnableRegUpgrade", 1),
+  "numbers are given at the sign-in": (clinic) => {
+    set("chain", "chainBasic.isEnableRegUpgrade", 1)(clinic);
+    set("clinic", "registrationConfig.generateOrderNoTime", GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN)(clinic);
+  },
+  "doctors are booked at any free time": (clinic) => {
+    set("chain", "chainBasic.isEnableRegUpgrade", 1)(clinic);
+    set("clinic", "registrationConfig.modeType", RegistrationModeType.flexibleMode)(clinic);
+  },
+  "appointments have exact times": (clinic) => {
+    set("clinic", "registrationConfig.fixedOrderDisplayServiceType", RegistrationTimeType.ACCURATE)(clinic);
+    set("clinic", "appointmentConfig.serviceType", RegistrationsAppointmentServiceType.accurate)(clinic);
+  },
   "the head office reviews all stock orders": ({ service }) => {
     const reviews = service.world.store(ChainReviews);
     for (const kind of Object.keys(reviews) as (keyof ChainReviews)[]) reviews[kind] = 1;

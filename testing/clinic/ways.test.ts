@@ -20,6 +20,8 @@ const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 �
 const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
 const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
+const ordered = `nurse: 护士站 → 开单 → ${chosen("林秀英")} → 添加项目 → 治疗理疗 → 刮痧 → 完成 → 完成`;
+const changesOrder = "护士站 → 林秀英 → 修改";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
@@ -93,6 +95,16 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "goods from another clinic go to the first store room unless somebody chooses",
     [`${requested} → 确定`],
     [`${requested} → 西药房 → 确定`],
+  ],
+  [
+    "a nurse learns that a colleague has changed the sheet that she is changing",
+    [
+      ordered,
+      `therapist: ${changesOrder} → 刮痧: 3`,
+      `nurse: ${changesOrder} → 刮痧: 2 → 保存`,
+      "therapist goes on: 执行单已在别处修改，点击刷新",
+    ],
+    [ordered, `nurse: ${changesOrder} → 刮痧: 2 → 保存`, `therapist: ${changesOrder}`],
   ],
 ])("%s", async (_, detour, direct) => {
   expect(await after(detour)).toEqual(await after(direct));

@@ -45,6 +45,8 @@ export class State extends BaseLoadingState {
   /** Whether missing fields are marked, which starts when the nurse tries to finish. */
   showErrorHint = false;
   submitting = false;
+  /** Whether a colleague has changed, charged or carried out the sheet since it was loaded. */
+  isOutdated = false;
   /** the line whose quantity is being typed; its row gets the focus and is scrolled into view */
   currentFocusItem: ChargeFormItem | undefined;
   /** the number of the patient's visits */

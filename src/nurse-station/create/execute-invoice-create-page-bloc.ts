@@ -1,9 +1,12 @@
+import { catchError, defer, EMPTY, filter, switchMap } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { type ChargeInvoiceDetailData, TherapySheet } from "@/charge/data/charge-records";
 import { firstUnfilled } from "@/charge/retail-editor/sale-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -18,6 +21,7 @@ import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
 import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { deleteExecuteSheet, removeFromService } from "../execute-sheet/delete-execute-sheet";
+import { executeSheetCanModified } from "../execute-sheet/execute-rules";
 import * as events from "./create-events";
 import type { CreateOptions } from "./create-state";
 import { ExecuteCreateLinesBloc } from "./execute-create-lines-bloc";
@@ -49,6 +53,23 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     this.innerState.newLocalDraft = !options.chargeSheetId && !options.draftId;
     this.innerState.startLoading();
     void this.requestReload();
+    this.followColleagues();
+  }
+
+  /** The nurse decides when to load what others have made of the sheet, since that drops her changes. */
+  private followColleagues(): void {
+    const { chargeSheetId: id } = this.options;
+    if (!id) return;
+    newsOf(onlineMessageManager.chargeMsgObserver.pipe(filter(({ chargeSheetId }) => chargeSheetId === id)))
+      .pipe(
+        filter(() => !!this.innerState.detailData),
+        switchMap(() => defer(() => PatientOrderDataAgent.getPatientOrderDetailInfo(id)).pipe(catchError(() => EMPTY))),
+      )
+      .subscribe((sheet) => {
+        const isOutdated = sheet.dataSignature !== this.sheet.dataSignature || !executeSheetCanModified(sheet);
+        if (isOutdated) this.update({ isOutdated });
+      })
+      .addToDisposableBag(this);
   }
 
   requestReload(): Promise<void> {
@@ -82,9 +103,14 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
         userCenter.getInventoryChainConfig().catchIgnore(),
       ]);
       const detailData = JsonMapper.deserialize(RegistrationChargeInvoiceDetailData, sheet);
-      this.update({ loading: false, detailData, nurseStationConfig, antimicrobialDrugConfig, employeesMeConfig });
+      const settings = { nurseStationConfig, antimicrobialDrugConfig, employeesMeConfig };
+      this.update({ loading: false, detailData, ...settings, hasChanged: false, isOutdated: false });
     } catch (loadError) {
       return this.update({ loading: false, loadError });
+    }
+    if (this.options.chargeSheetId && !executeSheetCanModified(this.sheet)) {
+      if (!this.isDisposed) KIVNavigator.pop();
+      return void Toast.show("执行单已收费或已执行，不能修改", { warning: true });
     }
     // prices may have changed since the sheet was saved
     this.requestCalculatePrice();

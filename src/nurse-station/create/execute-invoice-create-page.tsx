@@ -6,6 +6,7 @@ import { MenuItem } from "@/base-ui/menu/pop-menu";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { ToolBar, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -94,9 +95,11 @@ export class ExecuteInvoiceCreatePage extends BaseBlocNetworkPage<ExecuteInvoice
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    if (!bloc.currentState.detailData) return null;
+    const { detailData, isOutdated } = bloc.currentState;
+    if (!detailData) return null;
     return (
       <>
+        {isOutdated && <HintBar text="执行单已在别处修改，点击刷新" onClick={() => bloc.requestReload()} />}
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <PeopleCard bloc={bloc} />
           <ItemCards bloc={bloc} />
