@@ -21,6 +21,7 @@ const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
 const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
 const ordered = `nurse: 护士站 → 开单 → ${chosen("林秀英")} → 添加项目 → 治疗理疗 → 刮痧 → 完成 → 完成`;
+const arrival = "cashier: 挂号 → 理疗预约 → 吴桂芳 → 签到";
 const changesOrder = "护士站 → 林秀英 → 修改";
 
 // Both ways must lead to the same sheet.
@@ -105,6 +106,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       "therapist goes on: 执行单已在别处修改，点击刷新",
     ],
     [ordered, `nurse: ${changesOrder} → 刮痧: 2 → 保存`, `therapist: ${changesOrder}`],
+  ],
+  [
+    "a nurse writes a sheet for a patient who signs in while she looks at the day",
+    ["nurse: 护士站 → 理疗预约", arrival, "nurse goes on: 吴桂芳"],
+    [arrival, "nurse: 护士站 → 理疗预约 → 吴桂芳"],
   ],
 ])("%s", async (_, detour, direct) => {
   expect(await after(detour)).toEqual(await after(direct));

@@ -34,18 +34,6 @@ async function openPatient({ id, isSignedIn, patient, registrationDetail }: Ther
   else void KIVNavigator.navigateToPage(<PatientOrderSearchPage searchContent={patient?.name} />);
 }
 
-const renderRow = (row: TherapyRow): ReactNode => (
-  <PatientListItemView
-    patient={row.patient}
-    patientHeadImgUrl={row.patient?.wxHeadImgUrl}
-    anonymousName=" "
-    description={row.description}
-    time={row.time}
-    statusView={<StatusPill text={row.statusName} color={row.color} />}
-    onClick={() => openPatient(row)}
-  />
-);
-
 /** A therapist's appointments. For patients who have arrived, nurses can open or write the sheet here. */
 export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPageBloc> {
   constructor(props: object) {
@@ -94,6 +82,26 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
     if (day) await this.bloc.requestUpdateSearchDate(day);
   }
 
+  /** The service pushes no message when a patient signs in, so the list may be behind. */
+  private async open(row: TherapyRow): Promise<void> {
+    const { list } = this.bloc.currentState;
+    if (!row.isSignedIn) await list.reload();
+    const current = list.rows.find(({ id }) => id === row.id);
+    if (current && !this.bloc.isDisposed) await openPatient(current);
+  }
+
+  private readonly renderRow = (row: TherapyRow): ReactNode => (
+    <PatientListItemView
+      patient={row.patient}
+      patientHeadImgUrl={row.patient?.wxHeadImgUrl}
+      anonymousName=" "
+      description={row.description}
+      time={row.time}
+      statusView={<StatusPill text={row.statusName} color={row.color} />}
+      onClick={() => this.open(row)}
+    />
+  );
+
   private renderDays(): ReactNode {
     const { date, counts } = this.bloc.currentState;
     const days = ["今天", "明天", "后天"].map((name, index) => ({ name, day: addDays(new Date(), index) }));
@@ -129,7 +137,7 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
         {this.renderDays()}
         <PagedListView
           list={this.bloc.currentState.list}
-          renderRow={renderRow}
+          renderRow={this.renderRow}
           keyOf={({ id }) => id!}
           emptyText="暂无理疗预约记录"
         />
