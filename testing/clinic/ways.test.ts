@@ -16,6 +16,9 @@ const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收�
 const paidAnew = "cashier goes on: 退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费 → 收费 → 现金 → 确认收款";
 const nurseLooks = "nurse: 护士站 → 单雨欣";
 const treatment = "护士站 → 单雨欣 → 执行";
+const moreSessions = "cashier: 收费 → 推拿治疗、中频脉冲电治疗 → 中频脉冲电治疗: 3";
+const prepaid = "卡项抵扣 → 推拿次卡 → 确定";
+const usedElsewhere = `cashier2: 零售收费 → 添加收费项 → 治疗理疗 → 推拿治疗 → 完成 → 患者 → 选择患者: 13900000009 → 张伟 → ${prepaid} → 收费 → 确认收款`;
 const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
 const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
 const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
@@ -81,6 +84,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "an open dispensing sheet follows a refund and the payment after it",
     [paid, "pharmacist: 药房 → 郑浩然", paidAnew, "pharmacist goes on: 发药"],
     [paid, paidAnew, "pharmacist: 药房 → 郑浩然 → 发药"],
+  ],
+  [
+    "a prepaid treatment that was used elsewhere doesn't keep a bill from being paid",
+    [`${moreSessions} → ${prepaid} → 收费 → 现金`, usedElsewhere, "cashier goes on: 确认收款 → 确认 → 收费"],
+    [usedElsewhere, `${moreSessions} → ${prepaid} → 收费`],
   ],
   [
     "two nurses don't note one treatment twice",

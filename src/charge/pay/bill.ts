@@ -62,6 +62,14 @@ export abstract class Bill {
   }
 
   /**
+   * Whether it costs something else by now, although nobody has changed it: a card or coupon was used elsewhere, or its
+   * goods got other prices.
+   */
+  async isRepriced(): Promise<boolean> {
+    return false;
+  }
+
+  /**
    * A payment that waits for the payer. Without an id, it is the one whose reply was lost: then the sheet tells its
    * state.
    */

@@ -40,6 +40,8 @@ export interface PayResult {
   isPaid: boolean;
   /** also set for a sale that the service didn't know before */
   chargeSheetId: string | undefined;
+  /** Whether nothing but its prices has changed, so that what the cashier did with it can stay. */
+  isRepriced?: boolean;
 }
 
 /** in the clinic's preferences: whether medicines are handed over with the payment */
@@ -60,6 +62,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   /** whether a part of the money has arrived */
   private isPaid = false;
   private isOutdated = false;
+  private isRepriced = false;
   /** whether a request whose reply was lost may still arrive */
   private hasLostReply = false;
 
@@ -253,7 +256,8 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
       if (!refusal || this.hasLostReply) return this.confirm(refusal);
       await this.fail(refusal);
       this.isOutdated = !!(await this.bill.isOutdated().catchIgnore());
-      if (this.isOutdated) this.leave();
+      this.isRepriced = !this.isOutdated && !!(await this.bill.isRepriced().catchIgnore());
+      if (this.isOutdated || this.isRepriced) this.leave();
       return;
     }
     await this.follow(reply!);
@@ -361,9 +365,10 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   }
 
   private leave(): void {
-    const { isPaid, bill, firstSheetId } = this;
+    const { isPaid, isRepriced, bill, firstSheetId } = this;
     const hasChanged = isPaid || this.isOutdated || this.innerState.isUnconfirmed || bill.sheetId !== firstSheetId;
-    const result: PayResult | undefined = hasChanged ? { isPaid, chargeSheetId: bill.sheetId } : undefined;
+    const end: PayResult = { isPaid, chargeSheetId: bill.sheetId };
+    const result = hasChanged ? end : isRepriced ? { ...end, isRepriced } : undefined;
     void KIVNavigator.removeRoute(this.routeKey, result);
   }
 }

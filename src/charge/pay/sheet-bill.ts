@@ -168,9 +168,12 @@ export class SheetBill extends Bill {
 
   override async isOutdated(): Promise<boolean> {
     const { id, dataSignature } = this.sheet;
-    if (id) return (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
-    if (this.saleId) return false;
-    // nobody else has a sale that is still a draft, but its goods may have got other prices
+    // nobody else has a sale that is still a draft
+    return !!id && (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
+  }
+
+  override async isRepriced(): Promise<boolean> {
+    if (this.saleId || !this.isBargainable) return false;
     const { chargeSheetSummary } = await calculatingPrice(JsonMapper.copy(this.sheet));
     return chargeSheetSummary?.needPayFee !== this.due;
   }

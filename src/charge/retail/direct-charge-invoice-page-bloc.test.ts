@@ -123,7 +123,7 @@ test("a sale whose goods got another price is refused once, and then shows what 
   answers.pay = async ({ chargePayData }: PayOptions) => {
     const bill = new SheetBill(chargePayData);
     await expect(bill.pay({ item: undefined, comment: "", dispensing: false })).rejects.toThrow("应收金额已变为14元");
-    return bill.isOutdated();
+    return { isPaid: false, chargeSheetId: undefined, isRepriced: await bill.isRepriced() };
   };
   bloc.requestCharge();
   await costs(bloc, 14);

@@ -41,7 +41,12 @@ export class BillPayment {
       ...(sheet.promotions && { promotions: sheet.promotions }),
       ...(sheet.memberId && { memberId: sheet.memberId }),
     };
-    await this.moveMoney(CHARGE_SHEET_PAY, () => pages.pay({ chargePayData }));
+    await this.moveMoney(CHARGE_SHEET_PAY, async () => {
+      const end = await pages.pay({ chargePayData });
+      if (!end?.isRepriced) return end;
+      bill.calculate();
+      return undefined;
+    });
     await this.payOutsidePharmacies();
   }
 

@@ -25,7 +25,9 @@ export function VisitCard(): ReactNode {
   const { detailData: sheet, notLockingIsEditing: canEdit } = state;
   const registration = useRegistration(state.registrationSheetId, sheet);
   if (!sheet) return null;
-  const paid = registration && sheet.isWaitVisit && paidFee(registration);
+  // of a finished visit, a fee that its own bill contains isn't named as taken before
+  const isTakenBefore = sheet.isWaitVisit || !sheet.registrationFee;
+  const paid = registration && isTakenBefore && paidFee(registration);
   const canBargain =
     !paid && canEdit && !state.orderIsLocking && state.shouldRegisteredBargainSwitch && sheet.isWaitVisit;
   const hasCategories = state.isWalkIn && state.offeredCategories.length > 1;
