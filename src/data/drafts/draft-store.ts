@@ -29,9 +29,11 @@ interface Entry<T> {
 export class DraftStore<T extends object> {
   private index?: {
     directory: string;
+    /** The file as it was last seen. Another window may write it too. */
+    text: string;
     entries: readonly Entry<T>[];
-    /** whether the index's file is older than this list */
-    isBehind?: boolean;
+    /** the drafts that are newer here than in the file */
+    ahead: ReadonlySet<string | undefined>;
   };
   private last: Promise<unknown> = Promise.resolve();
 
@@ -54,7 +56,10 @@ export class DraftStore<T extends object> {
   /** Saves the draft as it is now. The caller may go on changing it at once. */
   save(draft: T): Promise<void> {
     const json = JSON.stringify(draft);
-    return this.inTurn(async (directory) => this.write(directory, await this.store(directory, draft, json)));
+    return this.inTurn(async (directory) => {
+      const entry = await this.store(directory, draft, json);
+      await this.write(directory, withFirst(entry, await this.entries(directory)));
+    });
   }
 
   /**
@@ -63,16 +68,19 @@ export class DraftStore<T extends object> {
    */
   keep(draft: T, json: string): Promise<void> {
     return this.inTurn(async (directory) => {
-      const isListed = (await this.entries(directory)).some(({ id }) => id === this.options.idOf(draft));
-      const entries = await this.store(directory, draft, json);
-      if (isListed) this.index = { directory, entries, isBehind: true };
+      const entry = await this.store(directory, draft, json);
+      const isAhead = this.index?.directory === directory && this.index.ahead.has(entry.id);
+      const listed = isAhead ? this.index!.entries : await this.entries(directory);
+      const entries = withFirst(entry, listed);
+      if (this.index && listed.some(({ id }) => id === entry.id))
+        this.index = { ...this.index, entries, ahead: new Set([...this.index.ahead, entry.id]) };
       else await this.write(directory, entries);
     });
   }
 
   settle(): Promise<void> {
     return this.inTurn(async () => {
-      if (this.index?.isBehind) await this.write(this.index.directory, this.index.entries);
+      if (this.index?.ahead.size) await this.write(this.index.directory, await this.entries(this.index.directory));
     });
   }
 
@@ -89,42 +97,45 @@ export class DraftStore<T extends object> {
     });
   }
 
-  /** Writes the draft's file, and answers the new entries of the index. */
-  private async store(directory: string, draft: T, json: string): Promise<Entry<T>[]> {
+  /** Writes the draft's file, and answers its entry for the index. */
+  private async store(directory: string, draft: T, json: string): Promise<Entry<T>> {
     const id = this.options.idOf(draft);
     if (!id) throw new Error("A draft needs an id to be saved");
     await FileUtils.writeAsString(fileOf(directory, id), json);
-    return [{ id, json }, ...(await this.entries(directory)).filter((entry) => entry.id !== id)];
+    return { id, json };
   }
 
   private entries(directory: string): Promise<readonly Entry<T>[]> {
     return this.read(directory).catch((error) => {
       // Ignore a damaged index, which would otherwise keep new drafts from being saved.
-      if (error instanceof SyntaxError) return [];
+      if (error instanceof SyntaxError) return this.index?.directory === directory ? this.index.entries : [];
       throw error;
     });
   }
 
   private async read(directory: string): Promise<readonly Entry<T>[]> {
-    if (this.index?.directory !== directory) {
-      const path = indexOf(directory);
-      const { allDraft = [] } = (await FileUtils.fileExists(path))
-        ? JSON.parse(await FileUtils.readAsString(path))
-        : {};
-      const entries = allDraft.map((json: object) => {
-        const draft = JsonMapper.deserialize(this.options.record, json);
-        return { id: this.options.idOf(draft), json: JSON.stringify(json), draft };
-      });
-      this.index = { directory, entries };
-    }
-    return this.index.entries;
+    const path = indexOf(directory);
+    const text = (await FileUtils.fileExists(path)) ? await FileUtils.readAsString(path) : "{}";
+    const mine = this.index?.directory === directory ? this.index : undefined;
+    if (mine?.text === text) return mine.entries;
+    const { allDraft = [] } = JSON.parse(text);
+    const stored: Entry<T>[] = allDraft.map((json: object) => {
+      const draft = JsonMapper.deserialize(this.options.record, json);
+      return { id: this.options.idOf(draft), json: JSON.stringify(json), draft };
+    });
+    const ahead = mine?.ahead ?? new Set();
+    const newer = mine?.entries.filter(({ id }) => ahead.has(id)) ?? [];
+    const entries = [...newer, ...stored.filter(({ id }) => !ahead.has(id))];
+    this.index = { directory, text, entries, ahead };
+    return entries;
   }
 
   private async write(directory: string, entries: readonly Entry<T>[]): Promise<void> {
     const { inIndex } = this.options;
     const copies = entries.map(({ json }) => (inIndex ? JSON.stringify({ ...JSON.parse(json), ...inIndex }) : json));
-    await FileUtils.writeAsString(indexOf(directory), `{"allDraft":[${copies.join(",")}]}`);
-    this.index = { directory, entries };
+    const text = `{"allDraft":[${copies.join(",")}]}`;
+    await FileUtils.writeAsString(indexOf(directory), text);
+    this.index = { directory, text, entries, ahead: new Set() };
   }
 
   private parse(text: string): T {
@@ -138,5 +149,9 @@ export class DraftStore<T extends object> {
   }
 }
 
+const withFirst = <T>(entry: Entry<T>, others: readonly Entry<T>[]): Entry<T>[] => [
+  entry,
+  ...others.filter(({ id }) => id !== entry.id),
+];
 const indexOf = (directory: string): string => `${directory}/index.json`;
 const fileOf = (directory: string, id: string): string => `${directory}/${id}.dat`;
