@@ -36,6 +36,7 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
   "only whole bills are refunded": set("clinic", "chargeConfig.openWholeSheetOperateEnable", 1),
   "only whole sheets are handed out": set("clinic", "dispensing.showWholeSheetOperateEnable", 1),
   "treatments begin after the payment": set("clinic", "clinicNurseSettings.onlyExecuteAfterPaid", 1),
+  "nothing is prescribed after the visit": set("clinic", "clinicBasic.outpatient.settings.isOpenEditPrescription", 0),
   "infusions need a skin test": ({ service: { world } }) => {
     const { infusionPrescription } = ChargeSourceFormType;
     for (const { forms } of world.store(Charges).list(exampleClinics.riverside.clinicId, {}))
