@@ -1,8 +1,10 @@
 import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
+import type { ClinicKey, PersonKey } from "@service/world/people/example-people";
 import { answers } from "@testing/answered-pages";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
+import { filter, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -15,6 +17,8 @@ import { userCenter } from "@/user-center/user-center";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { problemOfOrders } from "../../invoice/bloc/sheet-check";
+import { chooseVendor } from "../../orders/air-pharmacy-vendor";
+import { copiedForms } from "../../orders/copied-forms";
 import { dispenseInClinic } from "../pharmacy/herbal-pharmacy";
 import { type PharmacyChoiceOptions, SelectAirPharmacyDialogBloc } from "../pharmacy/select-air-pharmacy-dialog-bloc";
 import { BaseMedicineAddPageBloc } from "./base-medicine-add-page-bloc";
@@ -44,11 +48,12 @@ afterEach(async () => {
 });
 
 const { chinesePiece, chineseGranule } = ChineseMedicineSpecType;
-const { normal, air, virtual } = PharmacyType;
+const { normal, air, virtual, coClinic } = PharmacyType;
 type Editor = BaseMedicineAddPageBloc;
 
+const when = (check: () => void) => vi.waitFor(check, { interval: 5, timeout: 5000 });
 const settled = (bloc: Editor) =>
-  vi.waitFor(() => expect(bloc.currentState).toMatchObject({ calculating: false, calculateFailed: undefined }), 3000);
+  when(() => expect(bloc.currentState).toMatchObject({ calculating: false, calculateFailed: undefined }));
 
 async function formula(key: GoodsKey, amount: Partial<PrescriptionFormItem>, form: Partial<PrescriptionChineseForm>) {
   const [productInfo] = await GoodsAgent.searchGoodsByIds({ goodsIds: [goodsId(key)] });
@@ -78,20 +83,26 @@ async function editorOf(formDetail: PrescriptionChineseForm): Promise<Editor> {
   return bloc;
 }
 
-/** Moves the prescription to another pharmacy. Answers with the price that the dialog showed. */
-async function move(bloc: Editor, place: PharmacyType, category?: string): Promise<number | undefined> {
+/**
+ * Moves the prescription to another pharmacy, and there to a category, or to pieces or granules. Answers with the price
+ * that the dialog showed.
+ */
+async function move(bloc: Editor, place: PharmacyType, kind?: string | number): Promise<number | undefined> {
   let shown: number | undefined;
   answers.pharmacy = async (given: PharmacyChoiceOptions) => {
     const dialog = new SelectAirPharmacyDialogBloc(given);
     open.push(dialog);
     const state = () => dialog.currentState;
-    await vi.waitFor(() => expect(state().pharmacyInfoConfig).toBeDefined());
+    await when(() => expect(state().pharmacyInfoConfig).toBeDefined());
     dialog.requestLoadVendorList(place);
-    if (category) {
-      await vi.waitFor(() => expect(state().vendorsList).toBeDefined());
-      dialog.requestChangeCategory(state().usageList!.find(({ name }) => name === category)!);
-      await vi.waitFor(() => expect(state()).toMatchObject({ selectCategory: { name: category } }));
-      await vi.waitFor(() => expect(state().vendorsList).toBeDefined());
+    if (typeof kind === "number") dialog.requestChangeMultiplePharmacyType(kind);
+    if (typeof kind === "string") {
+      await when(() => expect(state()).toMatchObject({ pharmacyType: place, vendorsList: expect.anything() }));
+      dialog.requestChangeCategory(state().usageList!.find(({ name }) => name === kind)!);
+      await when(() => expect(state()).toMatchObject({ selectCategory: { name: kind } }));
+      await when(() => expect(state().vendorsList).toBeDefined());
+      dialog.requestChangeVendor(state().vendorsList!.at(-1)!);
+      await when(() => expect(state().selectVendor).toBe(state().vendorsList!.at(-1)));
       shown = state().selectVendor?.totalPrice;
     }
     return new Promise((resolve) => {
@@ -99,10 +110,15 @@ async function move(bloc: Editor, place: PharmacyType, category?: string): Promi
       dialog.requestConfirmVendor();
     });
   };
-  bloc.requestNewModifyPharmacyType();
-  await vi.waitFor(() => expect(bloc.currentState.pharmacyType).toBe(place), 3000);
-  await settled(bloc);
+  await priced(bloc, () => bloc.requestNewModifyPharmacyType());
   return shown;
+}
+
+async function priced(bloc: Editor, change: () => void): Promise<void> {
+  const isAsked = firstValueFrom(bloc.state.pipe(filter(({ calculating }) => calculating)));
+  change();
+  await isAsked;
+  await settled(bloc);
 }
 
 const turnInto = async (bloc: Editor, kind: ChineseMedicineSpecType) => {
@@ -252,3 +268,89 @@ test("granules whose coefficient nobody has entered are weighed themselves, so t
   await vi.waitFor(() => expect(line.totalPrice).toBeGreaterThan(0));
   expect(line).toMatchObject({ unitCount: 15, eqUnitCount: undefined });
 });
+
+/** 黄芪 also comes as granules, 党参 doesn't. */
+async function twoHerbs(clinic: ClinicKey): Promise<PrescriptionChineseForm> {
+  const keys: GoodsKey[] = ["astragalus", "codonopsis"];
+  const found = await GoodsAgent.searchGoodsByIds({ goodsIds: keys.map((key) => goodsId(key, clinic)) });
+  const prescriptionFormItems = keys.map((key, index) => {
+    const productInfo = found.find(({ id }) => id === goodsId(key, clinic))!;
+    const { displayName, cMSpec } = productInfo;
+    const line = { keyId: key, goodsId: productInfo.id, productInfo, displayName, cMSpec, unit: "g" };
+    return Object.assign(new PrescriptionFormItem(), line, { unitCount: 20 - index * 4, specialRequirement: "先煎" });
+  });
+  const form = { keyId: "form", specification: "中药饮片", doseCount: 5, usage: "煎服", prescriptionFormItems };
+  return Object.assign(new PrescriptionChineseForm(), form);
+}
+
+/** What the patient gets, from where, and what it costs. */
+function orderOf(bloc: Editor) {
+  const { chineseForm: form, items, totalPrice } = bloc.currentState;
+  const { specification, pharmacyType, pharmacyNo, vendorId, usage, medicineStateScopeId } = form!;
+  return {
+    ...{ specification, pharmacyType, pharmacyNo, vendorId, usage, medicineStateScopeId, totalPrice },
+    lines: items.map(({ displayName, goodsInfo, specialRequirement, ...line }) => ({
+      ...{ displayName, goods: goodsInfo?.id, stock: goodsInfo?.id && goodsInfo.stockPieceCount },
+      from: [line.pharmacyType, line.pharmacyNo],
+      specialRequirement,
+    })),
+  };
+}
+
+type Place = [name: string, goods: [GoodsKey | undefined, grams: number][], PharmacyType, (string | number)?];
+const asGranules: Place[1] = [
+  ["astragalusGranule", 5],
+  [undefined, 16],
+];
+const asPieces: Place[1] = [
+  ["astragalus", 20],
+  ["codonopsis", 16],
+];
+const ownPieces: Place = ["the clinic's pieces", asPieces, normal, chinesePiece];
+const ownGranules: Place = ["the clinic's granules", asGranules, normal, chineseGranule];
+const granulesElsewhere: Place = ["an outside pharmacy's granules", asGranules, air, "颗粒"];
+
+test.each<[PersonKey, ClinicKey, ...Place[]]>([
+  [
+    "travellingDoctor",
+    "lakeside",
+    ownPieces,
+    ownGranules,
+    granulesElsewhere,
+    ["an outside pharmacy's decoction", asPieces, air, "煎药"],
+    ["a decoction elsewhere", asPieces, virtual, "煎药"],
+  ],
+  ["owner", "single", ownPieces, granulesElsewhere, ["a partner's pieces", asPieces, coClinic]],
+])(
+  "%s: a formula is the same in each pharmacy, whichever it comes from, and so is its copy",
+  async (doctor, clinic, ...places) => {
+    await signInAs(doctor, clinic);
+    const bloc = await editorOf(await twoHerbs(clinic));
+    const orders = new Map<string, unknown>();
+    // from each place to each other one
+    const way = places.flatMap((place, index) => [
+      place,
+      ...places.slice(index + 1).flatMap((other) => [other, place]),
+    ]);
+    let before = "";
+    for (const [name, goods, ...where] of way) {
+      await move(bloc, ...where);
+      const order = orderOf(bloc);
+      const found = bloc.currentState.items.map((line) => [line.goodsInfo?.id, dispensedOf(line)]);
+      const expected = goods.map(([key, grams]) => [key && goodsId(key, clinic), grams]);
+      expect(found, `${before} → ${name}`).toEqual(expected);
+      if (orders.has(name)) expect(order, `${before} → ${name}`).toEqual(orders.get(name));
+      else {
+        orders.set(name, order);
+        const copies = await copiedForms({ prescriptionChineseForms: [bloc.currentState.chineseForm!] });
+        const [copy] = copies.prescriptionChineseForms!;
+        if (copy!.isAirPharmacy) await chooseVendor(copy!);
+        const again = await editorOf(copy!);
+        await priced(again, () => again.requestUpdateChinesePrescriptionDosageAmount(5));
+        expect(orderOf(again), `a copy of ${name}`).toEqual(order);
+      }
+      before = name;
+    }
+  },
+  60_000,
+);
