@@ -44,12 +44,30 @@ function firstRange({ day, reserveTime, minutes }: Omit<Options, "counts">): Ran
 /** Lets the user choose any time of a doctor's day, and shows how many patients are booked at each. */
 export class RegistrationTimeRangeDialog extends TimeRangePickerDialog {
   declare props: TimeRangePickerParams & Pick<Options, "counts">;
+  /** in rows of the wheels */
+  private length = this.rowOf(this.date.end) - this.rowOf(this.date.start);
 
   static choose(options: Options): Promise<Range<Date> | undefined> {
     const { counts } = options;
     return KIVNavigator.showBottomSheet<Range<Date>>(
       <RegistrationTimeRangeDialog date={firstRange(options)} special counts={counts} />,
     );
+  }
+
+  private rowOf(time: Date | undefined): number {
+    return this.dataList.indexOf(time!);
+  }
+
+  /** Another start moves the whole visit: it takes as long as before. */
+  override checkRangeTime(isStart = true): void {
+    const { dataList } = this;
+    if (isStart) {
+      const end = Math.min(this.rowOf(this.date.start) + this.length, dataList.length - 1);
+      this.date = new Range(this.date.start, dataList[end]);
+      this._endWheel.current?.scrollToItemWithIndex(end);
+    }
+    super.checkRangeTime(isStart);
+    if (!isStart) this.length = this.rowOf(this.date.end) - this.rowOf(this.date.start);
   }
 
   override renderStartRowView(data: Date): ReactNode {
