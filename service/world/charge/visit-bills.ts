@@ -145,7 +145,7 @@ export class VisitBills {
 
 /** What the bill says about the visit. */
 function visitOf({ doctor, sheet }: Consultation): Json {
-  const { departmentId, departmentName, isHospitalizationSheet, hospitalPatientOrderId, medicalRecord } = sheet;
+  const { departmentId, departmentName, isHospitalizationSheet, medicalRecord } = sheet;
   const { chiefComplaint, diagnosis, diagnosisInfos, extendDiagnosisInfos = [] } = medicalRecord ?? {};
   // dentists write one diagnosis for each group of teeth
   const ofTeeth = extendDiagnosisInfos.flatMap(({ value }: Json) => value ?? []);
@@ -158,7 +158,6 @@ function visitOf({ doctor, sheet }: Consultation): Json {
     diagnosis: diagnosis || ofTeeth.map(({ name }: Json) => name).join("，"),
     diagnosisInfos: diagnosisInfos ?? ofTeeth,
     isHospitalizationSheet,
-    hospitalPatientOrderId: isHospitalizationSheet ? hospitalPatientOrderId : undefined,
   };
 }
 

@@ -168,8 +168,6 @@ export class ChargeInvoiceDetailData {
   onlyExecuteAfterPaid?: boolean;
   /** Whether the patient is in long-term care. */
   isHospitalizationSheet?: boolean;
-  /** the visit by which the whole stay is identified */
-  hospitalPatientOrderId?: string;
   registrationId__?: string;
 
   get isLocalDraft(): boolean {

@@ -77,7 +77,8 @@ export function sheetToPreview(sheet: ChargeInvoiceDetailData): PushedSheet {
 /** The request to send the sheet to the patient for payment. `amount` is the agreed price, which replaces `needPay`. */
 export function sheetToPush(sheet: ChargeInvoiceDetailData, needPay: number, amount: number): CreatePushOrderReq {
   const { sellerId, contactMobile } = sheet;
-  const request = sheetToPreview(sheet);
+  const { retailType, chiefComplaint, diagnosis, diagnosisInfos, ...preview } = sheetToPreview(sheet);
+  const { departmentId, departmentName, doctorId, doctorName, ...request } = preview;
   return {
     ...request,
     sellerId,

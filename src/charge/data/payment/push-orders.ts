@@ -44,7 +44,12 @@ export interface GetPushOrderReq extends PushedSheet {
   adjustmentFee?: number;
 }
 
-export interface CreatePushOrderReq extends PushedSheet {
+/** the doctor and what he has found: only the preview has them */
+type Consultation =
+  | ("retailType" | "chiefComplaint" | "diagnosis" | "diagnosisInfos")
+  | ("departmentId" | "departmentName" | "doctorId" | "doctorName");
+
+export interface CreatePushOrderReq extends Omit<PushedSheet, Consultation> {
   sourceClientType?: number;
   sellerId?: string | undefined;
   receivableFee?: number;

@@ -11,7 +11,6 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { ChargeInvoiceType } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
@@ -26,7 +25,7 @@ export function PeopleCard(): ReactNode {
   const { detailData: sheet, canEdit, showSellerRequiredHint, canSeePatientHistory } = bloc.currentState;
   const { diagnoseCount } = bloc.currentState;
   if (!sheet) return null;
-  const { isSale, hospitalPatientOrderId } = sheet;
+  const { isSale } = sheet;
   const hasPatient = !!sheet.patient?.name;
   const canOpen = hasPatient || (isSale && canEdit);
   return (
@@ -64,11 +63,6 @@ export function PeopleCard(): ReactNode {
           content={sheet.consultantName}
           onClick={canEdit ? () => bloc.requestModifyConsultant() : undefined}
         />
-      )}
-      {!!hospitalPatientOrderId && (
-        <View style={{ marginHorizontal: -Sizes.listHorizontalMargin }}>
-          <PatientHospitalDetailView orderId={hospitalPatientOrderId} />
-        </View>
       )}
       {canSeePatientHistory && !!sheet.patient?.id && (
         <MedicalRecordItem
