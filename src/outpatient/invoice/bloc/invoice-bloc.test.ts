@@ -271,6 +271,21 @@ test("a patient from the queue comes with the past history of the file; a cleare
   expect(sheet(again)).toMatchObject({ diagnoseCount: 0, getRevisitStatusName: "初诊" });
 });
 
+test("the past history from the patient's file is stored with a visit without orders, too", async () => {
+  const { id, pastHistory } = examplePatients.allergic;
+  const bloc = await sheetOf("allergic");
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === pastHistory);
+  doctor("chiefComplaint", () => "头痛");
+  doctor("diagnosis", () => "感冒");
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord!.diagnosis);
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+  const stored = (await queue()).find(({ patient }) => patient?.id === id)!;
+  expect((await OutpatientAgent.getOutpatientInvoiceDetail(stored.id!)).medicalRecord).toMatchObject({ pastHistory });
+});
+
 test("an earlier record says what it was, but not that a patient had no allergies then", async () => {
   const bloc = await sheetOf("allergic");
   const { pastHistory } = examplePatients.allergic;

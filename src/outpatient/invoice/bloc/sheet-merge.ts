@@ -29,7 +29,10 @@ export function mergeSheet(
     clearSheetExpected(sheet);
     Object.assign(sheet, { registrationFee });
   }
+  const { pastHistory } = recordOf(sheet);
   sheet.medicalRecord = onTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
+  // the service doesn't have what the program has filled in
+  sheet.medicalRecord.pastHistory ??= pastHistory;
   return false;
 }
 

@@ -53,8 +53,6 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   if (!stored.medicalRecord?.pastHistory) noteFilled(visit, found.medicalRecord?.pastHistory);
   identify(sheet);
   if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
-  // the service doesn't have what the program has filled in
-  if (sheet.isWaitVisit) void takePastHistory(visit);
   if (isChanged) {
     visit.hasChanged = true;
     void Toast.show("门诊单已在别处修改，最新内容已合入，请核对后提交", { warning: true });
