@@ -12,6 +12,7 @@ import { People } from "@service/world/people/people";
 import { demandFor } from "@service/world/pharmacy/dispensed-items";
 import { Dispensings } from "@service/world/pharmacy/dispensings";
 import { doctorOf, Registrations } from "@service/world/registration/registrations";
+import { Pharmacies } from "@service/world/stock/pharmacies";
 import { Stock } from "@service/world/stock/stock";
 import { add } from "@/data/goods/quantities";
 import { RegistrationType } from "@/registration/data/registration-codes";
@@ -93,6 +94,15 @@ export const laws: Record<string, Law> = {
         const taken = add(...cuts.map(({ pieces }) => pieces));
         if (due !== taken) return `${due} ${nameOf(goods)} are out, but ${taken} have left the stock`;
       }
+    }
+    return undefined;
+  },
+
+  "cashiers hand out only where the pharmacy lets them": ({ openPhones, service: { world } }) => {
+    for (const { client, sheet } of openPhones) {
+      const rooms = world.store(Pharmacies).of(client.userCenter.clinic?.clinicId ?? "");
+      const isAllowed = rooms.some(({ externalPharmacyConfig: rules }) => !rules.chargeDisableAutoDispense);
+      if (rooms.length > 0 && !isAllowed && sheet.includes("同时发药")) return sheet.join(" ");
     }
     return undefined;
   },

@@ -39,6 +39,13 @@ async function settle(): Promise<void> {
   }
 }
 
+/** Everybody puts his phone aside until the next morning. A phone that sleeps runs no timers. */
+export async function sleep(): Promise<void> {
+  for (const phone of open) await phone.switchTo("Background");
+  vi.setSystemTime(new Date().setHours(32, 0));
+  for (const phone of open) await phone.switchTo("Foreground");
+}
+
 /** A phone on which somebody works: the whole client, with a session, files and a socket of its own. */
 export class Phone {
   /** what was tapped and typed in the present step */

@@ -22,6 +22,11 @@ const usedElsewhere = `cashier2: 零售收费 → 添加收费项 → 治疗理�
 const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
 const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
 const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
+const history = (text: string) => `既往史 → 既往史: ${text} → 确定`;
+const night = "the night passes";
+const tested = "infusions need a skin test";
+const skinTest = "护士站 → 单雨欣 → 皮试0.9%氯化钠注射液";
+const positive = `nurse: ${skinTest} → 阳性 → 确定`;
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
 const ordered = `nurse: 护士站 → 开单 → ${chosen("林秀英")} → 添加项目 → 治疗理疗 → 刮痧 → 完成 → 完成`;
 const arrival = "cashier: 挂号 → 理疗预约 → 吴桂芳 → 签到";
@@ -48,6 +53,13 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "a visit keeps nothing of the former patient",
     [`doctor: 快速接诊 → ${chosen("何美玲")} → ${exchanged("孙国强")}`],
     [`doctor: 快速接诊 → ${chosen("孙国强")}`],
+  ],
+  [
+    "what the doctor adds to a past history stays his, the rest goes with the former patient",
+    [`doctor: 快速接诊 → ${chosen("何美玲")} → ${history("失眠3年，子宫肌瘤随访中，贫血")} → ${exchanged("孙国强")}`],
+    [
+      `doctor: 快速接诊 → ${chosen("孙国强")} → ${history("高血压10年，服用氨氯地平；2型糖尿病5年，服用二甲双胍，贫血")}`,
+    ],
   ],
   [
     "a draft keeps everything",
@@ -94,6 +106,16 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "two nurses don't note one treatment twice",
     [`therapist: ${treatment}`, `nurse: ${treatment} → 确认执行`, "therapist goes on: 确认执行 → 取消", nurseLooks],
     [`nurse: ${treatment} → 确认执行`, nurseLooks],
+  ],
+  [
+    "a colleague's positive skin test stays",
+    [tested, `therapist: ${skinTest}`, positive, "therapist goes on: 确定 → 保留", nurseLooks],
+    [tested, positive, nurseLooks],
+  ],
+  [
+    "a registration that was begun yesterday is for today",
+    ["cashier: 挂号 → 新建", night],
+    [night, "cashier: 挂号 → 新建"],
   ],
   [
     "an open delivery follows a colleague's decision",

@@ -1,4 +1,5 @@
 import { filter } from "rxjs";
+import { AppState } from "@/base-business/app-state";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -8,6 +9,7 @@ import { latestOnly } from "@/bloc/latest-only";
 import { newsOf } from "@/bloc/page-news";
 import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
 import { assignPresent } from "@/common-base-module/merge";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { DentistryConfig } from "@/data/settings/dentistry-config";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
@@ -64,7 +66,17 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       )
       .subscribe((stored) => this.takeNews(stored))
       .addToDisposableBag(this);
+    AppState.returnObserver
+      .pipe(filter(() => this.hasPlaceOfYesterday))
+      .subscribe(() => this.resetRegistrationTime())
+      .addToDisposableBag(this);
     void this.dispatch(new events._EventInit());
+  }
+
+  /** Whoever is here without an appointment comes today, also if the page was opened before midnight. */
+  private get hasPlaceOfYesterday(): boolean {
+    const { isReserved, reserveDate } = this.line;
+    return this.innerState.isCreate && !isReserved && !!reserveDate && !TimeUtils.isToday(reserveDate);
   }
 
   private get isFollowing(): boolean {

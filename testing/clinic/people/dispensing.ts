@@ -12,7 +12,14 @@ async function atSheet(hands: Hands): Promise<void> {
 }
 
 export const dispensing: Steps = {
-  "opens a sheet": openSheet,
+  /** Whatever is sold must be handed out, and may come back. */
+  async "opens a sheet"(hands) {
+    const { phone } = hands;
+    await phone.home();
+    if (!phone.shows("药房")) return `the way to the sheets is missing: ${phone.texts.join(" ")}`;
+    await openSheet(hands);
+    return undefined;
+  },
   async "hands out"(hands) {
     await atSheet(hands);
     await hands.phone.tap("发药");

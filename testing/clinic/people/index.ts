@@ -5,7 +5,7 @@ import { chainStock } from "./chain-stock";
 import { chats } from "./chats";
 import { dispensing } from "./dispensing";
 import { fate } from "./fate";
-import { interruptions } from "./interruptions";
+import { interruptions, nights } from "./interruptions";
 import { registrations } from "./registrations";
 import { sales } from "./sales";
 import { stock } from "./stock";
@@ -40,13 +40,13 @@ export const places: Worker[][] = [
   [
     cashier,
     doctor,
-    work("nurse", treatments, registrations),
+    work("nurse", treatments, registrations, nights),
     work("therapist", treatments),
     work("stockKeeper", stock),
   ],
   [owner, onSecondPhone(owner)],
-  [work("travellingDoctor", visits, interruptions), cashier],
+  [work("travellingDoctor", visits, interruptions, nights), work("cashier", bills, sales, registrations, nights)],
   [dentist, work("dentalConsultant", visits, registrations)],
-  [manager, onSecondPhone(manager), work("stockKeeper", stock), pharmacist],
+  [manager, onSecondPhone(manager), work("stockKeeper", stock), work("pharmacist", dispensing, nights)],
   [work("shopAssistant", sales, bills, dispensing), work("shopkeeper", bills, stock)],
 ];

@@ -1,3 +1,4 @@
+import { sleep } from "../phone";
 import type { Hands, Steps } from "../walk";
 
 /** Something closes all pages while a prescription is being written. Answers what the doctor doesn't find again. */
@@ -25,8 +26,27 @@ async function interrupted({ phone, pick }: Hands, interrupt: () => Promise<void
   return [...before, medicine.text].find(isLost);
 }
 
+/** The night, with everybody's pages open. */
+export const nights: Steps = {
+  /** Nobody is shown yesterday as today. */
+  async "sleeps over his list"({ phone, pick }) {
+    await phone.home();
+    const desk = pick(
+      phone.offers.filter(({ text }) => ["门诊", "挂号", "收费", "药房", "护士站"].includes(text)),
+    ).text;
+    await phone.tap(desk);
+    await sleep();
+    const yesterday = phone.sheet;
+    await phone.home();
+    await phone.tap(desk);
+    const today = phone.sheet;
+    return `${yesterday}` === `${today}` ? undefined : `${yesterday.join(" ")} became ${today.join(" ")}`;
+  },
+};
+
 /** What takes a doctor away from his work. */
 export const interruptions: Steps = {
+  "sleeps over his work": (hands) => interrupted(hands, sleep),
   "must sign in again": (hands) => interrupted(hands, () => hands.phone.renewSignIn()),
   "is called to another clinic": (hands) =>
     interrupted(hands, async () => {
