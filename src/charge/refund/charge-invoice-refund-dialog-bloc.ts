@@ -26,6 +26,7 @@ import { ChargeRefundPayPage } from "./charge-refund-pay-page";
 import * as events from "./refund-events";
 import {
   billedItems,
+  executedOf,
   formsToRefund,
   guessRefundUnitCount,
   mostOf,
@@ -358,10 +359,11 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   /** A nurse may have gone on while the cashier chose. Answers the names of the chosen lines on which she has. */
   private takeExecutions({ chargeForms = [] }: ChargeInvoiceDetailData): string[] {
     const { selects, countInputItems } = this.innerState;
-    const executedNow = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item.executedUnitCount ?? 0]));
-    const changed = [...selects].filter((item) => (executedNow.get(item.id) ?? 0) > (item.executedUnitCount ?? 0));
+    const known = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item]));
+    const changed = [...selects].filter((item) => executedOf(known.get(item.id) ?? {}) > executedOf(item));
     for (const item of changed) {
-      item.executedUnitCount = executedNow.get(item.id)!;
+      const { executedUnitCount, composeChildren } = known.get(item.id)!;
+      Object.assign(item, { executedUnitCount, composeChildren });
       const count = guessRefundUnitCount(item);
       countInputItems.set(item, count);
       if (count === 0) selects.delete(item);

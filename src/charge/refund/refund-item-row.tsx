@@ -20,7 +20,7 @@ import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeFormItem } from "../data/charge-records";
 import { ExecuteChargeStatusView } from "../view/execute-charge-status-view";
-import { isCounted, mostOf } from "./refund-lines";
+import { executedOf, isCounted, mostOf } from "./refund-lines";
 
 interface ChargeMedicineRefundListItemProps {
   item: ChargeFormItem;
@@ -45,14 +45,15 @@ function reasonOf({ canRefund, status, productType, isPackage }: ChargeFormItem)
 /** A line that can be refunded completely or in part. */
 export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {
   const { item, isChecked, isCanCheckbox, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
-  const { canRefund, goodsInfo, unitCount = 0, executedUnitCount = 0 } = item;
+  const { canRefund, goodsInfo, unitCount = 0 } = item;
   const most = mostOf(item);
   const unit = item.displayUnit || "次";
   const isFree = isCanCheckbox && !isWholeSheetOperateEnabled;
   const reason = reasonOf(item);
   const rest = canRefund && most < unitCount ? `可退${most}${unit}` : undefined;
   // explains why the suggested quantity is lower than the possible one
-  const note = reason ?? joinTexts([executedUnitCount > 0 && `已执行${executedUnitCount}次`, rest]);
+  const executed = executedOf(item);
+  const note = reason ?? joinTexts([executed > 0 && `已执行${executed}${item.isPackage ? unit : "次"}`, rest]);
   return (
     <KivView
       airTestKey={item.displayName}

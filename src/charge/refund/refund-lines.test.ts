@@ -11,6 +11,11 @@ test("what was carried out isn't proposed for a refund", () => {
   expect([guess(10, 3), guess(5, 3), guess(10, 12), guess(4)]).toEqual([7, 5, 0, 4]);
   const partly = { status: ChargeFormItemStatus.partRefund, unitCount: 4, canRefundUnitCount: 2, executedUnitCount: 1 };
   expect(guessRefundUnitCount(partly)).toBe(1);
+  // of three deals with two sessions each, a second one has begun
+  const sessions = Object.assign(new ChargeFormItem(), { unitCount: 6, executedUnitCount: 3 });
+  const untouched = Object.assign(new ChargeFormItem(), { unitCount: 3 });
+  const deals = { isPackage: true, unitCount: 3, canRefundUnitCount: 3, composeChildren: [sessions, untouched] };
+  expect(guessRefundUnitCount(deals)).toBe(1);
   // the cashier can still enter that it is refunded
   const single = { unitCount: 1, canRefundUnitCount: 1 };
   expect([isCounted(single), isCounted({ ...single, executedUnitCount: 1 })]).toEqual([false, true]);

@@ -18,9 +18,18 @@ export const mostOf = ({
   canRefundUnitCount,
 }: Partial<ChargeFormItem>): number => (isShowDeductTag ? canRefundDeductCount : canRefundUnitCount) ?? 0;
 
+/** How many were carried out. A package deal counts from its first treatment on. */
+export function executedOf(item: Partial<ChargeFormItem>): number {
+  if (!item.isPackage) return item.executedUnitCount ?? 0;
+  const begun = (item.composeChildren ?? []).map(({ executedUnitCount = 0, unitCount }) =>
+    Math.ceil((executedUnitCount * unitsKept(item)) / (unitCount || 1)),
+  );
+  return Math.max(0, ...begun);
+}
+
 /** The suggested quantity: what was already carried out isn't included. */
 export function guessRefundUnitCount(item: Partial<ChargeFormItem>): number {
-  return Math.min(mostOf(item), Math.max(0, subtract(unitsKept(item), item.executedUnitCount)));
+  return Math.min(mostOf(item), Math.max(0, subtract(unitsKept(item), executedOf(item))));
 }
 
 /** Whether the cashier can enter a quantity. A single item needs none, unless it was already carried out. */
