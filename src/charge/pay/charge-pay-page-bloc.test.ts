@@ -388,6 +388,18 @@ test("several debts are repaid together, and a lost reply doesn't repay them aga
   expect((await ChargeAgent.getOweStayPaidList(patientId))!.rows).toEqual([]);
 });
 
+test("a debt that was repaid in part elsewhere isn't asked for again as it was", async () => {
+  const { rows = [] } = (await ChargeAgent.getOweStayPaidList(examplePatients.pregnant.id))!;
+  const bill = new DebtsBill(rows);
+  const bloc = await opened(bill);
+  const item = new CombinedPayItem(payCash, undefined, 10);
+  await new DebtsBill(rows).pay({ item, comment: "", dispensing: false });
+  choose(bloc, payCash);
+  await when(bloc, ({ cashPrice }) => cashPrice === bill.due);
+  bloc.requestCharge();
+  await leaves(false, bill.sheetId);
+});
+
 test("a repayment whose payer doesn't decide gets more time, and can be given up", async () => {
   const { rows = [] } = (await ChargeAgent.getOweStayPaidList(examplePatients.pregnant.id))!;
   const bill = new DebtsBill(rows);

@@ -53,6 +53,11 @@ export class DebtsBill extends Bill {
     return rows.filter(({ id }) => this.debts.some((debt) => debt.id === id));
   }
 
+  /** A colleague may have taken money for it, or taken goods back. */
+  override async isOutdated(): Promise<boolean> {
+    return sumOfDebts(await this.stillOwed()) !== this.due;
+  }
+
   protected async hasReceived(): Promise<boolean> {
     return sumOfDebts(await this.stillOwed()) < this.due;
   }

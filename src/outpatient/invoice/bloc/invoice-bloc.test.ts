@@ -1071,3 +1071,18 @@ test("the doctor sees how a skin test has ended, and goes on seeing it when he c
   bloc.requestModifyTap();
   await when(bloc, ({ isEditing }) => isEditing && result() === "阳性");
 });
+
+test("a prescription that was changed on another phone while its editor was open isn't replaced in silence", async () => {
+  const bloc = await sheetOf("member");
+  bloc.requestModifyTap();
+  await when(bloc, ({ isEditing }) => isEditing);
+  doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+    const elsewhere = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+    elsewhere.prescriptionChineseForms![0]!.doseCount = 14;
+    await OutpatientAgent.updateOutpatientInvoice(elsewhere);
+    await when(bloc, ({ detailData }) => detailData!.prescriptionChineseForms![0]!.doseCount === 14);
+    return formDetail;
+  });
+  bloc.requestModifyChineseMedicine(sheet(bloc).prescriptionChineseForms![0]!);
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(expect.stringContaining("别处修改"), expect.anything()));
+});

@@ -16,10 +16,12 @@ import { nextDelivery } from "../../orders/copied-forms";
 import {
   changeOrders,
   formsNamed,
+  isSameForm,
   type PrescriptionList,
   putPrescription,
   removePrescription,
 } from "../../orders/sheet-orders";
+import { writtenForm } from "../../orders/written-orders";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
 import * as events from "./invoice-events";
@@ -125,8 +127,9 @@ export class PrescriptionEditing {
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
       disableAddPrescription: visit.state.disableAddPrescription,
     };
+    const { found } = visit.stored;
     const edited = await this.draft.whileKept(list, formDetail, () => pages.prescription(options));
-    if (edited) await this.take(list, edited, outpatientSheetDetail);
+    if (edited) await this.take(list, edited, outpatientSheetDetail, found);
   }
 
   private async editExternal(form: PrescriptionExternalForm, item?: PrescriptionFormItem): Promise<void> {
@@ -144,8 +147,9 @@ export class PrescriptionEditing {
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
     };
     const list = "prescriptionExternalForms";
+    const { found } = visit.stored;
     const edited = await this.draft.whileKept(list, formDetail, () => pages.externalTreatment(options));
-    if (edited) await this.take(list, edited, outpatientDetail);
+    if (edited) await this.take(list, edited, outpatientDetail, found);
   }
 
   /** Takes over a prescription, and what its editor has written onto its copy of the sheet. */
@@ -153,20 +157,27 @@ export class PrescriptionEditing {
     list: PrescriptionList,
     edited: PrescriptionWesternForm,
     copy: OutpatientInvoiceDetail,
+    found: OutpatientInvoiceDetail,
   ): Promise<void> {
     const { patient } = this.visit.sheet;
     takePeople(this.visit.sheet, copy);
-    this.put(list, edited);
+    this.put(list, edited, found);
     await this.people.follow(patient);
   }
 
-  private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {
-    const { sheet } = this.visit;
+  /** `found`: the service's version when the editor opened */
+  private put(list: PrescriptionList, edited: PrescriptionWesternForm, found: OutpatientInvoiceDetail): void {
+    const { sheet, stored } = this.visit;
     const present = sheet[list]?.find(({ keyId }) => keyId === edited.keyId);
     if (present && !OutpatientUtils.canEditWithChargeStatus(present.chargeStatus)) {
       void Toast.show("该处方已收费，修改未保留", { warning: true });
       return;
     }
+    const [before, now] = [found, stored.found].map((one) => {
+      const form = one[list]?.find((other) => isSameForm(other, edited));
+      return form && JSON.stringify(writtenForm(form));
+    });
+    if (before !== now) void Toast.show("该处方已在别处修改，现以本次编辑为准，请核对", { warning: true });
     changeOrders(sheet, () => putPrescription(sheet, list, edited));
     this.visit.ordersChanged();
     // a new prescription may be outside the screen
