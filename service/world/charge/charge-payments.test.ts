@@ -15,6 +15,7 @@ import { signIn } from "../../testing";
 import { Properties } from "../clinic/properties";
 import { type Consultation, Consultations } from "../consultation/consultations";
 import { goodsId } from "../goods/example-goods";
+import { Catalogue } from "../goods/goods";
 import { examplePatients, type PatientKey } from "../patients/example-patients";
 import { PatientCards } from "../patients/patient-cards";
 import { Patients } from "../patients/patients";
@@ -172,6 +173,15 @@ test("what the patient didn't want stays out, and a sheet on which nothing has t
   charges.commit(own, charges.revised(own, { chargeForms: [{ chargeFormItems: lines }] }));
   pay(own);
   expect(statusOf(own)).toBe(ChargeStatus.charged);
+});
+
+test("goods that the clinic has stopped selling aren't given away", () => {
+  const charges = world.store(Charges);
+  const sale = charges.blank(billOf("hypertensive").clinic, ChargeInvoiceType.retail);
+  const lines = [{ productId: goodsId("ibuprofen"), unitCount: 1 }];
+  charges.commit(sale, charges.revised(sale, { chargeForms: [{ chargeFormItems: lines }] }));
+  Object.assign(world.store(Catalogue).find(goodsId("ibuprofen"))!, { isSell: 0, packagePrice: undefined });
+  expect(() => pay(sale)).toThrow("布洛芬缓释胶囊已停止销售");
 });
 
 /** The doctor changes what he has ordered. */

@@ -45,7 +45,7 @@ import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./out
 import { type PayItem, PayModes } from "./pay-modes";
 import { requireRefundable } from "./refund-checks";
 import { requireRefundConsent } from "./refund-consent";
-import { requireCountable } from "./sold-quantities";
+import { requireCountable, requireOnSale } from "./sold-quantities";
 
 /** A payment, together with the client's other changes to the sheet. */
 export interface Payment extends Json {
@@ -119,6 +119,7 @@ export class Payments {
     const next = this.charges.revised(start, payment, true);
     requireDue(next);
     requireCountable(this.world, start, next);
+    requireOnSale(this.world, next);
     requireBargainingRight(this.world, start, next, employee);
     const due = needPay(next);
     if (receivableFee !== undefined && toCent(receivableFee) !== due) {
