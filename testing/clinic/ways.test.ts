@@ -145,3 +145,8 @@ test.each<[name: string, detour: string[], direct: string[]]>([
 ])("%s", async (_, detour, direct) => {
   expect(await after(detour)).toEqual(await after(direct));
 });
+
+test("a fee that the front desk took is named also when the visit has ended", async () => {
+  const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
+  expect(await after([`doctor: 门诊 → 徐静怡 → ${record} → 完成接诊 → 徐静怡`])).toContain("¥15.00 已收费");
+});

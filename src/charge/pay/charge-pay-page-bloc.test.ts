@@ -388,6 +388,13 @@ test("several debts are repaid together, and a lost reply doesn't repay them aga
   expect((await ChargeAgent.getOweStayPaidList(patientId))!.rows).toEqual([]);
 });
 
+test("a bargained bill doesn't count as one with other prices", async () => {
+  for (const bill of [await billOf("hypertensive"), await aSale()]) {
+    await bill.bargain(50);
+    expect([bill.due, await bill.isRepriced()]).toEqual([50, false]);
+  }
+});
+
 test("a debt that was repaid in part elsewhere isn't asked for again as it was", async () => {
   const { rows = [] } = (await ChargeAgent.getOweStayPaidList(examplePatients.pregnant.id))!;
   const bill = new DebtsBill(rows);
