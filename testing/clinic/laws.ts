@@ -144,13 +144,15 @@ export const laws: Record<string, Law> = {
     if (!texts.some((text) => text.endsWith("收费单"))) return undefined;
     const [first, last] = [
       texts.lastIndexOf("合计"),
-      texts.findLastIndex((text) => text === "应收" || text === "实收"),
+      texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text)),
     ];
     if (first < 0 || last < first) return undefined;
     const rows = texts.slice(first, last);
     const amounts = rows.map(amountIn).filter((amount) => !Number.isNaN(amount));
     const bar = amountIn(texts[last + 2]);
-    return add(...amounts) === bar ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
+    // a debt may count as received
+    const due = texts[last] === "欠费" ? [bar, 0] : [bar];
+    return due.includes(add(...amounts)) ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
   }),
 
   /** until it is paid: then its rows tell what was paid */

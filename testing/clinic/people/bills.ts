@@ -96,6 +96,7 @@ export const bills: Steps = {
     const { phone, pick } = hands;
     await atBill(hands);
     const lines = phone.offers.filter(({ text }) => text.endsWith("的数量和价格")).map(({ text }) => text.slice(0, -6));
-    await phone.tap(pick(lines));
+    const herbs = phone.offers.filter(({ text }) => /^\d+味，\d+剂$/.test(text));
+    await phone.tap(pick([...lines, ...herbs]));
   },
 };

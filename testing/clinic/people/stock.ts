@@ -66,7 +66,8 @@ export const stock: Steps = {
     }
     if (phone.shows("完成")) return undefined;
     const after = await boxes();
-    return before - after === 1 ? undefined : `${name}: ${before} boxes became ${after}`;
+    // the head office may have to agree first
+    return before === after || before - after === 1 ? undefined : `${name}: ${before} boxes became ${after}`;
   },
   async "counts a goods"(hands) {
     const { phone, pick } = hands;
@@ -121,7 +122,10 @@ export const stock: Steps = {
     const { phone, pick } = hands;
     await open(hands, pick(["采购入库", "出库", "调拨", "领用"]));
     await phone.tap(pick(phone.rows.filter(({ text }) => text.includes("待"))));
-    const decisions = phone.offers.filter(({ text }) => /^(确认|取消|驳回|通过|不通过|撤回|修改并确认)/.test(text));
+    // nobody sends what his sheet says isn't there
+    const isShort = phone.texts.some((text) => text.startsWith("库存不足"));
+    const ways = isShort ? /^(取消|驳回|不通过|撤回)/ : /^(确认|取消|驳回|通过|不通过|撤回|修改并确认)/;
+    const decisions = phone.offers.filter(({ text }) => ways.test(text));
     await phone.tap(pick(decisions));
     // who says no has to tell why
     const title = ["确认结果", "审核结果"].find((text) => phone.shows(text));
