@@ -31,6 +31,8 @@ afterEach(async () => {
 
 /** The client ignores a second tap or back press within this time. */
 const betweenTaps = 320;
+/** The client searches when nothing has been typed for 200 ms. */
+const beforeSearch = 220;
 /** The longest time to wait for something, in milliseconds. It is long because the machine may be busy. */
 const patience = 60_000;
 
@@ -181,6 +183,8 @@ export class App {
 
   async type(placeholder: string, text: string): Promise<void> {
     await this.page.getByPlaceholder(placeholder, { exact: true }).last().fill(text);
+    // searches begin a moment after the last key; the rows that they replace can't be tapped
+    await this.page.evaluate((pause) => new Promise((done) => setTimeout(done, pause)), beforeSearch);
   }
 
   async back(): Promise<void> {
