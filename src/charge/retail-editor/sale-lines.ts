@@ -16,7 +16,7 @@ import { copyPrescriptions } from "./copy-prescriptions";
 import * as events from "./edit-events";
 import { editHerbs } from "./edit-herbs";
 
-/** The lines of a sale, which the cashier enters himself. */
+/** How lines get into a sale: the cashier enters them himself. They are then changed like those of a bill, in `BillLines`. */
 export class SaleLines {
   constructor(private readonly sale: OpenBill) {}
 

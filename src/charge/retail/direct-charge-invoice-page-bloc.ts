@@ -5,7 +5,10 @@ import { SaleEnd } from "./sale-end";
 
 export type { SaleOptions } from "./open-sale";
 
-/** The page of a sale without a consultation. What follows a change there is in `OpenSale`. */
+/**
+ * The page of a sale without a consultation. It has the subjects of a bill in `../sheet/bloc`, such as `BillLines` for
+ * amounts and prices, and a few of its own. What follows a change is in `OpenSale`.
+ */
 export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   declare protected readonly bill: OpenSale;
 
