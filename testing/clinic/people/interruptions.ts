@@ -46,7 +46,6 @@ export const nights: Steps = {
 
 /** What takes a doctor away from his work. */
 export const interruptions: Steps = {
-  "sleeps over his work": (hands) => interrupted(hands, sleep),
   "must sign in again": (hands) => interrupted(hands, () => hands.phone.renewSignIn()),
   "is called to another clinic": (hands) =>
     interrupted(hands, async () => {
