@@ -150,7 +150,9 @@ export const laws: Record<string, Law> = {
     const rows = texts.slice(first, last);
     const amounts = rows.map(amountIn).filter((amount) => !Number.isNaN(amount));
     const bar = amountIn(texts[last + 2]);
-    // a debt may count as received
+    // once all is paid or owed, the debt stands beside the whole sum
+    if (texts[last] === "欠费" && !rows.includes("已收")) return undefined;
+    // before, it may count as received
     const due = texts[last] === "欠费" ? [bar, 0] : [bar];
     return due.includes(add(...amounts)) ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
   }),
