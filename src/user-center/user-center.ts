@@ -45,7 +45,8 @@ const signInKeys = [
  */
 const SIGN_OUT_PATIENCE = 2000;
 /**
- * For how many milliseconds an employee whose token was refused may look at unsaved entries before he is asked again.
+ * For how many milliseconds an employee whose token was refused may look at unsaved entries before he is asked again. As
+ * soon as he has left them he must sign in.
  */
 const LOOKING_TIME = 60_000;
 
@@ -258,7 +259,10 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   private async leave(forInvalidateToken: boolean): Promise<void> {
-    if (forInvalidateToken && Date.now() < this.looksUntil) return;
+    if (forInvalidateToken && Date.now() < this.looksUntil) {
+      await openWork.writeDrafts();
+      if (openWork.isAtRisk()) return;
+    }
     if (!(await (forInvalidateToken ? mayCloseAllPages("登录已失效", "重新登录") : mayCloseAllPages()))) {
       this.looksUntil = Date.now() + LOOKING_TIME;
       return;

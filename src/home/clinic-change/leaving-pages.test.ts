@@ -105,3 +105,19 @@ test.each(Object.entries(endings))("%s: entries without a draft aren't lost unas
   }
   expect(userCenter.appToken()).toBe(token);
 });
+
+test("whoever looks at unsaved entries after his token was refused signs in again as soon as he has left them", async () => {
+  await endings["another employee's sign-in"]();
+  let isOpen = true;
+  page.addDisposable(openWork.followPage({ hasUnsavedWork: () => isOpen }));
+  asked.mockResolvedValue(DialogIndex.negative);
+  await endings["a refused token"]();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
+  await ClinicAgent.getClinicList().catchIgnore();
+  expect(userCenter.isLogin()).toBe(true);
+
+  isOpen = false;
+  await ClinicAgent.getClinicList().catchIgnore();
+  await vi.waitFor(() => expect(userCenter.isLogin()).toBe(false));
+  expect(asked).toHaveBeenCalledOnce();
+});
