@@ -110,7 +110,7 @@ export const laws: Record<string, Law> = {
   "an open registration shows how it stands": ({ openPhones, service: { world } }) => {
     const store = world.store(Registrations);
     const records = new RegistrationRecords(world, store);
-    for (const { sheet, lastRow } of openPhones) {
+    for (const { sheet, lastRow } of openPhones.filter((phone) => !phone.isSpoilt)) {
       const clinic = world.store(People).clinics.find(({ clinicId }) => store.find(clinicId, lastRow));
       if (sheet[0] !== "挂号单" || !clinic) continue;
       const registration = store.find(clinic.clinicId, lastRow)!;

@@ -104,6 +104,11 @@ export class Phone {
     return this.textsIn();
   }
 
+  /** Whether an answer was lost, refused or late a moment ago: the screen may still wait for it. */
+  get isSpoilt(): boolean {
+    return Date.now() - this.client.traffic.spoilt < 60_000;
+  }
+
   /** What the page or dialog on top shows. */
   get sheet(): string[] {
     return this.textsIn(this.pages.at(-1));

@@ -25,10 +25,9 @@ export const fate: Steps = {
     await phone.close();
     await phone.tap(phone.rows.find(({ id }) => id === phone.lastRow));
     const after = phone.sheet.filter(said);
-    const isSpoilt = Date.now() - phone.client.traffic.spoilt < 60_000;
     // a colleague who has waited for the sheet gets it while it is closed
     const isTaken = after.some((text) => /正在.+，暂不能/.test(text));
-    if (after[0] !== before[0] || isSpoilt || isTaken) return undefined;
+    if (after[0] !== before[0] || phone.isSpoilt || isTaken) return undefined;
     const [gone, come] = [
       before.filter((text) => !after.includes(text)),
       after.filter((text) => !before.includes(text)),
