@@ -165,6 +165,19 @@ describe("a line", () => {
 });
 
 describe("writing an order", () => {
+  test("what was submitted on another page isn't booked again, and doesn't stay as a draft", async () => {
+    const before = await stockOf("ibuprofen");
+    const covered = await writeOrder();
+    await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toHaveLength(1));
+    const above = await openOrder({ draftId: covered.currentState.draft.__draftId });
+    await above.requestSubmit();
+
+    asked.mockResolvedValue(DialogIndex.negative);
+    await covered.requestSubmit();
+    await covered.requestBackPage();
+    expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before + 40, []]);
+  });
+
   test("it waits on the device; two presses book it once, and the draft goes", async () => {
     const before = await stockOf("ibuprofen");
     const first = await writeOrder();

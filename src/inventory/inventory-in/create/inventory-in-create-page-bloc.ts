@@ -12,7 +12,13 @@ import { StoreRooms } from "@/inventory/data/store-rooms";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { hasContent, type OrdersOfKind, sentNow } from "@/inventory/orders/data/sent-order";
-import { OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import {
+  OrderRequest,
+  ShownDraft,
+  sendInsisting,
+  tellMayBeMade,
+  userAgrees,
+} from "@/inventory/orders/sheet/order-requests";
 import { typingPause } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
@@ -128,6 +134,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     () => (this.isClosed ? undefined : this.innerState.draft),
     (draft, json) => this.draftManager.keepDraft(draft, json),
   );
+  private readonly shownDraft = new ShownDraft(this, () => this.innerState.draft.__draftId);
   private isClosed = false;
 
   constructor(private readonly options: CreateOptions = {}) {
@@ -316,6 +323,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       void Toast.show(fault, { warning: true });
       return;
     }
+    if (!(await this.shownDraft.isNeeded("是否仍要提交？"))) return;
     void this.keeper.flush();
     const outcome = await submitOrder((forceSubmit) => this.make(draft, forceSubmit));
     if (outcome === "made") await this.finish("创建成功", true);
@@ -353,6 +361,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     const { draft } = this.innerState;
     if (this.request.isRunning) return;
     if (!draft.hasChanged) return this.close();
+    if (!(await this.shownDraft.isNeeded("是否仍要保留？"))) return this.finish();
     if (this.isOnlineDraft && !draft.__sent) {
       const answer = await showQueryDialog("", "是否保存对草稿的修改？", "保存", "不保存");
       if (answer === DialogIndex.positive) await this._mapEventSaveOnlineDraft();

@@ -137,6 +137,22 @@ test("an order whose answer was lost isn't made again, also from its draft", asy
   expect([await stockOf("ibuprofen"), pop.mock.calls.length]).toEqual([before - 60, 3]);
 });
 
+test("a draft that is open on two pages is submitted once, and doesn't come back", async () => {
+  const before = await stockOf("ibuprofen");
+  const covered = await open({ type: frmLoss });
+  await addGoods(covered, "ibuprofen", 1);
+  await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toHaveLength(1));
+  const above = await open(sourceOf((await localDrafts.getAllDrafts())[0]!));
+  await above.requestFinishInventoryOut();
+  expect(asked).not.toHaveBeenCalled();
+
+  asked.mockResolvedValue(DialogIndex.negative);
+  await covered.requestFinishInventoryOut();
+  await covered.requestBackPage();
+  expect(asked).toHaveBeenCalledTimes(2);
+  expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before - 20, []]);
+});
+
 test("an open order follows a colleague's decision when the user comes back to it", async () => {
   const [{ id } = {}] = await orders(waitConfirm);
   const [mine, hers] = [await open({ id }), await open({ id })];

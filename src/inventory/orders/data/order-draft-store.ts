@@ -12,6 +12,8 @@ export interface OrderDraft {
 
 /** The orders of one kind that were begun on this device. They belong to an employee in a clinic. */
 export abstract class OrderDraftStore<Draft extends OrderDraft> {
+  /** Emits the id of each draft that was submitted or deleted: it may still be open on another page. */
+  static readonly removals = new Subject<string>();
   /** Drafts changed, here or at the service. */
   readonly draftObserver = new Subject<void>();
   private readonly store: DraftStore<Draft>;
@@ -61,6 +63,7 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
   async removeDraft(draftId: string): Promise<void> {
     if (!(await this.entryOf(draftId))) return;
     await this.store.remove(draftId);
+    OrderDraftStore.removals.next(draftId);
     this.draftObserver.next();
   }
 

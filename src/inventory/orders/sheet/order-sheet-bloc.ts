@@ -32,7 +32,7 @@ import {
 } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
 import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
-import { insisting, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
+import { insisting, OrderRequest, ShownDraft, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
 
 /** The order to open. If all are undefined, a new one is created. */
 export interface SheetSource {
@@ -94,6 +94,7 @@ export abstract class OrderSheetBloc<
     () => (this.innerState.isCreate && !this.isClosed ? this.innerState.detail : undefined),
     (order, json) => this.localDrafts.keepDraft(order, json),
   );
+  private readonly shownDraft = new ShownDraft(this, () => this.innerState.detail?.__draftId);
   /** the draft on the device when the page was opened */
   private openedDraft: Order | undefined;
   protected isClosed = false;
@@ -226,7 +227,7 @@ export abstract class OrderSheetBloc<
     send: (forceSubmit?: 1) => Promise<unknown>,
     { type, latest }: Pick<OrdersOfKind, "type" | "latest">,
   ): Promise<void> {
-    if (this.isClosed) return;
+    if (this.isClosed || !(await this.shownDraft.isNeeded("是否仍要提交？"))) return;
     void this.keeper.flush();
     const { order, request, orderChanges: changes } = this;
     const orders = { type, latest, load: (id: string) => this.loadOrder(id), changes };
@@ -320,6 +321,7 @@ export abstract class OrderSheetBloc<
       if (await userAgrees("修改尚未提交，是否放弃？")) this.close();
       return;
     }
+    if (!(await this.shownDraft.isNeeded("是否仍要保留？"))) return this.finish();
     if (detail.__sent) {
       this.close();
       return tellMayBeMade();
