@@ -16,6 +16,7 @@ test("missing sums are calculated from the sheet", () => {
     ],
   });
   fillSums(sheet);
-  expect(sheet.chargeSheetSummary).toMatchObject({ totalFee: 100.5, discountFee: -10.5, refundedFee: 25, oweFee: 40 });
+  // of the debt, 20 were repaid, which is no refund
+  expect(sheet.chargeSheetSummary).toMatchObject({ totalFee: 100.5, discountFee: -10.5, refundedFee: 5, oweFee: 40 });
   expect(sheet).toMatchObject({ deliveryFee: 70.5, isFromOweList: true });
 });

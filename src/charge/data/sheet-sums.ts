@@ -1,6 +1,7 @@
 import { add, subtract } from "@/data/goods/quantities";
 import { PayMethod } from "./charge-codes";
 import type { ChargeInvoiceDetailData } from "./charge-records";
+import type { ChargeTransaction } from "./payment/payment-records";
 
 /** The sum of all chosen discounts. */
 export function offersOf(sheet: ChargeInvoiceDetailData): number {
@@ -18,10 +19,13 @@ export function fillSums(sheet: ChargeInvoiceDetailData): void {
   const { chargeSheetSummary: summary, chargeForms = [], chargeTransactions = [] } = sheet;
   sheet.deliveryFee ??= chargeForms.find((form) => form.isDelivery)?.totalPrice;
   if (!summary) return;
-  const debts = chargeTransactions.filter(({ payMode, amount = 0 }) => payMode === PayMethod.payOwe && amount > 0);
+  const isDebt = ({ payMode }: ChargeTransaction) => payMode === PayMethod.payOwe;
+  const debts = chargeTransactions.filter((one) => isDebt(one) && (one.amount ?? 0) > 0);
   summary.totalFee ??= add(...chargeForms.map(({ totalPrice }) => totalPrice));
   summary.discountFee ??= offersOf(sheet);
-  summary.refundedFee ??= add(...chargeTransactions.map(({ refundedAmount }) => refundedAmount));
+  // a debt that was repaid isn't money that went back
+  const payments = chargeTransactions.filter((one) => !isDebt(one));
+  summary.refundedFee ??= add(...payments.map(({ refundedAmount }) => refundedAmount));
   summary.oweFee ??= add(...debts.map(({ amount, refundedAmount }) => subtract(amount, refundedAmount)));
   sheet.isFromOweList ??= summary.oweFee > 0;
 }
