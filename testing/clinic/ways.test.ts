@@ -13,7 +13,9 @@ const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
-const paidAnew = "cashier goes on: 退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费 → 收费 → 现金 → 确认收款";
+const askedAnew = "退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费";
+const paidAnew = `cashier goes on: ${askedAnew} → 收费 → 现金 → 确认收款`;
+const seen = "doctor: 门诊 → 李婉清";
 const nurseLooks = "nurse: 护士站 → 单雨欣";
 const treatment = "护士站 → 单雨欣 → 执行";
 const moreSessions = "cashier: 收费 → 推拿治疗、中频脉冲电治疗 → 中频脉冲电治疗: 3";
@@ -136,6 +138,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       "therapist goes on: 执行单已在别处修改，点击刷新",
     ],
     [ordered, `nurse: ${changesOrder} → 刮痧: 2 → 保存`, `therapist: ${changesOrder}`],
+  ],
+  [
+    "a registration fee that was paid back and is asked for again is due on the open visit too",
+    [seen, "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款", `cashier goes on: ${askedAnew}`, seen],
+    [seen],
   ],
   [
     "a nurse writes a sheet for a patient who signs in while she looks at the day",

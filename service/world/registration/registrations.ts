@@ -439,8 +439,8 @@ export class Registrations {
   }
 
   /**
-   * Updates the registration after the fee was paid or refunded. A refund cancels it, unless the consultation has
-   * started.
+   * Updates the registration after the fee was paid, refunded or opened again for another payment. A refund cancels it,
+   * unless the consultation has started.
    */
   private followFee(registration: Registration): void {
     const { consultation, withdrawn } = registration;
@@ -448,7 +448,7 @@ export class Registrations {
     const line = this.bills.lineOf(registration);
     if (line?.status === ChargeFormItemStatus.refunded) {
       if (this.statusOf(registration) !== RegistrationStatusV2.diagnosing) this.withdraw(registration, refunded);
-    } else if (consultation && line && !isUncharged(line) && consultation.sheet.registration?.paidFee === undefined)
+    } else if (consultation && line && isUncharged(line) !== (consultation.sheet.registration?.paidFee === undefined))
       this.world.store(Consultations).change(consultation, this.feeMembers(registration));
   }
 }
