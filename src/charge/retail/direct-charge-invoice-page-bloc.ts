@@ -7,7 +7,7 @@ export type { SaleOptions } from "./open-sale";
 
 /**
  * The page of a sale without a consultation. It has the subjects of a bill in `../sheet/bloc`, such as `BillLines` for
- * amounts and prices, and a few of its own. What follows a change is in `OpenSale`.
+ * amounts and prices, and a few of its own. Rules that differ from those of a bill are in `OpenSale`.
  */
 export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   declare protected readonly bill: OpenSale;
