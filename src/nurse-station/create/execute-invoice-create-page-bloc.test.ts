@@ -23,13 +23,18 @@ import { getTherapyDay, withPatients } from "../tab/therapy-registration-page-bl
 import type { CreateOptions } from "./create-state";
 import { ExecuteInvoiceCreatePageBloc } from "./execute-invoice-create-page-bloc";
 
-const { pop, toast, picker } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), picker: vi.fn() }));
+const { pop, toast, picker, asked } = vi.hoisted(() => ({
+  pop: vi.fn(),
+  toast: vi.fn(),
+  picker: vi.fn(),
+  asked: vi.fn(),
+}));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop, popUntil: vi.fn() } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   ...(await import("@/base-ui/dialog/dialog-buttons")),
-  showQueryDialog: async () => DialogIndex.positive,
+  showQueryDialog: asked,
 }));
 vi.mock("@/charge/retail/direct-charge-medicine-add-page", () => ({ DirectChargeMedicineAddPage: { show: picker } }));
 
@@ -40,6 +45,7 @@ const drafts = ExecuteInvoiceDraftManager.instance;
 beforeEach(async () => {
   resetHost();
   vi.resetAllMocks();
+  asked.mockResolvedValue(DialogIndex.positive);
   await signInAs("nurse");
 });
 afterEach(async () => {
@@ -99,6 +105,20 @@ test("a draft is listed once something was entered, and becomes the nurse's shee
   await Promise.all([bloc.requestSubmit(), bloc.requestSubmit()]);
   expect(await drafts.getAllDrafts()).toEqual([]);
   expect(await mySheets()).toMatchObject([{ doctorName: name, diagnosis: "腰痛、肩周炎", abstractInfo: "推拿治疗" }]);
+});
+
+test("a draft that is open on two pages becomes one sheet, and doesn't come back", async () => {
+  const covered = await open({ patient: await patient() });
+  await add(covered, "推拿治疗");
+  await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toHaveLength(1));
+  const above = await open({ draftId: covered.currentState.detailData!.localDraftId });
+  await above.requestSubmit();
+  expect(asked).not.toHaveBeenCalled();
+
+  asked.mockResolvedValue(DialogIndex.negative);
+  await covered.requestSubmit();
+  await covered.requestBack();
+  expect([(await mySheets()).length, await drafts.getAllDrafts()]).toEqual([1, []]);
 });
 
 test("a sheet isn't stored twice when its reply is lost, and gets the later changes", async () => {

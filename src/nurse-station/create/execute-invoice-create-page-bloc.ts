@@ -1,4 +1,4 @@
-import { catchError, defer, EMPTY, filter, switchMap } from "rxjs";
+import { catchError, defer, EMPTY, filter, map, switchMap } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
@@ -11,13 +11,14 @@ import { type ChargeInvoiceDetailData, TherapySheet } from "@/charge/data/charge
 import { firstUnfilled } from "@/charge/retail-editor/sale-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
+import { ShownDraft } from "@/data/drafts/shown-draft";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { refusesAntibiotic } from "@/outpatient/prescription-editor/bloc/antibiotic-rights";
 import { RegistrationChargeInvoiceDetailData } from "@/registration/data/registration-records";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
+import { ExecuteCreateEventDelete, ExecuteInvoiceDraftManager } from "../data/execute-drafts";
 import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { deleteExecuteSheet, removeFromService } from "../execute-sheet/delete-execute-sheet";
@@ -44,6 +45,14 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
       return sheet?.isLocalDraft && hasChanged ? sheet : undefined;
     },
     (sheet) => this.drafts.saveDraft(sheet),
+  );
+  private readonly shownDraft = new ShownDraft(
+    this,
+    this.drafts.changeListener.pipe(
+      filter((event) => event instanceof ExecuteCreateEventDelete),
+      map(({ localDraftId }) => localDraftId),
+    ),
+    () => this.innerState.detailData?.localDraftId,
   );
 
   constructor(private readonly options: CreateOptions) {
@@ -153,7 +162,8 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
 
   /** Sends the sheet. If an earlier try has arrived although its reply was lost, that sheet is updated instead. */
   @actionEvent(events._EventSubmit)
-  protected _mapEventSubmit(): Promise<void> {
+  protected async _mapEventSubmit(): Promise<void> {
+    if (!(await this.shownDraft.isNeeded("是否仍要提交？"))) return;
     const { sheet } = this;
     const content = JSON.stringify(sheet);
     const write = async () => {
@@ -222,7 +232,10 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     const { detailData: sheet, hasChanged, submitting } = this.innerState;
     if (submitting) return;
     try {
-      if (sheet?.isLocalDraft && hasChanged) await this.drafts.saveDraft(sheet);
+      if (sheet?.isLocalDraft && hasChanged) {
+        if (await this.shownDraft.isNeeded("是否仍要保留？")) await this.drafts.saveDraft(sheet);
+        else await this.removeDraft();
+      }
     } catch (error) {
       const answer = await showQueryDialog("草稿保存失败，仍然离开？", errorSummary(error), "离开");
       if (answer !== DialogIndex.positive) return;

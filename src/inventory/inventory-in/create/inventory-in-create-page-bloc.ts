@@ -6,19 +6,15 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
+import { ShownDraft } from "@/data/drafts/shown-draft";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { StoreRooms } from "@/inventory/data/store-rooms";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
+import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
 import { hasContent, type OrdersOfKind, sentNow } from "@/inventory/orders/data/sent-order";
-import {
-  OrderRequest,
-  ShownDraft,
-  sendInsisting,
-  tellMayBeMade,
-  userAgrees,
-} from "@/inventory/orders/sheet/order-requests";
+import { OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { typingPause } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
@@ -134,7 +130,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     () => (this.isClosed ? undefined : this.innerState.draft),
     (draft, json) => this.draftManager.keepDraft(draft, json),
   );
-  private readonly shownDraft = new ShownDraft(this, () => this.innerState.draft.__draftId);
+  private readonly shownDraft = new ShownDraft(this, OrderDraftStore.removals, () => this.innerState.draft.__draftId);
   private isClosed = false;
 
   constructor(private readonly options: CreateOptions = {}) {

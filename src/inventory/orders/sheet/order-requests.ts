@@ -1,12 +1,9 @@
-import { filter } from "rxjs";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import type { OneRequest } from "@/base-ui/toast/one-request";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
-import type { DisposableBag } from "@/common-base-module/disposable";
 import type { KIVApiError } from "@/net/api-errors";
 import { announced, refusalCode } from "../data/order-calls";
-import { OrderDraftStore } from "../data/order-draft-store";
 import {
   findSent,
   hasContent,
@@ -19,26 +16,6 @@ import {
 
 export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;
-
-/** The draft on a page. Whoever comes back to the page may have submitted or deleted the draft on another one. */
-export class ShownDraft {
-  private isGone = false;
-
-  constructor(owner: DisposableBag, id: () => string | undefined) {
-    OrderDraftStore.removals
-      .pipe(filter((removed) => removed === id()))
-      .subscribe(() => {
-        this.isGone = true;
-      })
-      .addToDisposableBag(owner);
-  }
-
-  /** Whether it is still needed. Asks the user only if it is gone. */
-  async isNeeded(question: string): Promise<boolean> {
-    if (this.isGone) this.isGone = !(await userAgrees(`该单据已在其他页面提交或删除，${question}`));
-    return !this.isGone;
-  }
-}
 
 /**
  * Shown instead of saving a draft on the service if the order may already have been created, because a colleague could

@@ -10,6 +10,7 @@ import { latestOnly } from "@/bloc/latest-only";
 import { newsOf } from "@/bloc/page-news";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
+import { ShownDraft } from "@/data/drafts/shown-draft";
 import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import type { KIVApiError } from "@/net/api-errors";
 import { delivered, isRefused } from "@/net/refusal";
@@ -32,7 +33,7 @@ import {
 } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
 import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
-import { insisting, OrderRequest, ShownDraft, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
+import { insisting, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
 
 /** The order to open. If all are undefined, a new one is created. */
 export interface SheetSource {
@@ -94,7 +95,7 @@ export abstract class OrderSheetBloc<
     () => (this.innerState.isCreate && !this.isClosed ? this.innerState.detail : undefined),
     (order, json) => this.localDrafts.keepDraft(order, json),
   );
-  private readonly shownDraft = new ShownDraft(this, () => this.innerState.detail?.__draftId);
+  private readonly shownDraft = new ShownDraft(this, OrderDraftStore.removals, () => this.innerState.detail?.__draftId);
   /** the draft on the device when the page was opened */
   private openedDraft: Order | undefined;
   protected isClosed = false;
