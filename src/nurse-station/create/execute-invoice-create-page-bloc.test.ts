@@ -116,7 +116,9 @@ test("a draft that is open on two pages becomes one sheet, and doesn't come back
   expect(asked).not.toHaveBeenCalled();
 
   asked.mockResolvedValue(DialogIndex.negative);
+  const sent = vi.spyOn(PatientOrderDataAgent, "createExecuteInvoice");
   await covered.requestSubmit();
+  expect(sent).not.toHaveBeenCalled();
   await covered.requestBack();
   expect([(await mySheets()).length, await drafts.getAllDrafts()]).toEqual([1, []]);
 });
