@@ -140,8 +140,8 @@ export const laws: Record<string, Law> = {
   },
 
   /** of a bill: from 合计 to 应收 or 实收 */
-  "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts }) => {
-    if (!texts.some((text) => text.endsWith("收费单"))) return undefined;
+  "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts, isSpoilt }) => {
+    if (isSpoilt || !texts.some((text) => text.endsWith("收费单"))) return undefined;
     const [first, last] = [
       texts.lastIndexOf("合计"),
       texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text)),
