@@ -153,6 +153,14 @@ test.each<[name: string, detour: string[], direct: string[]]>([
   expect(await after(detour)).toEqual(await after(direct));
 });
 
+test("an open visit doesn't name a fee as paid that was paid back", async () => {
+  const paid = "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款";
+  const story = [seen, paid, "doctor goes on: 费用预览 → 关闭"];
+  expect(await after(story)).toContain("¥15.00 已收费");
+  story.splice(2, 0, "cashier goes on: 退费 → 退费 → 现金 → 确认退费");
+  expect(await after(story)).not.toContain("¥15.00 已收费");
+});
+
 test("a fee that the front desk took is named also when the visit has ended", async () => {
   const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
   expect(await after([`doctor: 门诊 → 徐静怡 → ${record} → 完成接诊 → 徐静怡`])).toContain("¥15.00 已收费");

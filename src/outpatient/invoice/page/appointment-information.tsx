@@ -1,5 +1,7 @@
 import { View } from "@host";
 import { type ReactNode, useEffect, useState } from "react";
+import { catchError, defer, EMPTY, filter, startWith, switchMap } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { showModel } from "@/base-ui/sheet/bottom-sheet";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { IconFontView, type IconFontViewProps } from "@/base-ui/views/icon-font";
@@ -66,7 +68,7 @@ const AppointmentRegistrationInformationView = ({ lines }: { lines: readonly Inf
   <View style={{ paddingVertical: Sizes.dp4 }}>{lines.map(renderARInformationItemView)}</View>
 );
 
-/** The registration of a visit, if it has one. Read again when its fee has changed. */
+/** The registration of a visit, if it has one. Read again when its fee or a bill of the visit has changed. */
 export function useRegistration(
   registrationSheetId: string | undefined,
   { patientOrderId, registrationFee }: OutpatientInvoiceDetail = new OutpatientInvoiceDetail(),
@@ -74,7 +76,6 @@ export function useRegistration(
   const [registration, setRegistration] = useState<RegistrationDetail>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the fee changes when it is paid
   useEffect(() => {
-    let isShown = true;
     const load = async () => {
       const rows =
         !registrationSheetId && patientOrderId
@@ -84,13 +85,15 @@ export function useRegistration(
             )
           : [];
       const id = registrationSheetId ?? rows[0]?.id;
-      const registration = id ? await RegistrationAgent.getRegistrationDetail(id) : undefined;
-      if (isShown) setRegistration(registration);
+      return id ? RegistrationAgent.getRegistrationDetail(id) : undefined;
     };
-    load().catchIgnore();
-    return () => {
-      isShown = false;
-    };
+    const bills = onlineMessageManager.chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId));
+    const reading = bills.pipe(
+      startWith(undefined),
+      switchMap(() => defer(load).pipe(catchError(() => EMPTY))),
+    );
+    const subscription = reading.subscribe(setRegistration);
+    return () => subscription.unsubscribe();
   }, [registrationSheetId, patientOrderId, registrationFee]);
   return registration;
 }
