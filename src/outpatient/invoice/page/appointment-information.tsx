@@ -98,11 +98,12 @@ export function useRegistration(
   return registration;
 }
 
-/** What the front desk has taken for the registration; undefined if the fee is still open. */
+/** What the front desk has taken for the registration, or given back; undefined if the fee is still open. */
 export function paidFee({ registrationFormItem: line, chargeSheet }: RegistrationDetail): string | undefined {
   const { receivedFee = 0, oweFee = 0, needPayFee = 0 } = chargeSheet?.chargeSheetSummary ?? {};
   const open = add(needPayFee, oweFee);
   const status = line?.payStatusV2;
+  if (status === PayStatusV2.refunded || status === PayStatusV2.partedRefunded) return payStatusNames[status];
   if (status !== PayStatusV2.paid && status !== PayStatusV2.partedPaid) return undefined;
   const paid = `${KIVUtils.formatAmount(subtract(receivedFee, oweFee))} 已收费`;
   return open > 0 ? `${paid}，${KIVUtils.formatAmount(open)} 待收` : paid;
