@@ -12,16 +12,10 @@ import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { clearPrescriptionFormExpected, clearSheetExpected, isOpenLine } from "../utils/expected-prices";
 import { keepGroupsApart } from "../utils/line-groups";
 import { OutpatientUtils } from "../utils/outpatient-utils";
-import { formLists, formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
+import { formLists, formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
 
 // Adds forms to a consultation sheet, changes and removes them. Forms and lines are identified by their `keyId`.
 
-const prescriptionLists = [
-  "prescriptionWesternForms",
-  "prescriptionInfusionForms",
-  "prescriptionChineseForms",
-  "prescriptionExternalForms",
-] as const;
 export type PrescriptionList = (typeof prescriptionLists)[number];
 
 export function identify(sheet: OutpatientInvoiceDetail): void {

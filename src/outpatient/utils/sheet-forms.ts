@@ -8,12 +8,17 @@ import {
 } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 
-/** The members of a consultation sheet, or of a template, that hold forms. */
-export const formLists = [
+/** The members of a consultation sheet, or of a template, that hold prescriptions. */
+export const prescriptionLists = [
   "prescriptionWesternForms",
   "prescriptionInfusionForms",
   "prescriptionChineseForms",
   "prescriptionExternalForms",
+] as const;
+
+/** Those that hold forms of any kind. */
+export const formLists = [
+  ...prescriptionLists,
   "productForms",
 ] as const satisfies readonly (keyof PrescriptionTemplateInfo)[];
 

@@ -32,6 +32,7 @@ import {
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
 import { isCanCheckPrescription } from "../utils/prescription-access";
+import { prescriptionLists } from "../utils/sheet-forms";
 import { historyTitle, OutpatientHistoryPagType } from "./history-kind";
 import { visitTime } from "./outpatient-history-item-view";
 import { PastMedicalRecord } from "./past-medical-record";
@@ -46,13 +47,6 @@ interface HistoryDialogOptions {
   disableAddPrescription?: boolean | undefined;
   disableUpdateMedicalRecord?: boolean | undefined;
 }
-
-const prescriptionLists = [
-  "prescriptionWesternForms",
-  "prescriptionInfusionForms",
-  "prescriptionChineseForms",
-  "prescriptionExternalForms",
-] as const;
 
 interface DialogState {
   hospitalDetail?: HospitalRegisterDetail;
