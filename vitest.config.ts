@@ -16,12 +16,15 @@ export default defineConfig({
   test: {
     // many tests provoke failures, which the client logs
     silent: "passed-only",
+    pool: "threads",
     projects: [
       {
         ...shared,
         resolve: { alias: { ...alias, "@host": folder("./testing/toolkit.ts") } },
         test: {
           name: "unit",
+          // many small files, which every test file would load anew
+          deps: { optimizer: { ssr: { enabled: true, include: ["date-fns", "rxjs", "pinyin-pro"] } } },
           expect,
           environment: "node",
           include: ["src/**/*.test.{ts,tsx}", "service/**/*.test.ts", "host/**/*.test.ts"],

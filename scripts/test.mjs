@@ -16,10 +16,11 @@ if (only.length === 0) {
 build();
 if (only.length > 0 || availableParallelism() < 6) tool("vitest", ["run", ...only]);
 else {
-  // Runs the browser tests beside all others, because they run one after the other and would leave most of a large
-  // machine unused.
+  // The tests in a browser run one after the other, since only one page has the focus. Two browsers beside all other
+  // tests keep a large machine busy.
   await toolsSideBySide("vitest", [
-    ["run", "--project=browser"],
-    ["run", "--project=!browser", "--maxWorkers=50%"],
+    ["run", "--project=browser", "--shard=1/2"],
+    ["run", "--project=browser", "--shard=2/2"],
+    ["run", "--project=!browser", "--maxWorkers=70%"],
   ]);
 }
