@@ -2,11 +2,14 @@ import { Properties } from "@service/world/clinic/properties";
 import { goodsId } from "@service/world/goods/example-goods";
 import { Catalogue } from "@service/world/goods/goods";
 import { examplePatients } from "@service/world/patients/example-patients";
+import { exampleClinics } from "@service/world/people/example-people";
+import { Stock } from "@service/world/stock/stock";
 import { answers } from "@testing/answered-pages";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -127,6 +130,18 @@ test("a sale whose goods got another price is refused once, and then shows what 
   };
   bloc.requestCharge();
   await costs(bloc, 14);
+});
+
+test("a line is no longer short of stock once the goods were delivered", async () => {
+  const bloc = await openSale();
+  await add(bloc, "amoxicillin");
+  bloc.requestMedicineCountChange(linesOf(bloc)[0]!, 80);
+  await vi.waitFor(() => expect(linesOf(bloc)[0]!.stockInfo().tips).toBe("库存不足，剩余72盒"));
+  const stock = (await developmentService()).world.store(Stock);
+  const { clinicId } = exampleClinics.riverside;
+  stock.correct(stock.batchesOf(goodsId("amoxicillin"), { clinicId, pharmacyNo: 0 })[0]!, 100 * 24);
+  AppState.returnObserver.next();
+  await vi.waitFor(() => expect(linesOf(bloc)[0]!.stockInfo().stockEnough).toBe(true));
 });
 
 test("a sale that nobody leaves is on the device all the same, until it is put on hold", async () => {

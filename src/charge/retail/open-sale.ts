@@ -156,10 +156,12 @@ export class OpenSale extends OpenBill {
     return localDraftId ? this.drafts.loadDraftChargeDetailData(localDraftId) : DirectChargeDraftManager.createDraft();
   }
 
-  /** Calculates the prices again, because they may have changed since the sale was saved. */
+  /** Prices and stock may have changed since the sale was saved. */
   override show(sheet: ChargeInvoiceDetailData): void {
     super.show(sheet);
-    if (this.state.canEdit && sheet.chargeForms?.length) this.calculate();
+    if (!this.state.canEdit || !sheet.chargeForms?.length) return;
+    this.calculate();
+    void this.refreshStock();
   }
 
   /** After a payment, or a possible one, loads the sale from the service. */

@@ -7,7 +7,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
-import { batchShortages, disabledItems, shortItems } from "./unsellable-items";
+import { batchShortages, disabledItems, refreshStock, shortItems } from "./unsellable-items";
 
 interface Row {
   name: string;
@@ -31,12 +31,17 @@ export class StockDisableCheckDialog {
    * Whether the sheet can be charged. If only the stock is short, the cashier decides, unless the clinic forbids it.
    */
   static async show({ detailData }: { detailData: ChargeInvoiceDetailData }): Promise<boolean> {
+    // if this fails, don't let the patient wait: the pharmacy will notice missing goods
+    const late = await new OneRequest()
+      .run("正在核对库存", async () => {
+        if (shortItems(detailData).length > 0) await refreshStock(detailData);
+        return batchShortages(detailData);
+      })
+      .catchIgnore();
     const disabled = disabledItems(detailData).map(({ displayName: name, productId }) => ({
       name,
       reason: productId ? "已停止销售" : "诊所没有此药，请取消勾选",
     }));
-    // if this fails, don't let the patient wait: the pharmacy will notice missing goods
-    const late = await new OneRequest().run("正在核对库存", () => batchShortages(detailData)).catchIgnore();
     const short = [
       ...shortItems(detailData).map(({ item, tips }) => ({ name: item.displayName, reason: tips })),
       ...(late ?? []).map(({ name, tips }) => ({ name, reason: tips })),

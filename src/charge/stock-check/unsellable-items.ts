@@ -1,3 +1,5 @@
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { needsNoStock } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
 import { BatchesInsufficientInventory } from "@/data/goods/shortage";
 import { ChargeFormItemStatus } from "../data/charge-codes";
@@ -14,6 +16,23 @@ function pendingItems({ chargeForms = [] }: ChargeInvoiceDetailData): [ChargeFor
   return chargeForms.flatMap((form) =>
     (form.chargeFormItems ?? []).filter(isPending).map((item): [ChargeForm, ChargeFormItem] => [form, item]),
   );
+}
+
+/** The lines know the stock of the time when they were written. Goods may have been delivered, sold or ended since then. */
+export async function refreshStock(sheet: ChargeInvoiceDetailData): Promise<void> {
+  const lines = pendingItems(sheet).flatMap(([form, { goodsInfo }]) =>
+    goodsInfo?.id && !needsNoStock(goodsInfo) && form.isLocalPharmacy && !form.isAirPharmacy ? goodsInfo.id : [],
+  );
+  if (lines.length === 0) return;
+  const known = await GoodsAgent.searchGoodsByIds({ goodsIds: [...new Set(lines)] });
+  for (const [, item] of pendingItems(sheet)) {
+    const { goodsInfo } = item;
+    const now = goodsInfo && known.find(({ id }) => id === goodsInfo.id);
+    if (!now) continue;
+    const { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell } = now;
+    Object.assign(goodsInfo, { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell });
+    if (pharmacyGoodsStockList && item.pharmacyNo !== undefined) item.resetStockByPharmacyNo();
+  }
 }
 
 /** The lines that the clinic doesn't sell any more. */

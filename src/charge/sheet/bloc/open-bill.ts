@@ -5,6 +5,7 @@ import { PatientOrderLockType } from "@/base-business/online-message/patient-ord
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { BlocEvent } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import type { DisposableBag, DisposableLike } from "@/common-base-module/disposable";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
@@ -14,6 +15,7 @@ import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { dropIdleServices } from "../../data/form-preparer";
 import type { ChargePayData } from "../../data/payment/payment-records";
+import { refreshStock } from "../../stock-check/unsellable-items";
 import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
@@ -87,6 +89,9 @@ export class OpenBill implements DisposableBag {
         ),
       )
       .subscribe((sheet) => this.takeNews(sheet))
+      .addToDisposableBag(this);
+    newsOf()
+      .subscribe(() => void this.refreshStock())
       .addToDisposableBag(this);
   }
 
@@ -240,6 +245,13 @@ export class OpenBill implements DisposableBag {
     return !error && !this.isDisposed;
   }
 
+  /** Call it when the lines may have been written a while ago. */
+  protected async refreshStock(): Promise<void> {
+    if (!this.state.isOpen) return;
+    await refreshStock(this.sheet).catchIgnore();
+    if (!this.isDisposed) this.update();
+  }
+
   // ------------------------------------------------------------ how it is charged
 
   /** The kind of payment, which decides the request to use. */
@@ -250,7 +262,11 @@ export class OpenBill implements DisposableBag {
   /** Whether everything needed for charging is there. If not, tells the cashier what is missing. */
   async isReadyToCharge(): Promise<boolean> {
     const { sheet } = this;
-    return checkDeliveryAndDecoctionForCharge(sheet) && !!(await pages.stockCheck({ detailData: sheet }));
+    if (!checkDeliveryAndDecoctionForCharge(sheet)) return false;
+    const canBeSold = await pages.stockCheck({ detailData: sheet });
+    // the check has read the stock again
+    this.update();
+    return !!canBeSold;
   }
 
   // ------------------------------------------------------------ the service's version
