@@ -1,10 +1,11 @@
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent } from "@/bloc/bloc";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { fixAirPharmacyMedicalState, refreshAirPharmacy } from "../../utils/air-pharmacy-orders";
 import type { OpenBill } from "./open-bill";
 import { _EventInit } from "./sheet-events";
 
-/** The page is opened, or tries again after a failure. */
+/** The page is opened, tries again after a failure, or takes over what others have changed. */
 export class BillLoading {
   constructor(private readonly bill: OpenBill) {}
 
@@ -12,6 +13,10 @@ export class BillLoading {
   async load(): Promise<void> {
     const { bill } = this;
     const { state } = bill;
+    if (state.hasChanged) {
+      const answer = await showQueryDialog("放弃未保存的修改？", "刷新后，你在收费单上的修改将丢失", "刷新");
+      if (answer !== DialogIndex.positive) return;
+    }
     Object.assign(state, { loadingDetailData: true, loadingDetailError: undefined });
     bill.update();
     try {

@@ -192,6 +192,11 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   expect(item.checked).toBe(false);
   bloc.requestCharge();
   await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("收费单已在别处修改，请先刷新", expect.anything()));
+  // what was edited here only goes if the cashier agrees
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  bloc.requestLoad();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
+  expect(bloc.currentState).toMatchObject({ isOutdated: true, loadingDetailData: false });
   bloc.requestLoad();
   await when(bloc, ({ isOutdated }) => !isOutdated);
   expect(sheetOf(bloc).contactMobile).toBe("13800000006");
