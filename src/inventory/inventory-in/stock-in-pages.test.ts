@@ -39,7 +39,7 @@ import { type Delivery, expiryWarning, firstFault } from "./line-editor/line-rul
 import { InventoryInListPageBloc, stockInFilters } from "./list/inventory-in-list-page-bloc";
 import { deliveryFilters, InventoryReturnGoodsListBloc } from "./return-goods/inventory-return-goods-list";
 import { InventoryReturnGoodsWriteQuantitySheetPagBloc } from "./return-goods/inventory-return-goods-write-quantity-sheet-page-bloc";
-import { stockInReturnRoad } from "./return-goods/return-road";
+import { loadWhatIsLeft, stockInReturnRoad } from "./return-goods/return-road";
 import { InventoryInQrcodeScanPage } from "./scan/inventory-in-qrcode-scan-page";
 import { InventoryInQrcodeScanPageBloc } from "./scan/inventory-in-qrcode-scan-page-bloc";
 import { AddSupplierBloc } from "./supplier/add-supplier-bloc";
@@ -550,6 +550,21 @@ describe("an order of the service", () => {
       await bloc.requestChangeFilter(filters.getSelection());
       expect(bloc.currentState.rows.length > 0).toBe(isFound);
     }
+  });
+
+  test("a return that a colleague has forestalled tells what is left by now", async () => {
+    await (await writeOrder("ibuprofen", { useCount: 10, useUnitCostPrice: 8 })).requestSubmit();
+    const { id } = await latestOrder();
+    const road = stockInReturnRoad();
+    const inInfo = await loadWhatIsLeft(id!);
+    const [line] = inInfo.list!;
+    const bloc = own(new InventoryReturnGoodsWriteQuantitySheetPagBloc({ inInfo, selectList: [line!], road }));
+
+    const colleagues = await loadWhatIsLeft(id!);
+    colleagues.list![0]!.setReturnCount(4);
+    await road.send(colleagues, colleagues.list!, "");
+    await bloc.requestFinishInventoryOut();
+    expect(line).toMatchObject({ returnCount: 10, returnLeft: 6, returnLeftStockDisplay: "6盒" });
   });
 
   test("herbs come by the kilogram and go back by the gram, no more than is left", async () => {

@@ -1,11 +1,10 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
-import { InventoryInAgent } from "../data/inventory-in-agent";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { StockInOrderBloc, StockInOrderState } from "../stock-in-order-bloc";
 import { InventoryReturnGoodsWriteQuantitySheetPage } from "./inventory-return-goods-write-quantity-sheet-page";
-import type { ReturnRoad } from "./return-road";
+import { loadWhatIsLeft, type ReturnRoad } from "./return-road";
 
 export class State extends StockInOrderState {
   /** the ids of the chosen lines */
@@ -57,11 +56,8 @@ export class InventoryReturnGoodsSelectMedicinePageBloc extends StockInOrderBloc
     return this.dispatch(new _EventBackPage());
   }
 
-  protected async loadOrder(): Promise<InventoryInSheetPageDetails> {
-    const query = { id: this.orderId, withReturnLeft: "1", withStockId: "1" };
-    const order = await InventoryInAgent.getInventoryInSheetDetails(query);
-    for (const line of order.list ?? []) line.countReturnLeft();
-    return order;
+  protected loadOrder(): Promise<InventoryInSheetPageDetails> {
+    return loadWhatIsLeft(this.orderId);
   }
 
   @actionEvent(_EventModifySelectMedicines)

@@ -5,10 +5,11 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { isNotZero } from "@/data/settings/switches";
 import { OrderRequest, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { isRefused } from "@/net/refusal";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { StockInBloc } from "../stock-in-bloc";
-import type { ReturnRoad } from "./return-road";
+import { loadWhatIsLeft, type ReturnRoad } from "./return-road";
 
 export interface ReturnOptions {
   inInfo: InventoryInSheetPageDetails;
@@ -110,7 +111,21 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
+      if (isRefused(error)) await this.readWhatIsLeft();
     }
+  }
+
+  /** A colleague may have taken some of the goods meanwhile. The quantities that the user has entered stay. */
+  private async readWhatIsLeft(): Promise<void> {
+    const { inInfo, selectList } = this.options;
+    const { list = [] } = (await loadWhatIsLeft(inInfo.id!).catchIgnore()) ?? {};
+    for (const line of selectList) {
+      const { returnCount } = line;
+      line.returnLeft = list.find(({ id }) => id === line.id)?.returnLeft ?? line.returnLeft;
+      line.countReturnLeft();
+      line.setReturnCount(returnCount);
+    }
+    this.update();
   }
 
   private finish(): void {

@@ -18,6 +18,13 @@ export interface ReturnRoad {
   orders: OrdersOfKind;
 }
 
+/** An order with what is left of each line now. All of it is chosen for return. */
+export async function loadWhatIsLeft(id: string): Promise<InventoryInSheetPageDetails> {
+  const order = await InventoryInAgent.getInventoryInSheetDetails({ id, withReturnLeft: "1", withStockId: "1" });
+  for (const line of order.list ?? []) line.countReturnLeft();
+  return order;
+}
+
 /** Creates a return in the stock-in list. */
 export function stockInReturnRoad(): ReturnRoad {
   const type = InventoryInAndOutType.RETURN_OUT;
