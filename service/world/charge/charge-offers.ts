@@ -161,15 +161,17 @@ export class Offers {
         const entry = lines.find((one) => one.goods === goods && isCountable(one));
         const available = entry ? Math.min(left, entry.line.unitCount) : 0;
         const wish = listOf(choice?.deductItems).find(({ id }) => id === goodsId);
-        const checked = isUsed && available > 0 && wish?.checked !== false;
+        const isWanted = isUsed && wish?.checked !== false;
+        const checked = isWanted && available > 0;
         const checkedCount = checked ? within(wish?.checkedCount, available) : undefined;
         const deductPrice = checkedCount ? -deduct(entry!, checkedCount, { cardId: card.id }) : 0;
         return {
           id: goodsId,
           goodsName: nameOf(goods),
-          // undefined if the card isn't used, so that choosing the card also chooses its services
-          ...(isUsed && { checked }),
-          checkedCount,
+          // undefined if the card isn't used, so that choosing the card also chooses its services, and while there is
+          // nothing to pay for, so that the service is used once there is
+          ...(isUsed && checked === isWanted && { checked }),
+          checkedCount: isWanted ? (checkedCount ?? wish?.checkedCount) : undefined,
           deductPrice,
           isCanDeduct: usable(available > 0),
           availableDeductTotalCount: available,
@@ -304,7 +306,8 @@ export class Offers {
         expectedChecked: choice?.expectedChecked,
         totalCount,
         availableCount,
-        currentCount,
+        // the choice is kept while the sheet is too cheap for it
+        currentCount: checked ? currentCount : (choice?.currentCount ?? 0),
         discountedPrice: amount,
         discountPrice: -currentCount * amount,
         isCanBeUsed: usable(availableCount > 0),

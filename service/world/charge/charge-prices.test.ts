@@ -138,6 +138,20 @@ test("the total that was asked for a form holds until the form changes", () => {
   expect(needPay(priced(undefined, [bargained!]))).toBe(294);
 });
 
+test("coupons and cards are used as chosen again when what they were for comes back", () => {
+  const chosen = {
+    patientCardPromotions: [
+      { id: "card-massage", checked: true, deductItems: [{ id: goodsId("massage"), checkedCount: 1 }] },
+    ],
+    couponPromotions: [{ id: "coupon-treatment", expectedChecked: true, currentCount: 1 }],
+  };
+  const lines = [line("massage", 4), line("ibuprofen", 1)];
+  const before = priced("worker", [form(...lines)], chosen);
+  const without = priced("worker", [form(lines[1]!)], JSON.parse(JSON.stringify(before.offers)));
+  const after = priced("worker", [form(...lines)], JSON.parse(JSON.stringify(without.offers)));
+  expect([before, without, after].map(needPay)).toEqual([292.6, 18.6, 292.6]);
+});
+
 test("what was chosen is used up with the payment, and comes back with the refund", () => {
   const card = world.store(PatientCards).find(exampleClinics.riverside.chainId, "card-acupuncture")!;
   const sheet = priced(gold, [form(line("acupuncture", 8), line("massage", 4))], {
