@@ -2,6 +2,7 @@ import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import * as sheets from "@/base-ui/sheet/options-sheet";
@@ -81,6 +82,19 @@ test("a follow-up whose finish was answered by nobody counts as finished", async
   ask.mockResolvedValueOnce(dialogs.DialogIndex.positive);
   await bloc.requestFinishRevisit();
   expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.visited);
+});
+
+test("coming back shows what a colleague has finished meanwhile, but never over entries that aren't sent", async () => {
+  const other = new RevisitInvoicePageBloc(bloc.currentState.detailData!.id!);
+  await vi.waitFor(() => expect(other.currentState.canEdit).toBe(true));
+  choose.mockResolvedValueOnce([0]);
+  await other.requestModifyRevisitMode();
+  await RevisitAgent.finishRevisitRecord({ ...bloc.currentState.detailData!, result: "血压平稳" } as any);
+  AppState.returnObserver.next();
+  await vi.waitFor(() => expect(bloc.currentState.detailData!.result).toBe("血压平稳"));
+  expect(bloc.currentState.canEdit).toBe(false);
+  expect(other.currentState.detailData!.revisitMode).toBe(1);
+  other.dispose();
 });
 
 test("a follow-up names the visit or the stay that it follows, and leads to the chat with who is on WeChat", async () => {

@@ -1,3 +1,4 @@
+import { filter } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { OssUpdateModules } from "@/base-business/oss-folders";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
@@ -9,6 +10,8 @@ import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
+import { newsOf } from "@/bloc/page-news";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import {
@@ -68,6 +71,23 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
     super();
     this.innerState.startLoading();
     void this.dispatch(new _EventInit());
+    // a colleague may have finished it meanwhile
+    newsOf()
+      .pipe(
+        filter(() => this.isUntouched),
+        latestOnly(() => RevisitAgent.getRevisitRecordDetail(id)),
+        filter((record) => !!record && this.isUntouched),
+      )
+      .subscribe((record) => {
+        this.innerState.detailData = record;
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  /** Whether the page shows just what the service has told. */
+  private get isUntouched(): boolean {
+    return !!this.innerState.detailData && !this._hasChange && !this.sending.isRunning;
   }
 
   requestLoad(): void {
