@@ -45,8 +45,8 @@ export interface LineOptions {
   showSkinTest?: boolean | undefined;
   /** the doctor's signature, at the end */
   signature?: ReactNode;
-  /** Whether the usage has a title, for prescriptions that are only read. */
-  hasUsageTitle?: boolean | undefined;
+  /** A template or an earlier visit: its usage has a title, and whether the clinic has the herbs isn't known. */
+  isPreview?: boolean | undefined;
 }
 
 /** How all of a prescription, or of a group, is taken. */
@@ -190,7 +190,7 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
       <View style={{ flexDirection: "row", gap: Sizes.dp8, marginBottom: Sizes.dp4 }}>
         {groups.length > 1 && <KivText style={TextStyles.t14MT2}>{`第${groupIndex + 1}组`}</KivText>}
         <View style={{ flex: 1 }}>
-          <UsageInfo title={!!options.hasUsageTitle && "用法"} text={infusionUsageText(group[0]!)} />
+          <UsageInfo title={!!options.isPreview && "用法"} text={infusionUsageText(group[0]!)} />
         </View>
         {groupIndex === groups.length - 1 && options.signature}
       </View>
@@ -250,9 +250,11 @@ const isMissing = ({ isSelfProvided, goodsInfo, goodsId, chargeStatus }: Prescri
   !isSelfProvided && !chargeStatus && !goodsInfo?.id && !goodsId;
 
 export function HerbalLines({ form, ...options }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
-  const { onClick, signature, hasUsageTitle } = options;
+  const { onClick, signature, isPreview } = options;
   const herbs = form.prescriptionFormItems ?? [];
-  const marks = herbs.map((line) => (isMissing(line) ? "无此药" : oddKind(line.goodsInfo, form.specification)));
+  const marks = herbs.map((line) =>
+    !isPreview && isMissing(line) ? "无此药" : oddKind(line.goodsInfo, form.specification),
+  );
   // marks need the space of one column
   const columns = (isWideScreen() ? 5 : 3) - (marks.some(Boolean) ? 1 : 0);
   const usage = herbalUsageText(form);
@@ -283,8 +285,8 @@ export function HerbalLines({ form, ...options }: { form: PrescriptionChineseFor
       </GridView>
       <View style={{ ...KIVStyles.topLine, flexDirection: "row", gap: Sizes.dp8, paddingVertical: Sizes.dp6 }}>
         <View style={{ flex: 1 }}>
-          <UsageInfo title={!!hasUsageTitle && !!usage && "用法"} text={usage || "用法未填"} />
-          <UsageInfo title={!!hasUsageTitle && "加工"} text={processingText(form)} />
+          <UsageInfo title={!!isPreview && !!usage && "用法"} text={usage || "用法未填"} />
+          <UsageInfo title={!!isPreview && "加工"} text={processingText(form)} />
         </View>
         {signature}
       </View>

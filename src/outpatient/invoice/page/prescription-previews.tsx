@@ -73,7 +73,7 @@ function preview<Form extends PrescriptionWesternForm>(
       );
       return (
         <SheetCard key={index} title={title} caption={captionOf?.(form)} tools={tools}>
-          <Lines form={form} hasUsageTitle />
+          <Lines form={form} isPreview />
         </SheetCard>
       );
     });
