@@ -176,6 +176,13 @@ test("where everything is checked and handed over as a whole, lines can't be cho
   bloc.requestCancelAuditDispense();
   await told("已取消审方");
   expect(next()).toEqual(["审方", undefined]);
+
+  // a colleague is faster
+  const formIds = sheet().dispensingForms!.map(({ id }) => id!);
+  await PharmacyDataAgent.updatePrescriptionStatus(sheet().id!, formIds, undefined);
+  bloc.requestUpdatePrescriptionStatus();
+  await told("发药单已变化，请核对");
+  expect(next()).toEqual(["调配", undefined]);
 });
 
 test("what the patient brings himself is ticked off with the rest of his prescription", () => {

@@ -9,6 +9,7 @@ import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { isRefused } from "@/net/refusal";
 import type { DispensingForm } from "../../data/dispensing-form";
 import { formsToSend } from "../../data/dispensing-requests";
+import type { DispensingSheet } from "../../data/dispensing-sheet";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
 import { chosenForms, faultOf, formsWith, partsOf } from "./dispensing-choice";
@@ -179,6 +180,14 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
     done: string,
     send: (id: string, formIds: string[], operatorIds: string[], forms: DispensingForm[]) => Promise<unknown>,
   ): Promise<void> {
+    const before = progressOf(this.sheet);
+    // colleagues do these steps too, and nobody tells this phone
+    const isRead = await this.slowStep.complete("正在核对", () => this.reload(true));
+    if (!isRead || this.innerState.loadError) return;
+    if (progressOf(this.sheet) !== before) {
+      void Toast.show("发药单已变化，请核对", { warning: true });
+      return;
+    }
     const { isWholeSheetOperateEnabled, drugDoctorList: employeeList } = this.innerState;
     const choice = await choose({
       invoiceDetail: JsonMapper.copy(this.sheet),
@@ -231,5 +240,9 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
     await this.change("正在保存", () => PharmacyDataAgent.completeDelivery(this.invoiceId), "已发货");
   }
 }
+
+/** How far the steps are that prescriptions have to pass. */
+const progressOf = ({ auditedStatus, compoundedStatus, dispensingForms = [] }: DispensingSheet): string =>
+  [auditedStatus, compoundedStatus, ...dispensingForms.map(({ processedStatus }) => processedStatus)].join();
 
 const itemsOf = ({ dispensingFormItems = [] }: DispensingForm) => dispensingFormItems;
