@@ -14,6 +14,7 @@ import type {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientConst, PsychotropicNarcoticTypeList } from "../data/outpatient-constants";
 import { getUnitCountField } from "../utils/herb-counts";
+import { parcelFeeOf } from "../utils/sheet-forms";
 
 // What the lines of a prescription say, on the sheet and wherever a prescription is only read.
 
@@ -105,19 +106,17 @@ export function processingText(form: PrescriptionChineseForm): string {
 }
 
 /** What is charged beside the herbs. */
-export function extraFees(
-  fees: Partial<Pick<PrescriptionChineseForm, "processPrice" | "ingredientPrice">>,
-): [name: string, fee: number][] {
-  const { processPrice, ingredientPrice } = fees;
+export function extraFees(form: PrescriptionChineseForm): [name: string, fee: number][] {
   const known: [string, number | undefined][] = [
-    ["加工费", processPrice],
-    ["辅料费", ingredientPrice],
+    ["加工费", form.processPrice],
+    ["辅料费", form.ingredientPrice],
+    ["快递费", parcelFeeOf(form)],
   ];
   return known.flatMap(([name, fee]) => (fee ? [[name, fee]] : []));
 }
 
-export const extraFeeTexts = (fees: Parameters<typeof extraFees>[0]): string[] =>
-  extraFees(fees).map(([name, fee]) => `${name}${config.t("¥")}${fee.toFixed(2)}`);
+export const extraFeeTexts = (form: PrescriptionChineseForm): string[] =>
+  extraFees(form).map(([name, fee]) => `${name}${config.t("¥")}${fee.toFixed(2)}`);
 
 /** Several prescriptions of one kind are numbered. */
 export const formTitle = (kind: string, index: number, totalCount: number): string =>

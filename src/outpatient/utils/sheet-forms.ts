@@ -1,7 +1,8 @@
 import { UUIDGen } from "@/common-base-module/uuid";
-import { add } from "@/data/goods/quantities";
+import { add, subtract } from "@/data/goods/quantities";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import {
+  type PrescriptionChineseForm,
   type PrescriptionFormItem,
   PrescriptionProductForm,
   type PrescriptionWesternForm,
@@ -31,6 +32,18 @@ export function formsOf(sheet: PrescriptionTemplateInfo): SheetForm[] {
 
 /** What a form is charged at, whether it was paid or not. */
 export const priceOfForm = (form: SheetForm): number => form.totalPrice ?? form.localTotalPrice ?? 0;
+
+/**
+ * The parcel from an outside pharmacy. The service adds it to the total without naming it, so it is what nothing else
+ * accounts for; 0 while prices are being calculated.
+ */
+export function parcelFeeOf(form: PrescriptionChineseForm): number {
+  const { pharmacyType, totalPrice, expectedTotalPrice, processPrice, ingredientPrice } = form;
+  const lines = linesOfForm(form).map((line) => (line.isSelfProvided ? 0 : line.totalPrice));
+  const isKnown = totalPrice != null && expectedTotalPrice == null && lines.every((price) => price != null);
+  if (!pharmacyType || !isKnown) return 0;
+  return Math.max(0, subtract(totalPrice, add(...lines, processPrice, ingredientPrice)));
+}
 
 /** The total price of a sheet. */
 export const priceOfSheet = (sheet: OutpatientInvoiceDetail): number =>

@@ -15,6 +15,7 @@ import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { UsageScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { Patient } from "@/data/patient/patient";
+import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import {
   PrescriptionChineseForm,
@@ -27,6 +28,7 @@ import { userCenter } from "@/user-center/user-center";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
+import { extraFeeTexts } from "../../orders/line-texts";
 import { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
 import { BaseMedicineAddPageBloc, ScrollToFocusItemState, State } from "./base-medicine-add-page-bloc";
 import type { editorPages } from "./editor-pages";
@@ -48,6 +50,10 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   showConfirmDialog: vi.fn(),
 }));
 vi.mock("@/base-ui/widgets/medicine/medicine-usage-picker", () => ({ MedicineUsagePicker: {} }));
+const address = { addressProvinceId: "110000", deliveryPayType: DeliveryPayType.cashNow };
+vi.mock("@/charge/delivery/delivery-info-edit-page", () => ({
+  DeliveryInfoEditPage: { show: async () => ({ deliverInfo: address }) },
+}));
 vi.mock("./editor-pages", () => import("@testing/answered-pages"));
 vi.mock("../../invoice/bloc/sheet-pages", () => import("@testing/answered-pages"));
 
@@ -433,6 +439,10 @@ test("an outside pharmacy supplies the herbs at its prices, and the next prescri
   expect(totalPrice).toBeGreaterThan(atHome + feeOfSix);
   // 600 g, of which 85 % are left, at 27 g a day
   expect(chineseForm).toMatchObject({ usage: "制丸", usageDays: "约服19天" });
+  bloc.requestSelectAirExpress();
+  await when(bloc, ({ calculating }) => calculating);
+  expect((await priced(bloc)).totalPrice).toBe(totalPrice + 18);
+  expect(extraFeeTexts(chineseForm!)).toContain("快递费¥18.00");
 
   const stored = Object.assign(JsonMapper.copy(chineseForm!), { vendor: undefined });
   const again = await opened(MedicineAddType.chinese, { formDetail: stored });

@@ -23,6 +23,7 @@ import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { groupOf } from "../../utils/line-groups";
+import { parcelFeeOf } from "../../utils/sheet-forms";
 
 /** The prescription that is being edited. Handlers change the form and its lines in place and publish copies of the state. */
 export class State {
@@ -192,8 +193,12 @@ export class State {
 
   /** The price of all doses, including an outside pharmacy's fees. */
   get totalPrice(): number {
-    const { processPrice, ingredientPrice } = this.chineseForm ?? {};
-    return add(...this.items.map((item) => this.priceOf(item)), processPrice, ingredientPrice);
+    const { chineseForm: form } = this;
+    return add(this.medicinePrice, form?.processPrice, form?.ingredientPrice, form && parcelFeeOf(form));
+  }
+
+  get medicinePrice(): number {
+    return add(...this.items.map((item) => this.priceOf(item)));
   }
 
   /** The service's price or, until it has answered, that of the goods. What the patient brings costs nothing. */

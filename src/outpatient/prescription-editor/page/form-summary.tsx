@@ -5,7 +5,6 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { subtract } from "@/data/goods/quantities";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -17,11 +16,9 @@ import { InfoButton } from "./info-button";
 import { PsychotropicNarcoticTypeView } from "./psychotropic-narcotic-type-view";
 
 /** What an outside pharmacy charges, part by part. */
-function feesOf({ chineseForm, totalPrice, showTotalPrice }: State): string | undefined {
+function feesOf({ chineseForm, medicinePrice, showTotalPrice }: State): string | undefined {
   const fees = chineseForm && showTotalPrice ? extraFeeTexts(chineseForm) : [];
-  if (fees.length === 0) return undefined;
-  const medicines = subtract(subtract(totalPrice, chineseForm?.processPrice), chineseForm?.ingredientPrice);
-  return [`药费${KIVUtils.formatAmount(medicines)}`, ...fees].join("\n");
+  return fees.length > 0 ? [`药费${KIVUtils.formatAmount(medicinePrice)}`, ...fees].join("\n") : undefined;
 }
 
 const Action = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
