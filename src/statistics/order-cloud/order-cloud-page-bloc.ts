@@ -1,6 +1,7 @@
 import { Subject, switchMap } from "rxjs";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { userCenter } from "@/user-center/user-center";
 import { IncomeTrendStatType, type TrendPoint, trendPoints, trendQuery } from "../data/income-trend";
 import { OrderCloudAgent } from "../data/order-cloud-agent";
@@ -54,17 +55,25 @@ export class OrderCloudPageBloc extends Bloc<State> {
     OrderCloudAgent.getOrderSummary(paramOptions),
   );
 
+  /** worked out for each load, because "today" has to be another day tomorrow */
+  private period = () => {
+    const { date = new Date() } = this.params;
+    return { beginDate: date, endDate: date };
+  };
+
   constructor(private readonly params: { date?: Date | undefined } = {}) {
     super();
+    newsOf()
+      .subscribe(() => this.requestReload())
+      .addToDisposableBag(this);
     this.requestReload();
   }
 
   override initialState(): State {
     const { clinic } = userCenter;
-    const { date = new Date() } = this.params;
     const clinicId = clinic?.isChainAdminClinic || clinic?.isNormalClinic ? "" : (clinic?.clinicId ?? "");
     return {
-      paramOptions: { beginDate: date, endDate: date, clinicId },
+      paramOptions: { ...this.period(), clinicId },
       incomeTrendLabelType: IncomeTrendStatType.recentMonth,
       orderSummaryData: { loading: true },
       orderCloudSaleTopData: { loading: true },
@@ -110,6 +119,7 @@ export class OrderCloudPageBloc extends Bloc<State> {
   }
 
   private _mapEventInit(): void {
+    this.emitState({ ...this.currentState, paramOptions: { ...this.currentState.paramOptions, ...this.period() } });
     this._orderActualPriceTrend.next();
     this._orderProductSaleTop.next();
     this._orderSummary.next();
@@ -121,7 +131,8 @@ export class OrderCloudPageBloc extends Bloc<State> {
   }
 
   private _mapEventUpdateFilter({ filters, isOtherFilter }: _EventUpdateFilter): void {
-    const change = isOtherFilter ? shopQueryOf(filters) : periodOf(filters);
+    if (!isOtherFilter) this.period = () => periodOf(filters);
+    const change = isOtherFilter ? shopQueryOf(filters) : this.period();
     this.emitState({ ...this.currentState, paramOptions: { ...this.currentState.paramOptions, ...change } });
     // the trend has a period of its own
     if (isOtherFilter) this._orderActualPriceTrend.next();

@@ -1,14 +1,18 @@
 import { exampleClinics } from "@service/world/people/example-people";
+import { clock } from "@testing/afternoon";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { DataPermission } from "@/data/settings/data-permission";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { userCenter } from "@/user-center/user-center";
 import { IncomeTrendStatType, trendPoints } from "../data/income-trend";
+import { OrderCloudAgent } from "../data/order-cloud-agent";
 import { StatDailyRevenue } from "../data/revenue-records";
 import { StatisticsAgent } from "../data/statistics-agent";
+import { OrderCloudPageBloc } from "../order-cloud/order-cloud-page-bloc";
 import { StatisticsPageBloc } from "./statistics-page-bloc";
 import { KEmployeeBaseSummary, StatisticsSummaryPageBloc } from "./statistics-summary-page-bloc";
 import { loadSummaryFigures, summaryCards } from "./summary-figures";
@@ -106,6 +110,29 @@ test("an employee finds the figures of the last time, also when the new ones fai
   await vi.waitFor(() => expect(third.currentState.loadError).toBeDefined());
   expect(third.currentState.figures).toBeUndefined();
   third.dispose();
+});
+
+test("whoever comes back to an open report in the morning sees the new day's figures", async () => {
+  await signInAs("manager", "headOffice");
+  const income = vi.spyOn(StatisticsAgent, "getStatSummaryData");
+  const sales = vi.spyOn(OrderCloudAgent, "getOrderSummary");
+  const blocs = [new StatisticsPageBloc(), new StatisticsSummaryPageBloc(), new OrderCloudPageBloc()];
+  const days = () => [...income.mock.calls.map(([day]) => day), ...sales.mock.calls.map(([query]) => query.beginDate)];
+  const evening = new Date().getDate();
+  await vi.waitFor(() => expect(days().map((day) => day!.getDate())).toEqual([evening, evening, evening]));
+
+  income.mockClear();
+  sales.mockClear();
+  clock.lead += 18 * 3_600_000;
+  try {
+    AppState.returnObserver.next();
+    const morning = new Date().getDate();
+    expect(morning).not.toBe(evening);
+    await vi.waitFor(() => expect(days().map((day) => day!.getDate())).toEqual([morning, morning, morning]));
+  } finally {
+    clock.lead -= 18 * 3_600_000;
+    for (const bloc of blocs) bloc.dispose();
+  }
 });
 
 test("a doctor from whom the clinic hides the fees isn't shown what he billed", async () => {

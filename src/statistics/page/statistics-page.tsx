@@ -31,19 +31,14 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
     return Colors.window_bg;
   }
 
-  /**
-   * Opens the summary with the same period and clinic. Afterwards this page is loaded again, so that it doesn't show
-   * older figures.
-   */
-  private async openClinicSummary(): Promise<void> {
+  /** Opens the summary with the same period and clinic. */
+  private openClinicSummary(): void {
     const { filter, currentClinic: clinic } = this.bloc.currentState;
     const start: ReportStart = { period: filter.filters[0]?.getCurrentItems()[0], clinic };
     const load = () => import("../clinic-summary/stat-manager-clinic-summary-page");
-    await KIVNavigator.navigateToPage(latePage(load, "StatManagerClinicSummaryPage", start), {
+    void KIVNavigator.navigateToPage(latePage(load, "StatManagerClinicSummaryPage", start), {
       routeName: URLProtocols.STAT_CLINIC_PERFORMANCE,
     });
-    this.bloc.requestReload();
-    this.bloc.trend.requestReload();
   }
 
   override renderContent(): ReactNode {
@@ -57,7 +52,7 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
               title="总收入"
               tools={
                 StatisticsUtils.containClinicSummary() && (
-                  <CardLink text="门店概况" onClick={() => void this.openClinicSummary()} />
+                  <CardLink text="门店概况" onClick={() => this.openClinicSummary()} />
                 )
               }
               loading={loading}

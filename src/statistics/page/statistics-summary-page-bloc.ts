@@ -2,6 +2,7 @@ import { Subject, switchMap } from "rxjs";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import { userCenter } from "@/user-center/user-center";
 import { loadSummaryFigures, type SummaryFigures } from "./summary-figures";
@@ -63,7 +64,9 @@ export class StatisticsSummaryPageBloc extends Bloc<State> {
       .pipe(switchMap(() => this.load().catch((error: unknown) => new KIVError(error))))
       .subscribe((result) => this.show(result))
       .addToDisposableBag(this);
-    userCenter.sUpdatedUserCenterObserver.subscribe(() => this.reload()).addToDisposableBag(this);
+    newsOf(userCenter.sUpdatedUserCenterObserver)
+      .subscribe(() => this.reload())
+      .addToDisposableBag(this);
     this.reload();
   }
 

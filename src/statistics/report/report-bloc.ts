@@ -3,6 +3,7 @@ import { Subject, switchMap } from "rxjs";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
@@ -65,6 +66,10 @@ export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
       // ignores the answers to earlier requests
       .pipe(switchMap((query) => this.load(query).catch((error: unknown) => new KIVError(error))))
       .subscribe((result) => this.show(result))
+      .addToDisposableBag(this);
+    // the figures grow all day, and a phone that has slept until morning would call yesterday's today's
+    newsOf()
+      .subscribe(() => this.requestReload())
       .addToDisposableBag(this);
     this.requestReload();
   }
