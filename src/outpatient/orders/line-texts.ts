@@ -66,6 +66,12 @@ export function infusionUsageText({ usage, freq, days, ivgtt, ivgttUnit }: Presc
 export const infusedMedicineText = (line: PrescriptionFormItem): string =>
   joinTexts([doseText(line), line.specialRequirement], comma);
 
+export const missingHerb = "无此药";
+
+/** Whether a herb was written by its name alone, for example by a template. The bill can't charge it. */
+export const isMissing = ({ isSelfProvided, goodsInfo, goodsId, chargeStatus }: PrescriptionFormItem): boolean =>
+  !isSelfProvided && !chargeStatus && !goodsInfo?.id && !goodsId;
+
 /** Whether the form, or the line's group in it, contains the same medicine twice. */
 export function isRepeated(line: PrescriptionFormItem, lines: readonly PrescriptionFormItem[]): boolean {
   const isSame = (other: PrescriptionFormItem) =>

@@ -22,6 +22,8 @@ export interface LineOperation {
 
 export interface StockNotEnoughTextViewProps {
   goodsStock?: StockInfo | undefined;
+  /** what the mark says */
+  text?: string | undefined;
   /** whether the bubble has content */
   hasOtherOperate?: boolean | undefined;
   tipContent?: string | LineOperation[] | undefined;
@@ -90,12 +92,12 @@ export class StockNotEnoughTextView extends Component<StockNotEnoughTextViewProp
   }
 
   override render(): ReactNode {
-    const { goodsStock } = this.props;
+    const { goodsStock, text = "库存不足" } = this.props;
     return (
       <View ref={this._viewRef}>
         {goodsStock && !goodsStock.stockEnough && (
           <KivText style={TextStyles.t14NT1.copyWith({ color: Colors.Y2 })} onClick={() => void this.explain()}>
-            库存不足
+            {text}
           </KivText>
         )}
       </View>

@@ -25,8 +25,10 @@ import {
   herbalUsageText,
   infusedMedicineText,
   infusionUsageText,
+  isMissing,
   isRepeated,
   medicineUsageText,
+  missingHerb,
   missingParts,
   nameOf,
   plasterHerbsText,
@@ -245,15 +247,11 @@ const Herb = ({ line, amount, mark }: HerbProps): ReactNode => (
   </>
 );
 
-/** Written by its name alone, for example by a template. The bill can't charge it. */
-const isMissing = ({ isSelfProvided, goodsInfo, goodsId, chargeStatus }: PrescriptionFormItem): boolean =>
-  !isSelfProvided && !chargeStatus && !goodsInfo?.id && !goodsId;
-
 export function HerbalLines({ form, ...options }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
   const { onClick, signature, isPreview } = options;
   const herbs = form.prescriptionFormItems ?? [];
   const marks = herbs.map((line) =>
-    !isPreview && isMissing(line) ? "无此药" : oddKind(line.goodsInfo, form.specification),
+    !isPreview && isMissing(line) ? missingHerb : oddKind(line.goodsInfo, form.specification),
   );
   // marks need the space of one column
   const columns = (isWideScreen() ? 5 : 3) - (marks.some(Boolean) ? 1 : 0);

@@ -15,7 +15,7 @@ import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { FontSizes, TextStyles } from "@/theme/text-styles";
-import { nameOf } from "../../orders/line-texts";
+import { isMissing, missingHerb, nameOf } from "../../orders/line-texts";
 import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
 
 interface Props extends PrescriptionFormItemCellProps {
@@ -34,6 +34,8 @@ interface HerbProps {
   price: string;
   /** why the stock isn't sufficient */
   shortage: string | undefined;
+  /** whether the clinic doesn't have it at all */
+  isUnknown: boolean;
   columnCount: 1 | 2;
 }
 
@@ -53,6 +55,7 @@ const Herb = memo(function Herb({
   note,
   price,
   shortage,
+  isUnknown,
   columnCount,
 }: HerbProps): ReactNode {
   return (
@@ -69,6 +72,7 @@ const Herb = memo(function Herb({
           <StockNotEnoughTextView
             ref={cell.stockNotEnoughView}
             goodsStock={new StockInfo(shortage === undefined, shortage)}
+            text={isUnknown ? missingHerb : undefined}
             hasOtherOperate
             tipContent={cell.createActionBtn()}
           />
@@ -124,13 +128,19 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
     ];
   }
 
+  private stock(): StockInfo | undefined {
+    const { formItem: item } = this.props;
+    const { chineseForm, doseCount } = this.bloc.currentState;
+    if (item.isSelfProvided || chineseForm?.vendorId) return undefined;
+    if (isMissing(item)) return new StockInfo(false, "诊所没有此药，不能收费");
+    return item.goodsInfo?.stockInfo(item.unit, dispensedOf(item), doseCount);
+  }
+
   override render(): ReactNode {
     const { formItem: item, columnCount } = this.props;
-    const { chineseForm, showGoodPrice, doseCount } = this.bloc.currentState;
     const { currentState: state } = this.bloc;
     const amount = amountOf(item)?.grams;
-    const isChecked = !item.isSelfProvided && !chineseForm?.vendorId;
-    const stock = isChecked ? item.goodsInfo?.stockInfo(item.unit, dispensedOf(item), doseCount) : undefined;
+    const stock = this.stock();
     const kind = ChineseMedicineSpecType.typeFromName(item.cMSpec);
     const otherKind =
       !!item.cMSpec && kind !== state.chineseMedicineSpecType && ChineseMedicineSpecType.displayNames()[kind];
@@ -141,8 +151,9 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
         amount={amount === undefined ? "" : String(amount)}
         unit={item.unit}
         note={joinTexts([otherKind, item.specialRequirement], " ")}
-        price={showGoodPrice && columnCount === 1 ? KIVUtils.formatPrice(state.priceOf(item)) : ""}
+        price={state.showGoodPrice && columnCount === 1 ? KIVUtils.formatPrice(state.priceOf(item)) : ""}
         columnCount={columnCount}
+        isUnknown={isMissing(item)}
         shortage={stock && !stock.stockEnough ? (stock.tips ?? "") : undefined}
       />
     );
