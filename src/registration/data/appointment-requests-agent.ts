@@ -1,5 +1,5 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { reached } from "@/net/refusal";
+import { delivered } from "@/net/refusal";
 import { GetRegistrationQueryApplyAuditRsp, RegistrationNearestCreated } from "./appointment-requests";
 import { reported } from "./registration-changes";
 import type { PatientManageAudit } from "./registration-requests";
@@ -30,6 +30,6 @@ export class AppointmentRequestsAgent {
       const request = rows?.find((one) => one.registrationSheetId === registrationSheetId);
       return request?.applyAuditStatus === answer.auditStatus || undefined;
     };
-    await reported(() => reached(write, lookUp));
+    await reported(() => delivered(write, lookUp));
   }
 }

@@ -1,4 +1,5 @@
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { onTopOf } from "@/common-base-module/merge";
 import { TimeUtils } from "@/common-base-module/time-utils";
@@ -55,6 +56,13 @@ export class OpenedRegistration {
 
   isCurrent(stored: RegistrationDetail): boolean {
     return textOf(stored) === this.text;
+  }
+
+  /** Whether a colleague has answered the patient's request for it, which changes its state. Then the user is told. */
+  isAnswered(stored: RegistrationDetail): boolean {
+    const isAnswered = stored.registrationFormItem?.statusV2 !== this.detail.registrationFormItem?.statusV2;
+    if (isAnswered) void Toast.show("该预约申请已处理", { warning: true });
+    return isAnswered;
   }
 
   /**

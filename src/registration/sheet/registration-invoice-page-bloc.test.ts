@@ -493,3 +493,27 @@ test("a patient's own request is agreed to with what stands on the sheet", async
   expect(item).not.toHaveProperty("registrationProducts");
   expect(others).toMatchObject({ auditStatus: PatientRegAuditStatus.processed, pay: { memberId: "" } });
 });
+
+test("once a colleague has agreed to a request, changes are stored as changes, and nobody agrees to it again", async () => {
+  const { registrationSheetId: id } = (await RegistrationAgent.getRegistrationQueryNearestCreated(
+    examplePatients.elder.id,
+  ))!;
+  const answer = vi.spyOn(RegistrationAgent, "putRegistrationPatientManageAudit");
+  const sheets = [0, 1].map(() => opened({ id, source: RegistrationPageSourceType.patientChat }));
+  const [changed, unchanged] = await Promise.all(sheets);
+  remarks.mockResolvedValueOnce("坐轮椅来");
+  changed!.requestModifyRegistrationVisitSourceRemark();
+  await when(changed!, ({ hasChange }) => hasChange);
+  const { registrationFormItem: line } = await RegistrationAgent.getRegistrationDetail(id!);
+  await colleague.put(`registrations/manage/${id}/audit`, {
+    auditStatus: PatientRegAuditStatus.processed,
+    registrationFormItem: { ...dayOf(line!), orderNo: 5 },
+  });
+  unchanged!.requestFinishRegistration();
+  await when(unchanged!, ({ line: { orderNo } }) => orderNo === 5);
+  expect(toast).toHaveBeenLastCalledWith("该预约申请已处理", { warning: true });
+  expect(navigator.pop).not.toHaveBeenCalled();
+  expect((await finished(changed!)).visitSourceRemark).toBe("坐轮椅来");
+  expect(toast).toHaveBeenLastCalledWith("保存成功", { success: true });
+  expect(answer).not.toHaveBeenCalled();
+});

@@ -83,10 +83,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     return !!this.opened && !this.slowStep.isRunning && !this.isStored;
   }
 
-  /** Whether the patient has requested it in a chat. Then saving accepts the request. */
-  get acceptsRequest(): boolean {
-    return !!this.options.id && this.options.source === RegistrationPageSourceType.patientChat;
-  }
+  /** Whether the patient has requested it in a chat, and still waits for an answer. Then saving accepts the request. */
+  acceptsRequest = !!this.options.id && this.options.source === RegistrationPageSourceType.patientChat;
 
   /** Loads the page, also for another try after a failure. */
   requestLoad(): void {
@@ -255,6 +253,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   private takeNews(stored: RegistrationDetail): boolean {
     const { innerState, opened } = this;
     if (opened!.isCurrent(this.complete(stored))) return true;
+    if (this.acceptsRequest) this.acceptsRequest = !opened!.isAnswered(stored);
     const { isLost, ...next } = opened!.follow(stored, innerState.hasChange ? innerState.detail : undefined);
     if (isLost || !innerState.hasChange) this.show(stored);
     else {
@@ -384,8 +383,12 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   private async saveChanges(): Promise<void> {
     const { innerState } = this;
     const id = innerState.detail.id!;
+    const wasRequest = this.acceptsRequest;
     const known = await this.step("正在核对", () => RegistrationAgent.getRegistrationDetail(id));
-    if (!known || !this.takeNews(known) || !(await this.opened!.agreesToMove())) return;
+    if (!known || !this.takeNews(known)) return;
+    // nothing is left to do
+    if (wasRequest && !this.acceptsRequest && !innerState.hasChange) return;
+    if (!(await this.opened!.agreesToMove())) return;
     const saved = await this.change("正在保存", async () => {
       await this.requireCurrentFee();
       if (this.hasChangedRecord)

@@ -118,6 +118,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
   protected override takeNews(stored: RegistrationDetail): boolean {
     const { innerState, opened } = this;
     if (!opened || opened.isCurrent(stored)) return true;
+    if (innerState.isRequest) innerState.isRequest = !opened.isAnswered(stored);
     const { isLost, ...next } = opened.follow(stored, innerState.hasChange ? innerState.detail : undefined);
     this.opened = next.opened;
     Object.assign(innerState, { detail: next.detail, hasChange: innerState.hasChange && !isLost });
@@ -127,7 +128,10 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
 
   protected override async mayStore(): Promise<boolean> {
     const known = await this.step("正在核对", () => this.read(this.innerState.detail.id!));
-    return !!known && this.takeNews(known) && !!(await this.opened?.agreesToMove());
+    if (!known || !this.takeNews(known)) return false;
+    const { isRequest, hasChange } = this.innerState;
+    // without any, a colleague has just agreed to the patient's request
+    return (isRequest || hasChange) && !!(await this.opened?.agreesToMove());
   }
 
   protected async save(): Promise<RegistrationDetail> {

@@ -197,7 +197,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     if (!isCreate && !isRequest && !hasChange) return this.close(detail);
     if (!(await this.store())) return;
     this.close(this.innerState.detail);
-    void Toast.show(isCreate || isRequest ? "预约成功" : "保存成功", { success: true });
+    void Toast.show(isCreate || this.innerState.isRequest ? "预约成功" : "保存成功", { success: true });
   }
 
   private async store(): Promise<boolean> {
