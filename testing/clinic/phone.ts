@@ -2,6 +2,7 @@ import type { Service } from "@service/app";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
 import { Sessions } from "@service/world/people/sessions";
 import { vi } from "vitest";
+import type { Fault } from "./host";
 import { OwnModules } from "./modules";
 import type { Drawn } from "./screen";
 
@@ -182,7 +183,9 @@ export class Phone {
   async follow(story: string): Promise<void> {
     for (const part of story.split(" → ")) {
       const [place, text] = part.split(": ");
-      if (text) await this.type(place!, text);
+      const [, fault] = /^the next change is (.*)$/.exec(part) ?? [];
+      if (fault) this.client.traffic.fault = fault as Fault;
+      else if (text) await this.type(place!, text);
       else await this.tap(part);
     }
   }
@@ -192,6 +195,17 @@ export class Phone {
       .flatMap(({ children }) => [...children])
       .flatMap((view) => [view, ...view.children])
       .filter(({ type, props }) => type === "NavigatorItem" && !props.closing && !props.passThrough);
+  }
+
+  /** how many pages and dialogs are open */
+  get depth(): number {
+    return this.pages.length;
+  }
+
+  /** Looks at the screen long enough for the latest answer to come. */
+  async wait(): Promise<void> {
+    await vi.advanceTimersByTimeAsync(20_000);
+    await settle();
   }
 
   /** Presses the system's back button. */

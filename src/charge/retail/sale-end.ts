@@ -41,7 +41,7 @@ export class SaleEnd {
     if (!checkDeliveryAndDecoctionForCharge(sale.sheet)) return;
     if (!(await storeBill(sale, "正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
     void Toast.show("保存成功", { success: true });
-    await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
+    if (!this.sale.isDisposed) await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
   }
 
   @actionEvent(events._EventDeleteDraft)
@@ -57,7 +57,7 @@ export class SaleEnd {
     keeper.dispose();
     if (isLocalDraft && localDraftId) await drafts.removeDraft(localDraftId).catchIgnore();
     if (message) void Toast.show(message, { success: true });
-    KIVNavigator.pop();
+    this.sale.close();
   }
 
   /** Saves the draft without asking. */
@@ -73,6 +73,6 @@ export class SaleEnd {
       const answer = await showQueryDialog("草稿保存失败，仍然离开？", errorSummary(error), "离开");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    this.sale.close();
   }
 }

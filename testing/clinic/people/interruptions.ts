@@ -40,7 +40,9 @@ export const nights: Steps = {
     await phone.home();
     await phone.tap(desk);
     const today = phone.sheet;
-    return `${yesterday}` === `${today}` ? undefined : `${yesterday.join(" ")} became ${today.join(" ")}`;
+    return phone.isSpoilt || `${yesterday}` === `${today}`
+      ? undefined
+      : `${yesterday.join(" ")} became ${today.join(" ")}`;
   },
 };
 

@@ -1,5 +1,4 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { isRefused } from "@/net/refusal";
@@ -54,7 +53,8 @@ export class BillEnd {
 }
 
 /** Deletes what was put on hold, if the cashier confirms it. */
-export async function deleteOnHold({ sheet, id, told }: OpenBill): Promise<void> {
+export async function deleteOnHold(bill: OpenBill): Promise<void> {
+  const { sheet, id, told } = bill;
   if (!sheet.canDelete()) return;
   if ((await showQueryDialog("删除挂单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return;
   const remove = () => ChargeAgent.deleteNetworkDraft(id).then(() => true);
@@ -63,7 +63,7 @@ export async function deleteOnHold({ sheet, id, told }: OpenBill): Promise<void>
       () => undefined,
       (error) => isRefused(error) || Promise.reject(error),
     );
-  if (await told.once("正在删除", remove, isGone, "删除失败")) KIVNavigator.pop();
+  if (await told.once("正在删除", remove, isGone, "删除失败")) bill.close();
 }
 
 /** Closes the page. If changes would be lost, the cashier is asked first. */
@@ -72,7 +72,7 @@ export async function leaveAfterAsking(bill: OpenBill): Promise<void> {
     const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？");
     if (answer !== DialogIndex.positive) return;
   }
-  KIVNavigator.pop();
+  bill.close();
 }
 
 const linesOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[] =>

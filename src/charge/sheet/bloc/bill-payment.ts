@@ -69,6 +69,7 @@ export class BillPayment {
     try {
       // a second tap must not open a second payment beside the first
       if (!(await bill.slowStep.complete("正在打开", () => bill.locks.take(chargeSheet, scene)))) return;
+      if (bill.isDisposed) return;
     } catch (error) {
       await showConfirmDialog("暂不能操作", errorSummary(error));
       return;

@@ -2,6 +2,7 @@ import { catchError, EMPTY, filter, firstValueFrom, map, of, Subject, switchMap,
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { BlocEvent } from "@/bloc/bloc";
@@ -124,6 +125,11 @@ export class OpenBill implements DisposableBag {
   focusOn(item: ChargeFormItem): void {
     this.state.focusMedicineItem = item;
     this.scrollTo(item.compareKey());
+  }
+
+  /** Closes the page, unless the cashier has left it himself while a slow step ran. */
+  close(): void {
+    if (!this.isDisposed) KIVNavigator.pop();
   }
 
   // ------------------------------------------------------------ who may change it
@@ -266,7 +272,8 @@ export class OpenBill implements DisposableBag {
     const canBeSold = await pages.stockCheck({ detailData: sheet });
     // the check has read the stock again
     this.update();
-    return !!canBeSold;
+    // the cashier may have left meanwhile
+    return !!canBeSold && !this.isDisposed;
   }
 
   // ------------------------------------------------------------ the service's version
