@@ -12,7 +12,7 @@ import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { CopyExecuteEffectGroupDialog } from "../effects/copy-execute-effect-group-dialog";
 import { SearchExecutorDialog } from "../effects/search-executor-dialog";
 import { TreatmentInfoInputPage } from "../effects/treatment-info-input-page";
-import { choiceOf, type ExecuteProductMap } from "../execute-sheet/execute-choice";
+import { choiceOf, type ExecuteProductMap, mostOf, rowsOf } from "../execute-sheet/execute-choice";
 import { itemsOf } from "../execute-sheet/execute-rules";
 import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order-execute-product-dialog";
 import { type ExecuteFormOptions, PatientOrderExecutePageMode } from "./form-state";
@@ -99,6 +99,9 @@ test("who comes second with a treatment is asked, since the patient had it only 
   await second.requestSubmitEffectInfo();
   expect(asked.mock.lastCall?.[0]).toBe("赵雨桐刚执行了推拿治疗1次");
   expect(await records()).toHaveLength(1);
+  const chooser = vi.spyOn(PatientOrderExecuteProductDialog, "show").mockResolvedValue(undefined);
+  await second.requestChangeExecuteProduct();
+  expect(rowsOf(chooser.mock.lastCall![0]).map(mostOf)).toEqual([3]);
   asked.mockResolvedValueOnce(DialogIndex.positive);
   await second.requestSubmitEffectInfo();
   expect(await records()).toHaveLength(2);

@@ -12,7 +12,7 @@ import type { ExecuteRecordItem } from "../data/execute-records";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { HomeCareAddressInputPage } from "../effects/home-care-address-input-page";
 import { SearchExecutorDialog } from "../effects/search-executor-dialog";
-import { chosenItems, copyChoice } from "../execute-sheet/execute-choice";
+import { chosenItems, copyChoice, followProgress } from "../execute-sheet/execute-choice";
 import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order-execute-product-dialog";
 import { type ExecutionDeed, executedLines, executorsText, recordsDeed, recordsSome } from "../records/executed-items";
 import { undoExecution } from "../records/undo-execution";
@@ -119,7 +119,11 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
 
   @actionEvent(events._EventChangeExecuteProduct)
   protected async _mapEventChangeExecuteProduct(): Promise<void> {
-    const choice = await PatientOrderExecuteProductDialog.show(copyChoice(this.innerState.executeProductMap));
+    const offered = copyChoice(this.innerState.executeProductMap);
+    const read = () => PatientOrderDataAgent.getPatientOrderDetailInfo(this.options.detailDataId);
+    const sheet = await this.slowStep.run("正在加载", read).catchIgnore();
+    if (sheet) followProgress(offered, sheet);
+    const choice = await PatientOrderExecuteProductDialog.show(offered);
     if (choice) this.changed({ executeProductMap: choice });
   }
 

@@ -1,8 +1,9 @@
 import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { formTypeDisplayName } from "@/pharmacy/data/form-names";
-import { defaultCount, isPrescribedMedicine, openParts, remainingCount } from "./execute-rules";
+import { defaultCount, isPrescribedMedicine, itemsOf, openParts, remainingCount } from "./execute-rules";
 
 /** Whether an item belongs to an execution, and how often it is done in it. */
 export interface ExecuteItemUsage {
@@ -104,6 +105,17 @@ export function changeRow({ usages, parent }: ChoiceRow, change: { count?: numbe
 export function statusOf(rows: readonly ChoiceRow[]): IndeterminateCheckboxStatus {
   if (!rows.some(isChecked)) return IndeterminateCheckboxStatus.none;
   return rows.every(isChecked) ? IndeterminateCheckboxStatus.all : IndeterminateCheckboxStatus.some;
+}
+
+/** Takes over what colleagues have carried out since the choice was offered, as `sheet` tells. */
+export function followProgress(choice: ExecuteProductMap, sheet: ChargeInvoiceDetailData): void {
+  const parts = itemsOf(sheet).flatMap((item) => [item, ...(item.composeChildren ?? [])]);
+  const executed = new Map(parts.map(({ id, executedUnitCount }) => [id, executedUnitCount]));
+  for (const row of rowsOf(choice)) {
+    for (const item of row.items) item.executedUnitCount = executed.get(item.id) ?? item.executedUnitCount;
+    const most = mostOf(row);
+    if ((row.usages[0]!.count ?? 0) > most) changeRow(row, { count: most, checked: most > 0 && isChecked(row) });
+  }
 }
 
 export const isValid = (rows: readonly ChoiceRow[]): boolean =>
