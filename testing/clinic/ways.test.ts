@@ -165,3 +165,9 @@ test("a fee that the front desk took is named also when the visit has ended", as
   const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
   expect(await after([`doctor: 门诊 → 徐静怡 → ${record} → 完成接诊 → 徐静怡`])).toContain("¥15.00 已收费");
 });
+
+test("a visit names what its own bill paid back of the registration fee", async () => {
+  const refund = "收费 → 现金 → 确认收款 → 退费 → 挂号费 → 退费 → 现金 → 确认退费";
+  const sheet = await after([`cashier: 收费 → 孙国强 → ${refund}`, "doctor: 门诊 → 孙国强"]);
+  expect(sheet.slice(sheet.indexOf("挂号费"))[1]).toBe("¥15.00，已退费");
+});

@@ -98,12 +98,20 @@ export function useRegistration(
   return registration;
 }
 
+/** Whether the fee was paid back, as a text. */
+export function refundOfFee({ registrationFormItem: line }: RegistrationDetail): string | undefined {
+  const status = line?.payStatusV2;
+  return status === PayStatusV2.refunded || status === PayStatusV2.partedRefunded ? payStatusNames[status] : undefined;
+}
+
 /** What the front desk has taken for the registration, or given back; undefined if the fee is still open. */
-export function paidFee({ registrationFormItem: line, chargeSheet }: RegistrationDetail): string | undefined {
+export function paidFee(registration: RegistrationDetail): string | undefined {
+  const { registrationFormItem: line, chargeSheet } = registration;
+  const refund = refundOfFee(registration);
+  if (refund) return refund;
   const { receivedFee = 0, oweFee = 0, needPayFee = 0 } = chargeSheet?.chargeSheetSummary ?? {};
   const open = add(needPayFee, oweFee);
   const status = line?.payStatusV2;
-  if (status === PayStatusV2.refunded || status === PayStatusV2.partedRefunded) return payStatusNames[status];
   if (status !== PayStatusV2.paid && status !== PayStatusV2.partedPaid) return undefined;
   const paid = `${KIVUtils.formatAmount(subtract(receivedFee, oweFee))} 已收费`;
   return open > 0 ? `${paid}，${KIVUtils.formatAmount(open)} 待收` : paid;

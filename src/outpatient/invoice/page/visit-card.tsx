@@ -8,13 +8,14 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import type { PatientGuardianDetail } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { registrationCategoryName } from "@/registration/data/registration-codes";
 import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
-import { AppointmentRow, paidFee, useRegistration } from "./appointment-information";
+import { AppointmentRow, paidFee, refundOfFee, useRegistration } from "./appointment-information";
 import { GuardianSheet } from "./guardian-sheet";
 import { useSheetBloc } from "./sheet-context";
 
@@ -59,7 +60,10 @@ export function VisitCard(): ReactNode {
       {state.showTotalPrice && (
         <MedicalRecordItem
           title={state.registrationFeeName}
-          content={paid || KIVUtils.formatAmount(sheet.registrationFee)}
+          content={
+            paid ||
+            joinTexts([KIVUtils.formatAmount(sheet.registrationFee), registration && refundOfFee(registration)], "，")
+          }
           contentView={canBargain ? <FeeInput /> : undefined}
         />
       )}
