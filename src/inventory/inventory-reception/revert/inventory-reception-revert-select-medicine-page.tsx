@@ -19,6 +19,7 @@ import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { TickAllBar, TickRow } from "@/inventory/orders/sheet/tick-views";
 import { batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
 import config from "@/language/config";
+import { isRefused } from "@/net/refusal";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
@@ -78,6 +79,9 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
+      if (!isRefused(error)) return;
+      const order = await InventoryReceptionAgent.getInventoryReceptionDetail(this.props.inInfo.id!).catchIgnore();
+      if (order) this.change(() => choice.limitTo(order));
     }
   }
 

@@ -29,6 +29,15 @@ export class ReturnChoice {
     this.lines = (order.list ?? []).flatMap((line) => (line.goods ? returnLine(line, line.goods) : []));
   }
 
+  /** Takes over what is left by now: a colleague may have returned some of the goods. The entered quantities stay. */
+  limitTo(order: InventoryReceptionOrderDetail): void {
+    const current = new ReturnChoice(order).lines.flatMap(({ entries }) => entries);
+    for (const line of this.lines) {
+      for (const entry of line.entries) entry.limit = current.find(({ id }) => id === entry.id)?.limit ?? 0;
+      line.left = leftIn(line.entries);
+    }
+  }
+
   get returnable(): ReturnLine[] {
     return this.lines.filter(({ left }) => left > 0);
   }
@@ -90,6 +99,8 @@ export class ReturnChoice {
   }
 }
 
+const leftIn = (entries: readonly BatchEntry[]): number => add(...entries.map(({ limit }) => limit));
+
 /**
  * The quantities of a line that can be returned. If possible they come from the stock's movements, otherwise from the
  * line's batches.
@@ -103,5 +114,5 @@ function returnLine(line: InventoryReceptionOrderLine, goods: GoodsInfo): Return
     });
     return limit > 0 ? Object.assign(new BatchEntry(), batch, { limit }, inUnits(goods, limit)) : [];
   });
-  return { line, goods, entries, left: add(...entries.map(({ limit }) => limit)) };
+  return { line, goods, entries, left: leftIn(entries) };
 }

@@ -234,8 +234,18 @@ test("what a department takes leaves the stock at once, and comes back at once",
   const moved = await watchStock();
   const id = await submit(receiveOut, 2);
   expect(moved()).toEqual([-2, 0, 0]);
+  const choice = new ReturnChoice(await Agent.getInventoryReceptionDetail(id));
+  choice.modifySelectAllMedicines(true);
   await giveBack(id, western, 1);
   expect([await statusOf(id), moved()]).toEqual([Status.completed, [-1, 0, 0]]);
+
+  // on another phone, whose page was already open
+  choice.limitTo(await Agent.getInventoryReceptionDetail(id));
+  expect([choice.fault, choice.returnable, choice.returned]).toMatchObject([
+    "退回数量不能超过可退数量",
+    [{ left: 24 }],
+    [{ packageCount: 2 }],
+  ]);
 });
 
 test("a chain that reviews keeps the goods until the head office agrees", async () => {
