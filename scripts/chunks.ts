@@ -1,9 +1,14 @@
+import { existsSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import type { Rolldown } from "vite";
 
 type Graph = Rolldown.ChunkingContext;
 
-const moduleOf = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url)).replaceAll("\\", "/");
+function moduleOf(path: string): string {
+  const file = fileURLToPath(new URL(`../src/${path}`, import.meta.url));
+  if (!existsSync(file)) throw new Error(`${path} has moved: name its new place in scripts/chunks.ts`);
+  return file.replaceAll("\\", "/");
+}
 const source = /[\\/]src[\\/]/;
 
 /** Modules that are used by at least this number of pages go into the shared script. */
@@ -38,8 +43,9 @@ export function chunkGroups(): Rolldown.CodeSplittingOptions["groups"] {
     groupOf("client", 3, () => [moduleOf("app/main.tsx")]),
     groupOf("home", 2, () =>
       [
-        "user-center/area-clients.ts",
-        "inventory/data/inventory-clinic-config.ts",
+        "user-center/settings-clients.ts",
+        "statistics/data/order-cloud-agent.ts",
+        "data/goods/inventory-clinic-config.ts",
         "home/after-sign-in/kiv-pay-ad-dialog.tsx",
       ].map(moduleOf),
     ),
