@@ -155,6 +155,20 @@ test("a sale that nobody leaves is on the device all the same, until it is put o
   expect(await drafts.getAllDrafts()).toEqual([]);
 });
 
+test("a draft that was deleted on another page doesn't come back", async () => {
+  const bloc = await openSale();
+  await add(bloc, "amoxicillin");
+  await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toHaveLength(1));
+  await drafts.removeDraft(sheetOf(bloc).localDraftId!);
+  bloc.requestMedicineCountChange(linesOf(bloc)[0]!, 2);
+  await costs(bloc, 25.6);
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  bloc.requestBack();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
+  expect(asked).toHaveBeenCalledWith("", expect.stringContaining("是否仍要保留？"));
+  expect(await drafts.getAllDrafts()).toEqual([]);
+});
+
 test("an empty sale leaves nothing behind", async () => {
   const bloc = await openSale();
   bloc.requestBack();

@@ -2,6 +2,7 @@ import { distinctUntilChanged, filter, map, of, switchMap } from "rxjs";
 import { Toast } from "@/base-ui/toast/toast";
 import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
+import { ShownDraft } from "@/data/drafts/shown-draft";
 import { countsForSale } from "@/data/medicine/herb-amount";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
@@ -11,7 +12,7 @@ import { ChargeAgent } from "../data/charge-agent";
 import { ChargeEventDirectCharge } from "../data/charge-events";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ChargePayData } from "../data/payment/payment-records";
-import { DirectChargeDraftManager } from "../data/retail-drafts";
+import { DirectChargeDraftEventDelete, DirectChargeDraftManager } from "../data/retail-drafts";
 import { firstUnfilled, resetGoodsPharmacyAndStock } from "../retail-editor/sale-rules";
 import { OpenBill } from "../sheet/bloc/open-bill";
 import type { State } from "../sheet/bloc/sheet-state";
@@ -40,9 +41,17 @@ export class OpenSale extends OpenBill {
     this,
     () => {
       const { detailData: sheet } = this.state;
-      return sheet?.isLocalDraft && sheet.hasContent() ? sheet : undefined;
+      return sheet?.isLocalDraft && sheet.hasContent() && !this.shownDraft.isGone ? sheet : undefined;
     },
     (sheet) => this.drafts.saveDraft(sheet),
+  );
+  readonly shownDraft = new ShownDraft(
+    this,
+    this.drafts.changeListener.pipe(
+      filter((event) => event instanceof DirectChargeDraftEventDelete),
+      map(({ localDraftId }) => localDraftId),
+    ),
+    () => (this.state.detailData?.isLocalDraft ? this.sheet.localDraftId : undefined),
   );
 
   constructor(
@@ -103,7 +112,7 @@ export class OpenSale extends OpenBill {
   }
 
   override async isReadyToCharge(): Promise<boolean> {
-    if (!this.isFilled() || !this.hasSeller()) return false;
+    if (!this.isFilled() || !this.hasSeller() || !(await this.shownDraft.isNeeded("是否仍要收费？"))) return false;
     const lines = this.sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
     // the nurse station may have carried out more than is charged now
     return (await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(lines)) && super.isReadyToCharge();

@@ -32,6 +32,7 @@ export class SaleEnd {
       void Toast.show("请添加收费项", { warning: true });
       return;
     }
+    if (!(await sale.shownDraft.isNeeded("是否仍要挂单？"))) return;
     if (await storeBill(sale, "正在挂单", ChargeAgent.saveNetworkDraft, "挂单失败")) await this.leave("挂单成功");
   }
 
@@ -63,11 +64,11 @@ export class SaleEnd {
   /** Saves the draft without asking. */
   @actionEvent(events._EventBack)
   async goBack(): Promise<void> {
-    const { state, drafts } = this.sale;
+    const { state, drafts, shownDraft } = this.sale;
     const { detailData: sheet } = state;
     if (!sheet?.isLocalDraft) return leaveAfterAsking(this.sale);
     try {
-      if (sheet.hasContent()) await drafts.saveDraft(sheet);
+      if (sheet.hasContent() && (await shownDraft.isNeeded("是否仍要保留？"))) await drafts.saveDraft(sheet);
       else await drafts.removeDraft(sheet.localDraftId!);
     } catch (error) {
       const answer = await showQueryDialog("草稿保存失败，仍然离开？", errorSummary(error), "离开");

@@ -4,7 +4,8 @@ import type { DisposableBag } from "@/common-base-module/disposable";
 
 /** The draft on a page. Whoever comes back to the page may have submitted or deleted the draft on another one. */
 export class ShownDraft {
-  private isGone = false;
+  /** Whether it was submitted or deleted, and its user hasn't said that he still needs it. */
+  isGone = false;
 
   /** `removals` emits the id of each draft that was submitted or deleted. */
   constructor(owner: DisposableBag, removals: Observable<string>, id: () => string | undefined) {
