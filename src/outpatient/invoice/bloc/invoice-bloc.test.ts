@@ -501,20 +501,26 @@ describe("drafts", () => {
     expect(sheet(await opened({ outpatientId: id })).registrationFee).toBe(80);
   });
 
-  test("a prescription in the open editor survives when the phone closes the app, unless the doctor drops it", async () => {
+  test.each([
+    ["closes the app", () => emitHostEvent("appEnterBackground")],
+    ["runs out of battery", () => {}],
+  ])("a prescription in the open editor survives when the phone %s, unless the doctor drops it", async (_how, end) => {
     const bloc = await sheetOf("worker");
     const kept = async () => (await drafts())[0]?.prescriptionWesternForms?.length;
+    let isDropped = false;
     doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
       formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
-      emitHostEvent("appEnterBackground");
-      await vi.waitFor(async () => expect(await kept()).toBe(1));
+      end();
+      await vi.waitFor(async () => expect(await kept()).toBe(1), { timeout: 3000 });
       emitHostEvent("appEnterForeground");
+      isDropped = true;
       return undefined;
     });
     bloc.requestAddPrescriptionWestern();
-    await vi.waitFor(() => expect(bloc.hasChanged).toBe(true));
+    await vi.waitFor(() => expect(isDropped).toBe(true), { timeout: 3000 });
+    await vi.waitFor(async () => expect(await drafts()).toEqual([]));
     bloc.dispose();
-    await vi.waitFor(async () => expect(await kept()).toBeFalsy());
+    expect(await drafts()).toEqual([]);
   });
 
   test("the past history from the patient's file is still there when the sheet is opened again", async () => {

@@ -1,4 +1,4 @@
-import { debounceTime } from "rxjs";
+import { debounceTime, distinctUntilChanged, interval, map, skip, startWith } from "rxjs";
 import { clinicMark } from "@/base-business/clinic-cache";
 import { openWork } from "@/base-business/open-work";
 import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
@@ -8,6 +8,9 @@ import { linesOfForm } from "../../utils/sheet-forms";
 import type { OpenVisit } from "./open-visit";
 
 const drafts = OutpatientDraftManager.clinicInstance;
+
+/** Milliseconds between two looks into an open editor, which doesn't tell of its changes. */
+const editorPause = 1000;
 
 /** The draft of an open visit on this device. */
 export class VisitDraft {
@@ -23,20 +26,32 @@ export class VisitDraft {
     visit.addDisposable(openWork.followDraft(() => this.keep()));
   }
 
-  /** Opens an editor whose prescription is in the draft as soon as something else may close it. */
+  /** Opens an editor whose prescription is in the draft meanwhile, since the application may end at any moment. */
   async whileKept<Form extends PrescriptionWesternForm>(
     list: PrescriptionList,
     form: Form,
     open: () => Promise<Form | undefined>,
   ): Promise<Form | undefined> {
+    const { visit } = this;
     const inEditor: typeof this.inEditor = { list, form };
     this.inEditor = inEditor;
+    const isDraft = !!visit.sheet.draftId;
+    const content = () => JSON.stringify(form);
+    const writing = interval(editorPause)
+      .pipe(map(content), startWith(content()), distinctUntilChanged(), skip(1))
+      .subscribe(() => void this.keep())
+      .addToDisposableBag(visit);
     const edited = await open().finally(() => {
       this.inEditor = undefined;
     });
+    // whatever closed the whole page leaves the draft as it is
+    const isPageClosed = writing.closed;
+    writing.unsubscribe();
+    if (edited || !inEditor.kept || isPageClosed) return edited;
     // the draft has what the doctor doesn't want
-    if (!edited && inEditor.kept) this.visit.changed();
-    return edited;
+    if (isDraft || visit.hasChanged) visit.changed();
+    else await this.remove();
+    return undefined;
   }
 
   /** Whether the draft has the prescription as it is in the editor now. */
