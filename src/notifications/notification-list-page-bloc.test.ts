@@ -5,6 +5,7 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import { errorSummary } from "@/base-business/error-text";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { MsgCategory, MsgType } from "@/data/notifications/message-codes";
@@ -78,6 +79,17 @@ test("a failed page keeps what is there, and no message is lost or shown twice",
   expect(titles()).toEqual([]);
   await bloc.requestRetryLoad();
   expect(titles()).toHaveLength(30);
+});
+
+test.each([2, 35])("%d messages that come while the list is open appear above the others", async (count) => {
+  send(3);
+  await open(categoryTodo);
+  send(count);
+  AppState.returnObserver.next();
+  await vi.waitFor(() => expect(titles()[0]).toBe(`第${count - 1}条`));
+  await bloc.requestLoadMore();
+  expect(new Set(bloc.currentState.detailInfo.map(({ id }) => id)).size).toBe(count + 3);
+  expect(titles()).toHaveLength(count + 3);
 });
 
 test("stock warnings of other days are left out, and searched past for what is still good", async () => {

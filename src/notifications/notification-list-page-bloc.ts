@@ -1,5 +1,7 @@
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { type MsgCategory, MsgType } from "@/data/notifications/message-codes";
 import type { GetNewMsgListRsp, MessageListItem } from "@/data/notifications/messages";
@@ -29,6 +31,7 @@ export class State extends BaseLoadingState {
 class _EventInit extends BlocEvent {}
 class _EventLoadMore extends BlocEvent {}
 class _EventRetryLoad extends BlocEvent {}
+class _EventNews extends BlocEvent {}
 
 export class NotificationListPageBloc extends Bloc<State> {
   private readonly innerState = new State();
@@ -36,6 +39,9 @@ export class NotificationListPageBloc extends Bloc<State> {
   constructor(readonly msgType: MsgCategory) {
     super();
     void this.dispatch(new _EventInit());
+    newsOf(onlineMessageManager.systemMessageNotifyObserver)
+      .subscribe(() => this.dispatch(new _EventNews()))
+      .addToDisposableBag(this);
   }
 
   override initialState(): State {
@@ -47,6 +53,7 @@ export class NotificationListPageBloc extends Bloc<State> {
       [_EventInit, this.load],
       [_EventLoadMore, this._mapEventLoadMore],
       [_EventRetryLoad, this._mapEventRetryLoad],
+      [_EventNews, this._mapEventNews],
     ]);
   }
 
@@ -66,6 +73,23 @@ export class NotificationListPageBloc extends Bloc<State> {
     if (this.innerState.loading) return;
     Object.assign(this.innerState, { lastResult: undefined, detailInfo: [] });
     yield* this.load();
+  }
+
+  /** Adds what has come since. The rest stays, and with it the user's place in the list. */
+  private async *_mapEventNews(): AsyncGenerator<State> {
+    const state = this.innerState;
+    if (state.loading || !state.lastResult) return;
+    const page = await NotificationDataManager.getNewMsgList({ category: this.msgType }).catchIgnore();
+    if (!page || state.loading) return;
+    const { messageList = [] } = page;
+    const ids = new Set(messageList.map(({ id }) => id));
+    const older = state.detailInfo.filter(({ id }) => !ids.has(id));
+    // without a known one among them, others may lie between
+    const isGap = older.length === state.detailInfo.length;
+    if (isGap) state.lastResult = page;
+    state.detailInfo = [...messageList, ...(isGap ? [] : older)].filter((item) => this.isMeetShowTimeCondition(item));
+    this.markAsRead();
+    yield state.clone();
   }
 
   private async *load(): AsyncGenerator<State> {

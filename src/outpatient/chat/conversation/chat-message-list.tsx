@@ -2,6 +2,7 @@ import { type ListHandle, ReverseList, View } from "@host";
 import { Component, createRef, type ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ImageGalleryViewPage } from "@/base-ui/widgets/images/image-gallery-view-page";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { type ChatMessage, ChatMessageStatus } from "../data/chat-message";
@@ -65,6 +66,7 @@ export class ChatMessageList extends Component<ChatMessageListProps, { refreshin
     const { messages, cacheDir, user, isFinish = false } = this.props;
     const message = messages[index]!;
     const before = messages[index + 1]?.createdAt?.getTime() ?? 0;
+    const isAfterPause = (message.createdAt?.getTime() ?? 0) - before > pause;
     return (
       <View style={{ paddingBottom: index === 0 ? Sizes.dp12 : 0 }}>
         <MessageView
@@ -76,7 +78,7 @@ export class ChatMessageList extends Component<ChatMessageListProps, { refreshin
           card={message.render()}
           isMine={isWrittenBy(message, user)}
           isFinish={isFinish}
-          showTime={(message.createdAt?.getTime() ?? 0) - before > pause}
+          time={isAfterPause ? TimeUtils.formatDateTimeAsThreeDays(message.createdAt) : undefined}
           cacheDir={cacheDir}
           getActions={this.getActions}
           onOpenImage={this.openImage}

@@ -7,7 +7,6 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { LoadingView } from "@/base-ui/views/loading-view";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -27,7 +26,8 @@ interface BubbleProps {
 
 /** Messages and their senders are changed in place. What a row shows of that are properties of their own. */
 interface MessageViewProps extends BubbleProps {
-  showTime: boolean;
+  /** when it was written, above the first message after a pause */
+  time: string | undefined;
   status: ChatMessageStatus;
   sendFailed: boolean;
   /** The employee wrote it. */
@@ -44,15 +44,11 @@ interface MessageViewProps extends BubbleProps {
  * the list is drawn again with each new message and each confirmation.
  */
 export const MessageView = memo(function MessageView(props: MessageViewProps): ReactNode {
-  const { message, showTime, status, isMine, senderName, avatar, card } = props;
-  const { user, createdAt, isSystemMsg } = message;
+  const { message, time, status, isMine, senderName, avatar, card } = props;
+  const { user, isSystemMsg } = message;
   return (
     <View style={{ gap: Sizes.dp12, paddingTop: Sizes.dp12, paddingHorizontal: Sizes.dp12 }}>
-      {showTime && (
-        <KivText style={[TextStyles.t12NT3, { textAlign: "center" }]}>
-          {TimeUtils.formatDateTimeAsThreeDays(createdAt)}
-        </KivText>
-      )}
+      {time && <KivText style={[TextStyles.t12NT3, { textAlign: "center" }]}>{time}</KivText>}
       {status === ChatMessageStatus.revoked ? (
         <RevokedLine {...props} />
       ) : isSystemMsg ? (
