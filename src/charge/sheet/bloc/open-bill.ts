@@ -44,7 +44,10 @@ export class OpenBill implements DisposableBag {
   readonly told = new ToldSteps(this.slowStep);
   readonly locks = new VisitLocks((key, lock) => {
     if (key !== PatientOrderLockType.chargeSheet || !this.state.detailData) return;
-    this.sheet.copyPatientOrderLocks = lockOfOthers(lock);
+    const locks = lockOfOthers(lock);
+    this.sheet.copyPatientOrderLocks = locks;
+    // or its keyboard would open by itself once the lock ends
+    if (locks.length > 0) this.state.focusMedicineItem = undefined;
     this.update();
   });
   /** Whether a failed calculation is told at once. Otherwise it is shown above the lines. */
