@@ -1,4 +1,5 @@
 import { NumberUtils } from "@/common-base-module/number-utils";
+import type { GoodsBatchInfo } from "./goods-batch-info";
 import type { GoodsInfo } from "./goods-info";
 import type { DispensingFormItemBatch } from "./goods-records";
 import { GoodsType, PharmacyType } from "./goods-types";
@@ -81,10 +82,10 @@ export function outPieceCount(goods: GoodsInfo, fromService: number | undefined)
 }
 
 /** The stock that can be sold, or the total stock if the service doesn't send it separately. */
-export function sellableStock(goods: GoodsInfo): Partial<PackagesAndPieces> {
-  const { stockPackageCount, stockPieceCount } = goods;
+export function sellableStock(stock: GoodsInfo | GoodsBatchInfo): Partial<PackagesAndPieces> {
+  const { stockPackageCount, stockPieceCount } = stock;
   const isKnown = stockPackageCount != null || stockPieceCount != null;
-  return isKnown ? { packageCount: stockPackageCount, pieceCount: stockPieceCount } : goods;
+  return isKnown ? { packageCount: stockPackageCount, pieceCount: stockPieceCount } : stock;
 }
 
 /** Counts in pieces, or in whole packages, which loose pieces don't add to. */

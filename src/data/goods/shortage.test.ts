@@ -51,7 +51,7 @@ test("lines are short when the batches that they share run out", async () => {
   ]);
 });
 
-test("reserved stock isn't short, since it may be reserved for this very sheet", async () => {
+test("reserved stock is there for the sheet that is dispensed, but not for another sale", async () => {
   const { world } = await developmentService();
   const goods = world.store(Catalogue).find(goodsId("atorvastatin"))!;
   world.store(Stock).lock("sheet", { clinicId: "clinic-riverside", pharmacyNo: 0 }, [{ goods, pieces: 21 }]);
@@ -59,6 +59,9 @@ test("reserved stock isn't short, since it may be reserved for this very sheet",
   expect(await tips({ needQueryStockGoods: await boxes(3), type: "pharmacy" })).toEqual([]);
   expect(await tips({ needQueryStockGoods: await boxes(4), type: "pharmacy" })).toEqual([
     "阿托伐他汀钙片：批次库存不足，发药还差1盒",
+  ]);
+  expect(await tips({ needQueryStockGoods: await boxes(1), type: "charge" })).toEqual([
+    "阿托伐他汀钙片：批次库存不足，收费还差1盒",
   ]);
 });
 

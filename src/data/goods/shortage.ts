@@ -3,7 +3,7 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import { GoodsAgent } from "./goods-agent";
 import type { GoodsInfo } from "./goods-info";
-import { isPieceUnit, needsNoStock } from "./goods-stock";
+import { isPieceUnit, needsNoStock, sellableStock } from "./goods-stock";
 import { add, multiply, splitPieces, subtract, toPieces } from "./quantities";
 
 /** A line to be charged or dispensed. */
@@ -114,10 +114,11 @@ interface Shortage {
 
 /**
  * Finds the lines that aren't covered. Lines of the same goods share its batches, so each line reduces what is left for
- * the next. Reserved stock counts as available, because it may be reserved for these lines.
+ * the next. For dispensing, reserved stock counts as available, because it is reserved for these lines. Before the
+ * payment, it belongs to others.
  */
 async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
-  const { goodsInfoList = [], needQueryStockGoods = [] } = options;
+  const { goodsInfoList = [], needQueryStockGoods = [], type } = options;
   const lines = [...goodsInfoList, ...(await readBatches(needQueryStockGoods))];
   const left = new Map<GoodsBatchInfo | string, number>();
   return lines
@@ -130,7 +131,8 @@ async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
       let missing = multiply(unitCount, doseCount || 1, inPieces ? 1 : pieceNum || 1);
       for (const batch of batches) {
         const key = batch.batchId ?? batch;
-        const stock = left.get(key) ?? toPieces(batch.packageCount, batch.pieceCount, pieceNum);
+        const { packageCount, pieceCount } = type === "charge" ? sellableStock(batch) : batch;
+        const stock = left.get(key) ?? toPieces(packageCount, pieceCount, pieceNum);
         // for a quantity in packages, loose pieces don't count
         const usable = inPieces ? stock : toPieces(splitPieces(stock, pieceNum).packageCount, 0, pieceNum);
         const taken = Math.min(usable, missing);
