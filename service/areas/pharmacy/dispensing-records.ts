@@ -198,7 +198,6 @@ export class DispensingRecords {
     const items = dispensing.items.filter(({ formId }) => formId === form.id);
     const [{ line }] = items as [DispensedItem];
     const isByDose = form.sourceFormType === ChargeSourceFormType.chinesePrescription && line.doseCount > 1;
-    const sum = (item: DispensedItem) => add(awaitedOf(item), item.handed, backOf(item));
     const processInfo = processInfoOf(dispensing, form);
     const { auditedStatus, processedStatus } = formSteps(dispensing, form);
     const kind = processRules.find(({ type }) => type === processInfo?.type);
@@ -207,8 +206,8 @@ export class DispensingRecords {
       sourceFormType: form.sourceFormType,
       specification: form.specification,
       usageInfo: form.usageInfo,
-      doseCount: isByDose ? Math.max(...items.map((item) => awaitedOf(item) || sum(item))) || line.doseCount : 1,
-      remainingDoseCount: isByDose ? Math.max(...items.map(sum)) : 1,
+      doseCount: isByDose ? Math.max(...items.map((item) => awaitedOf(item) || openOf(item))) || line.doseCount : 1,
+      remainingDoseCount: isByDose ? Math.max(...items.map(openOf)) : 1,
       dispenseItemCount: items.length,
       canFormUndispenseByDose: isByDose ? 1 : 0,
       auditedStatus,
@@ -268,8 +267,12 @@ export class DispensingRecords {
     const goods = this.world.store(Catalogue).find(line.productId)!;
     const status = statusOf(items);
     const isBegun = items.some(({ handed }) => handed > 0);
+    // what was refunded before anybody handed it over isn't listed, unless that is all
+    const unitCount = Math.max(...items.map((item) => openOf(item) / item.contained!)) || line.unitCount;
     return {
       ...lineMembers(line, items[0]!.formId),
+      unitCount,
+      totalPrice: product(line.totalPrice, unitCount / line.unitCount),
       unit: line.unit || goods.packageUnit,
       productType: GoodsType.package,
       productInfo: this.goods.goods(dispensing.sheet.clinic.clinicId, goods),
@@ -311,6 +314,9 @@ export class DispensingRecords {
 
 /** The returned quantity that isn't refunded yet, or all of it if everything was refunded. */
 const backOf = (item: DispensedItem): number => againOf(item) || item.returned;
+
+/** What is to be dispensed, what the patient has, and what he has returned. */
+const openOf = (item: DispensedItem): number => add(awaitedOf(item), item.handed, backOf(item));
 
 const lineMembers = (line: ChargeLine, dispensingFormId: string): Json => ({
   id: line.id,

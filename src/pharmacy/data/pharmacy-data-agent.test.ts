@@ -141,9 +141,16 @@ test("returned medicine can be dispensed again, from batches chosen by the pharm
 });
 
 test("the medicines of a package deal are dispensed, and then prevent its refund", async () => {
-  const { id, sheet } = await sold([["coldPackage", 2]]);
-  expect(itemsOf(sheet)).toMatchObject([{ name: "板蓝根颗粒", unitCount: 2, unit: "包", status: waiting }]);
-  await dispense(sheet);
+  const { id, sheet } = await sold([["coldPackage", 3]]);
+  expect(itemsOf(sheet)).toMatchObject([{ name: "板蓝根颗粒", unitCount: 3, unit: "包", status: waiting }]);
+  const { chargeForms, dataSignature } = await cashier.get(`charge/${id}`);
+  chargeForms[0].chargeFormItems[0].unitCount = 1;
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: 99 }];
+  await cashier.put(`charge/${id}/refund`, { chargeForms, combinedPayItems, dataSignature });
+  const rest = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
+  const [pack] = rest.dispensingForms![0]!.dispensingFormItems!;
+  expect(pack).toMatchObject({ unitCount: 2, totalPrice: 198, composeChildren: [{ unitCount: 2 }] });
+  await dispense(rest);
   const bill = await cashier.get(`charge/${id}`);
   expect(bill.chargeForms[0].chargeFormItems[0]).toMatchObject({ canRefundUnitCount: 0 });
 });
