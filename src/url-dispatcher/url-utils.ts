@@ -22,6 +22,12 @@ export class UrlUtils {
     return params;
   }
 
+  /** Whether a link leads to this address for the record that has one of these ids. */
+  static names(url: string, address: string, ids: readonly (string | undefined)[]): boolean {
+    const isMeant = ([name, id]: [string, string]) => /id$/i.test(name) && !!id && ids.includes(id);
+    return UrlUtils.getUrlPath(url).toLowerCase() === address && [...UrlUtils.getUrlParams(url)].some(isMeant);
+  }
+
   /** the first web address in a text, such as a log line */
   static httpString(text: string): string | undefined {
     return /https?:\/\/[^\s,"']+/.exec(text)?.[0];

@@ -1,5 +1,8 @@
 import type { Bloc } from "@/bloc/bloc";
 import { Colors } from "@/theme/colors";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { KIVNavigator } from "../navigator/kiv-navigator";
+import { Toast } from "../toast/toast";
 import { BaseBlocNetworkPage } from "./base-page";
 
 interface SheetPageBloc extends Bloc<any> {
@@ -12,6 +15,23 @@ interface SheetPageBloc extends Bloc<any> {
  * leave.
  */
 export abstract class BaseSheetPage<B extends SheetPageBloc, P> extends BaseBlocNetworkPage<B, P> {
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.addDisposable(urlDispatcher.addUrlHandler((url) => this.isNamedBy(url) && this.tellOpen()));
+  }
+
+  /** Whether a link leads to the sheet on this page. Two pages would write the same draft, so no second one opens. */
+  protected isNamedBy(_url: string): boolean {
+    return false;
+  }
+
+  /** The page doesn't come back by itself, because an editor of this sheet may lie above it. */
+  private tellOpen(): true {
+    const top = KIVNavigator.getAllRoutes().find(({ passThrough }) => !passThrough);
+    if (top?._innerKey !== this.routeKey) void Toast.show("该单据已打开，返回即可查看");
+    return true;
+  }
+
   override getBottomSafeAreaColor(): string {
     return Colors.white;
   }

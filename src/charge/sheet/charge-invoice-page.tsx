@@ -6,6 +6,8 @@ import { TitleWithState } from "@/base-ui/views/app-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Sizes } from "@/theme/sizes";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ChargeStatusTextView } from "@/views/charge/charge-status-text-view";
 import { ChargeInvoicePageBloc, ScrollToErrorViewState, type State } from "./bloc/charge-invoice-page-bloc";
 import { BottomBar } from "./page/bottom-bar";
@@ -53,6 +55,11 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
     if (state instanceof ScrollToErrorViewState) {
       this._scrollView.current?.scrollChildToVisible(state.focusErrorViewKey, start, end);
     }
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    const { id, localDraftId } = this.bloc.currentState.detailData ?? {};
+    return UrlUtils.names(url, URLProtocols.CHARGE_SHEET, [id, localDraftId]);
   }
 
   override pageName(): string {

@@ -2,6 +2,7 @@ import { drawNavigator } from "@testing/draw-navigator";
 import { beforeEach, expect, test } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { Completer } from "@/common-base-module/async";
@@ -20,6 +21,13 @@ class Page extends BasePage<{ url: string; isEdited?: boolean }> {
   }
   override renderContent() {
     return <KivText>{this.props.url}</KivText>;
+  }
+}
+
+/** Has a draft, which two pages would write. */
+class Sheet extends BaseSheetPage<any, { url: string }> {
+  protected override isNamedBy(url: string): boolean {
+    return url === this.props.url;
   }
 }
 
@@ -48,6 +56,15 @@ test.each([
   await expect.poll(() => document.body.textContent).toContain(opened.at(-1)![0]);
   await openInClinic(li);
   await expect.poll(pages).toEqual(expected);
+});
+
+test("a sheet that is open under another page isn't opened twice", async () => {
+  void KIVNavigator.navigateToPage(<Sheet url={li} />);
+  void open(wu);
+  await expect.poll(() => document.body.textContent).toContain(wu);
+  await openInClinic(li);
+  await expect.poll(() => document.body.textContent).toContain("该单据已打开");
+  expect(pages()).toEqual([li, wu]);
 });
 
 test("a page that is busy closes itself, not the one that a link opens", async () => {

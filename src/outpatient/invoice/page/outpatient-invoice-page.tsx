@@ -11,6 +11,7 @@ import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { Patient } from "@/data/patient/patient";
 import { Sizes } from "@/theme/sizes";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { KivPatientCardInfoView } from "@/views/patient/patient-card";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
@@ -76,6 +77,11 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
   private makeFocusItemVisible(): void {
     const { focusItemKey = "" } = this.bloc.currentState;
     this._pageContentRef.current?.scrollChildToVisible(focusItemKey, kOutpatientStart, kOutpatientEnd);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    const { id, draftId } = this.bloc.currentState.detailData ?? {};
+    return UrlUtils.names(url, URLProtocols.OUTPATIENT_SHEET, [id, draftId]);
   }
 
   override pageName(): string {
