@@ -57,9 +57,9 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     void this.ask();
   }
 
-  /** Refreshes the list whenever `changes` emits or changes may have been missed. */
-  follow(changes: Observable<unknown>): Subscription {
-    return newsOf(changes).subscribe(() => this.refresh());
+  /** Refreshes the list whenever one of `changes` emits or changes may have been missed. */
+  follow(...changes: Observable<unknown>[]): Subscription {
+    return newsOf(...changes).subscribe(() => this.refresh());
   }
 
   private load(): Promise<void> {

@@ -29,6 +29,7 @@ export class PatientTracePageBloc extends Bloc<State> {
       30,
     );
     this.innerState = new State(patient, traces);
+    traces.follow().addToDisposableBag(this);
     void traces.reload();
   }
 
