@@ -62,10 +62,10 @@ export abstract class Bill {
   }
 
   /**
-   * Whether it costs something else by now, although nobody has changed it: a card or coupon was used elsewhere, or its
-   * goods got other prices.
+   * Calculates anew what it costs: a card or coupon may have been used elsewhere, or its goods or the clinic's rounding
+   * have changed. Answers whether that is something else.
    */
-  async isRepriced(): Promise<boolean> {
+  async reprice(): Promise<boolean> {
     return false;
   }
 

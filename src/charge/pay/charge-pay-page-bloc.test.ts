@@ -15,7 +15,13 @@ import { add } from "@/data/goods/quantities";
 import { userCenter } from "@/user-center/user-center";
 import { network } from "../../../host/modules/network";
 import { ChargeAgent } from "../data/charge-agent";
-import { ChargePayStatus, ChargeSourceFormType, ChargeStatus, PayMethod } from "../data/charge-codes";
+import {
+  ChargePayStatus,
+  ChargeRoundingType,
+  ChargeSourceFormType,
+  ChargeStatus,
+  PayMethod,
+} from "../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
@@ -358,6 +364,22 @@ test("who comes second with a bill that a colleague has charged is told so, and 
   expect(failed).toHaveBeenCalledOnce();
 });
 
+test("when the clinic rounds differently by now, the cashier is asked once more, with the new amount", async () => {
+  const bill = await billOf("hypertensive");
+  const bloc = await opened(bill);
+  const rounded = Math.ceil(bill.due);
+  expect(rounded).not.toBe(bill.due);
+  const { clinicId } = exampleClinics.riverside;
+  const { world } = await developmentService();
+  world.store(Properties).write("clinic", clinicId, "chargeConfig.roundingType", ChargeRoundingType.upToYuan);
+  asked.mockResolvedValueOnce(DialogIndex.positive);
+  choose(bloc, payCash);
+  bloc.requestCharge();
+  await leaves(true, bill.sheetId);
+  expect(asked).toHaveBeenCalledWith(expect.objectContaining({ content: `现在应收¥${rounded}.00` }));
+  expect(await paymentsOf(bill.sheetId)).toEqual([[payCash, rounded]]);
+});
+
 test("several debts are repaid together, and a lost reply doesn't repay them again", async () => {
   const patientId = examplePatients.pregnant.id;
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
@@ -391,7 +413,7 @@ test("several debts are repaid together, and a lost reply doesn't repay them aga
 test("a bargained bill doesn't count as one with other prices", async () => {
   for (const bill of [await billOf("hypertensive"), await aSale()]) {
     await bill.bargain(50);
-    expect([bill.due, await bill.isRepriced()]).toEqual([50, false]);
+    expect([bill.due, await bill.reprice()]).toEqual([50, false]);
   }
 });
 

@@ -254,13 +254,39 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
       const refusal = isRefused(error) ? errorSummary(error) : undefined;
       // the refusal may be due to an earlier request that arrived late
       if (!refusal || this.hasLostReply) return this.confirm(refusal);
-      await this.fail(refusal);
-      this.isOutdated = !!(await this.bill.isOutdated().catchIgnore());
-      this.isRepriced = !this.isOutdated && !!(await this.bill.isRepriced().catchIgnore());
-      if (this.isOutdated || this.isRepriced) this.leave();
-      return;
+      return this.refuse(refusal);
     }
     await this.follow(reply!);
+  }
+
+  private async refuse(reason: string): Promise<void> {
+    const { bill, innerState: state } = this;
+    const isOther = await this.request
+      .run("正在核对", async () => {
+        this.isOutdated = await bill.isOutdated();
+        return !this.isOutdated && bill.reprice();
+      })
+      .catchIgnore();
+    if (!isOther) {
+      await this.fail(reason);
+      if (this.isOutdated) this.leave();
+      return;
+    }
+    this.isRepriced = true;
+    // who wanted to pay all of it still does
+    if ((this.wantedPrice ?? 0) >= state.receivablePrice) this.wantedPrice = undefined;
+    state.receivablePrice = bill.due;
+    this._adjustPayCashPrice();
+    this.update();
+    const answer = await showStateLogoQueryDialog({
+      logo: "image_dlg_fail",
+      title: reason,
+      content: `现在应收${KIVUtils.formatAmount(bill.due)}`,
+      positive: "继续收费",
+      negative: "返回核对",
+    });
+    if (answer === DialogIndex.positive) await this.charge();
+    else this.leave();
   }
 
   /** The payment to send; undefined if the payer hasn't given the code or password that it needs. */

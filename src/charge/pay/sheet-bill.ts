@@ -1,4 +1,3 @@
-import { JsonMapper } from "@/common-base-module/json-mapper";
 import { stockedTypes } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { subtract } from "@/data/goods/quantities";
@@ -172,10 +171,14 @@ export class SheetBill extends Bill {
     return !!id && (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
   }
 
-  override async isRepriced(): Promise<boolean> {
+  override async reprice(): Promise<boolean> {
     if (this.saleId || !this.isBargainable) return false;
-    const { chargeSheetSummary } = await calculatingPrice(JsonMapper.copy(this.sheet));
-    return chargeSheetSummary?.needPayFee !== this.due;
+    const priced = await calculatingPrice(this.sheet);
+    const { needPayFee = 0 } = priced.chargeSheetSummary ?? {};
+    if (needPayFee === this.due) return false;
+    syncChargeInvoiceDetail(this.sheet, priced);
+    this.due = needPayFee;
+    return true;
   }
 
   override async outcome(): ReturnType<Bill["outcome"]> {

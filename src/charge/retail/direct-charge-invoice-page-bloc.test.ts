@@ -126,7 +126,7 @@ test("a sale whose goods got another price is refused once, and then shows what 
   answers.pay = async ({ chargePayData }: PayOptions) => {
     const bill = new SheetBill(chargePayData);
     await expect(bill.pay({ item: undefined, comment: "", dispensing: false })).rejects.toThrow("应收金额已变为14元");
-    return { isPaid: false, chargeSheetId: undefined, isRepriced: await bill.isRepriced() };
+    return { isPaid: false, chargeSheetId: undefined, isRepriced: await bill.reprice() };
   };
   bloc.requestCharge();
   await costs(bloc, 14);
