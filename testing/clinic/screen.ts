@@ -51,6 +51,9 @@ export class Drawn {
   startRefresh(): void {}
   refreshComplete(): void {}
   resetToInitialState(): void {}
+  async captureToFile(): Promise<boolean> {
+    return false;
+  }
   setPage(position: number): void {
     this.page = position;
     this.props.onPageSelected?.({ position });

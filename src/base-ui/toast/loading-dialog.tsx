@@ -36,6 +36,10 @@ export class LoadingDialog extends DisposableTracker {
     super();
   }
 
+  get isClosed(): boolean {
+    return this._isHidden;
+  }
+
   /** With a delay, a step that ends sooner shows no dialog. */
   show(delayInMills = 0): void {
     if (delayInMills === 0) this.open();

@@ -25,6 +25,8 @@ export class OneRequest {
   }
 
   private running = false;
+  /** Whether the user has waited for the last step to end. He can close the loading dialog, and then wants nothing opened. */
+  isAwaited = true;
 
   get isRunning(): boolean {
     return this.running;
@@ -41,12 +43,19 @@ export class OneRequest {
       return await step();
     } finally {
       this.running = false;
+      this.isAwaited = !loading.isClosed;
       try {
         await loading.hide();
       } finally {
         OneRequest.steps.next(OneRequest.steps.value - 1);
       }
     }
+  }
+
+  /** Like `run`, for what a page or dialog needs before it opens: also answers undefined if the user waits no longer. */
+  async load<T>(message: string, step: () => Promise<T>): Promise<T | undefined> {
+    const loaded = await this.run(message, step);
+    return this.isAwaited ? loaded : undefined;
   }
 
   /** Like `run`, for a step without a result: answers whether it was carried out. */

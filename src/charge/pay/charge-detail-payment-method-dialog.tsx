@@ -56,7 +56,7 @@ export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTrans
   private async choose(payment: ChargeTransaction): Promise<void> {
     let modes: ChargePayModeConfigs[] | undefined;
     try {
-      modes = await this.request.run("正在加载", () => ChargeAgent.getPayModes());
+      modes = await this.request.load("正在加载", () => ChargeAgent.getPayModes());
     } catch {
       void Toast.show("收款方式加载失败，请重试", { warning: true });
     }

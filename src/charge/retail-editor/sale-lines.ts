@@ -88,6 +88,7 @@ export class SaleLines {
         if (form.vendorId) break;
         form.specification = specification;
         await sale.told.run("正在加载", () => fixAirPharmacyPrescription(form));
+        if (!sale.slowStep.isAwaited) return;
       }
       if (!form.vendorId) return void Toast.show("没有可用的空中药房", { warning: true });
     }

@@ -32,12 +32,14 @@ export class StockDisableCheckDialog {
    */
   static async show({ detailData }: { detailData: ChargeInvoiceDetailData }): Promise<boolean> {
     // if this fails, don't let the patient wait: the pharmacy will notice missing goods
-    const late = await new OneRequest()
+    const request = new OneRequest();
+    const late = await request
       .run("正在核对库存", async () => {
         if (shortItems(detailData).length > 0) await refreshStock(detailData);
         return batchShortages(detailData);
       })
       .catchIgnore();
+    if (!request.isAwaited) return false;
     const disabled = disabledItems(detailData).map(({ displayName: name, productId }) => ({
       name,
       reason: productId ? "已停止销售" : "诊所没有此药，请取消勾选",

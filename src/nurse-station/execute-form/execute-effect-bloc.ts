@@ -107,7 +107,7 @@ export abstract class ExecuteEffectBloc extends WorkingStateBloc<State> {
   @actionEvent(events._EventCopyExecuteEffectGroup)
   protected async _mapEventCopyExecuteEffectGroup({ group }: events._EventCopyExecuteEffectGroup): Promise<void> {
     const history = await this.slowStep
-      .run("正在加载", () => PatientOrderDataAgent.getExecuteRecordList(this.options.detailDataId))
+      .load("正在加载", () => PatientOrderDataAgent.getExecuteRecordList(this.options.detailDataId))
       .catch((error) => void Toast.show(errorSummary(error), { warning: true }));
     if (!history) return;
     const executeDetailInfos = history.executeRecords?.filter(

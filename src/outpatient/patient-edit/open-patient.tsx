@@ -29,7 +29,7 @@ async function latest(patient: Patient): Promise<Patient | undefined> {
   const { id } = patient;
   if (!id) return patient;
   try {
-    const file = await opening.run("正在打开", () => CrmAgent.getPatientById(id));
+    const file = await opening.load("正在打开", () => CrmAgent.getPatientById(id));
     return file && mergePresent(patient, file);
   } catch (error) {
     void Toast.show(errorSummary(error), { warning: true });

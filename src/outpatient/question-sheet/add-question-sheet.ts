@@ -14,7 +14,9 @@ const loading = new OneRequest();
  */
 export async function addQuestionSheet(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> {
   try {
-    const { rows: forms = [] } = (await loading.run("正在加载", () => QuestionSheetAgent.getForms())) ?? {};
+    const found = await loading.load("正在加载", () => QuestionSheetAgent.getForms());
+    if (!found) return undefined;
+    const { rows: forms = [] } = found;
     if (forms.length === 0) {
       void Toast.show("没有可用的问诊单", { warning: true });
       return undefined;

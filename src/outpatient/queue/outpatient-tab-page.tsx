@@ -180,6 +180,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
       );
       if (!draft) return;
       if (draft.id) untouchedVisits.add(draft.id);
+      if (!this.reception.isAwaited) return;
       urlDispatcher.open(`${URLProtocols.OUTPATIENT_SHEET}?id=${draft.id}`);
     } catch (error) {
       if (userCenter.isTestLogin) openSheet();

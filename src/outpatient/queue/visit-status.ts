@@ -23,6 +23,7 @@ export async function chooseDoctor(row: OutpatientListItem): Promise<VisitStatus
   const registration = registrationSheetId
     ? await loading.run("正在加载", () => RegistrationAgent.getRegistrationDetail(registrationSheetId)).catchIgnore()
     : undefined;
+  if (registrationSheetId && !loading.isAwaited) return undefined;
   const visit = await ConfirmDoctorConstantDialog.show({
     patientId: patient?.id,
     doctorInfo: doctorOf(row),

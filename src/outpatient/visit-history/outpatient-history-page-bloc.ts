@@ -106,7 +106,7 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
 
   private async _mapEventRequestViewHistoryItem({ visit }: _EventViewHistoryItem): Promise<void> {
     const { type, viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord } = this.options;
-    const opened = await this.opening.run("正在打开", async () => {
+    const opened = await this.opening.load("正在打开", async () => {
       const outpatientSheet = await this.wholeSheet(visit);
       const isShown = this.options.isCanCheckPrescription ?? (await isCanCheckPrescription(outpatientSheet));
       return { outpatientSheet, isCanCheckPrescription: isShown };

@@ -171,7 +171,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
       return ChargeAgent.getChargeInvoiceDetail(sheetId);
     });
     try {
-      return !!sheet && !!(await open(sheet));
+      return !!sheet && this.slowStep.isAwaited && !!(await open(sheet));
     } finally {
       this.locks.release(billLock);
     }

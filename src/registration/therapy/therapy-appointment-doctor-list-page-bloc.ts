@@ -59,7 +59,7 @@ export class TherapyAppointmentDoctorListPageBloc extends ShiftDaysBloc<TherapyD
   protected async _mapEventCheckDoctor({ doctor }: _EventCheckDoctor): Promise<void> {
     const { doctorId = "", workingDate } = doctor;
     try {
-      const day = await this.slowStep.run("正在查询", () =>
+      const day = await this.slowStep.load("正在查询", () =>
         TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(doctorId, workingDate),
       );
       const cells = day && (await TherapyDoctorShiftTimeDialog.show(day));

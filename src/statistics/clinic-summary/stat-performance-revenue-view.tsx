@@ -52,7 +52,7 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
   /** Opens what a doctor has billed. The service doesn't divide it by his departments. */
   private readonly showBilledGoods = async ({ doctorId = "", doctorName = "" }: BillingPerformanceData) => {
     try {
-      const goods = await this.request.run("正在加载", () => this.bloc.loadBilledGoods(doctorId));
+      const goods = await this.request.load("正在加载", () => this.bloc.loadBilledGoods(doctorId));
       if (goods) await showRowsPanel(`${doctorName}，全部科室`, <TextRows rows={billedGoodsRows(goods)} />);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });

@@ -69,13 +69,12 @@ export class BillPayment {
     try {
       // a second tap must not open a second payment beside the first
       if (!(await bill.slowStep.complete("正在打开", () => bill.locks.take(chargeSheet, scene)))) return;
-      if (bill.isDisposed) return;
     } catch (error) {
       await showConfirmDialog("暂不能操作", errorSummary(error));
       return;
     }
     try {
-      if (await open()) await bill.reload();
+      if (bill.slowStep.isAwaited && (await open())) await bill.reload();
     } finally {
       bill.locks.release(chargeSheet);
     }
@@ -98,7 +97,7 @@ export class BillPayment {
     if (!chargeSheetId || !patientId) return;
     const list = () => ChargeAgent.getOweStayPaidList(patientId).then((debts) => debts?.rows ?? []);
     const oweList = await bill.told.run("正在查询欠费", list);
-    if (!oweList) return;
+    if (!oweList || !bill.slowStep.isAwaited) return;
     if (oweList.length === 0) {
       // the debt was repaid in the meantime
       void Toast.show("患者没有欠费", { warning: true });

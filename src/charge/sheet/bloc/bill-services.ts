@@ -66,7 +66,7 @@ export class BillServices {
     if (slowStep.isRunning) return;
     try {
       const parcel = await slowStep.run("正在查询", () => ChargeAgent.getAirPharmacyLogisticsTrace(id, vendorId));
-      await showParcel(parcel, chargeForm.getDeliveryInfo()?.deliveryCompany?.name);
+      if (slowStep.isAwaited) await showParcel(parcel, chargeForm.getDeliveryInfo()?.deliveryCompany?.name);
     } catch (error) {
       void Toast.show(`查询失败：${errorSummary(error)}`, { warning: true });
     }

@@ -80,11 +80,10 @@ export class VisitFees {
 
   @actionEvent(events._EventCheckExpressInfo)
   async viewParcel({ formId, companyInfo }: events._EventCheckExpressInfo): Promise<void> {
+    const { slowStep } = this.visit;
     try {
-      const parcel = await this.visit.slowStep.run("正在查询", () =>
-        OutpatientAgent.getPrescriptionFormLogisticsTrace(formId),
-      );
-      await showParcel(parcel, companyInfo?.name);
+      const parcel = await slowStep.run("正在查询", () => OutpatientAgent.getPrescriptionFormLogisticsTrace(formId));
+      if (slowStep.isAwaited) await showParcel(parcel, companyInfo?.name);
     } catch (error) {
       await showConfirmDialog("查询失败", errorSummary(error));
     }

@@ -39,7 +39,7 @@ export class BargainsAndBatches {
   async viewBatches(): Promise<void> {
     const { state, slowStep } = this.prescription;
     try {
-      const batches = await slowStep.run("正在加载", () => batchesOf(wantedOf(state)));
+      const batches = await slowStep.load("正在加载", () => batchesOf(wantedOf(state)));
       if (batches && batches.length > 0) await pages.batches(batches);
     } catch (error) {
       await showConfirmDialog("加载失败", errorSummary(error));

@@ -129,7 +129,7 @@ export abstract class ProductPriceBloc extends DeferredUpdateBloc<State> {
   @actionEvent(events._EventCheckGoodsBatchInfo)
   protected async _mapEventCheckGoodsBatchInfo(): Promise<void> {
     try {
-      const batches = await this.slowStep.run("正在加载", () => batchesOf(this.wanted()));
+      const batches = await this.slowStep.load("正在加载", () => batchesOf(this.wanted()));
       if (batches?.length) await pages.batches(batches);
     } catch (error) {
       await showConfirmDialog("加载失败", errorSummary(error));
