@@ -154,12 +154,7 @@ export class RequisitionRecords extends OrderRecords {
     const cuts = this.world.store(RequisitionItems).cutsOf(from ?? {}, known);
     return known.map((item, index) => {
       const goods = catalogue.find(item.goodsId)!;
-      const taken = cuts[index]!;
-      // a quantity that isn't in stock costs as much as the last batch
-      const last = this.world.store(Stock).everyBatchOf(goods.id, from).at(-1);
-      const short = last ? [{ batch: last, pieces: item.pieces - add(...taken.map(({ pieces }) => pieces)) }] : [];
-      const costs = [...taken, ...short].map(({ batch, pieces }) => (pieces * batch.packageCostPrice) / goods.pieceNum);
-      return { item, goods, cost: total(costs) };
+      return { item, goods, cost: this.costOf(goods, item.pieces, cuts[index]!, from ?? {}) };
     });
   }
 

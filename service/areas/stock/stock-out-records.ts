@@ -103,15 +103,11 @@ export class StockOutRecords extends OrderRecords {
   private costed({ clinicId, pharmacyNo, lines }: Content): (StockOutLine & { goods: Goods; cost: number })[] {
     const known = lines.filter(({ goodsId }) => this.world.store(Catalogue).find(goodsId));
     const outLines = this.world.store(StockOutLines);
-    const plans = outLines.plan({ clinicId, pharmacyNo }, known);
+    const room = { clinicId, pharmacyNo };
+    const plans = outLines.plan(room, known);
     return known.map((line, index) => {
       const goods = outLines.goodsOf(line);
-      const cuts = line.cuts ?? plans[index]!.cuts;
-      return {
-        ...line,
-        goods,
-        cost: total(cuts.map(({ batch, pieces }) => (pieces * batch.packageCostPrice) / goods.pieceNum)),
-      };
+      return { ...line, goods, cost: this.costOf(goods, line.pieces, line.cuts ?? plans[index]!.cuts, room) };
     });
   }
 
