@@ -421,6 +421,20 @@ test("who comes a day early is seen today", async () => {
   expect(oldReserveInfo).toMatchObject({ reserveDate: "2026-03-11", reason: 1 });
 });
 
+test("who is withdrawn while his fee is taken wasn't signed in", async () => {
+  const place = { reserveDate: tomorrow, timeOfDay: "上午", orderNo: 7 };
+  const { id } = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id, place }));
+  const bloc = await opened({ id });
+  vi.mocked(RegistrationSuccessDialog.show).mockClear();
+  pay.mockImplementationOnce(async () => {
+    await colleague.put(`registrations/manage/${id}/status-v2`, { targetStatus: RegistrationStatusV2.canceled });
+  });
+  bloc.requestSignIn();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("该号已在别处退号", { warning: true }));
+  expect(bloc.currentState.line.statusName).toBe("已取消");
+  expect(RegistrationSuccessDialog.show).not.toHaveBeenCalled();
+});
+
 test("a change that the service hasn't stored isn't reported as saved", async () => {
   await signInAs("owner");
   const patient = newcomer();

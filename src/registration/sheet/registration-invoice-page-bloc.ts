@@ -321,15 +321,21 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     Object.assign(innerState, { detail: saved, hasChange: false });
     const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
     const isChargedNow = isOn(saved.registrationFormItem?.isReserved ? reservedFeeChargeNow : regFeeChargeNow);
-    if (isChargedNow) await this.charge(saved);
-    // taking the money may last, so a colleague may have withdrawn the registration meanwhile
-    const known =
-      isChargedNow && saved.id ? await RegistrationAgent.getRegistrationDetail(saved.id).catchIgnore() : saved;
-    const detail = known ?? saved;
+    const detail = isChargedNow ? await this.charged(saved) : saved;
     KIVNavigator.pop(detail);
+    await this.tellDone(detail, RegistrationSuccessDialogType.finish);
+  }
+
+  /** Takes the fee. That may last, so a colleague may have changed the registration meanwhile. */
+  private async charged(saved: RegistrationDetail): Promise<RegistrationDetail> {
+    await this.charge(saved);
+    return (saved.id && (await RegistrationAgent.getRegistrationDetail(saved.id).catchIgnore())) || saved;
+  }
+
+  private async tellDone(detail: RegistrationDetail, type: RegistrationSuccessDialogType): Promise<void> {
     const isWithdrawn = (detail.registrationFormItem?.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
     if (isWithdrawn) void Toast.show("该号已在别处退号", { warning: true });
-    else await RegistrationSuccessDialog.show({ detail, type: RegistrationSuccessDialogType.finish });
+    else await RegistrationSuccessDialog.show({ detail, type });
   }
 
   private async create(): Promise<RegistrationDetail | undefined> {
@@ -424,13 +430,10 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     const saved = await this.step("正在签到", () => DentistryAgent.completeSignInRegistration(id!));
     if (!saved) return this.reloadQuietly();
     this.show(saved);
-    if (
-      isOn(this.innerState.regAndTherapyConfig?.signInChargeNow) &&
-      this.innerState.isFeeOpen &&
-      (await this.charge(saved))
-    )
-      await this.reload();
-    await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.signIn });
+    const isChargedNow = isOn(this.innerState.regAndTherapyConfig?.signInChargeNow) && this.innerState.isFeeOpen;
+    const detail = isChargedNow ? await this.charged(saved) : saved;
+    if (isChargedNow) this.show(detail);
+    await this.tellDone(detail, RegistrationSuccessDialogType.signIn);
   }
 
   @actionEvent(events._EventChangeStatus)
