@@ -184,6 +184,20 @@ describe("a single sheet", () => {
     ]);
   });
 
+  test("what a colleague has counted in a draft meanwhile is dropped only on the user's word", async () => {
+    await (await count(await open(), 250)).requestBackPage();
+    const [draft] = await onlineCheckDraftRows.list();
+    const [mine, colleagues] = [await open({ onlineDraftId: draft!.id }), await open({ onlineDraftId: draft!.id })];
+    await (await count(colleagues, 240)).requestBackPage();
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    const before = (await orders()).length;
+    await mine.requestFinishCheck();
+    expect([asked.mock.lastCall![1], (await orders()).length]).toEqual([
+      "草稿已被同事修改，是否仍按此处的内容提交？",
+      before,
+    ]);
+  });
+
   test("a sheet that has arrived without an answer is done, whatever wasn't counted", async () => {
     const bloc = await count(await open({ searchParams: { customTypeId: ["custom-antibiotics"] } }), 250);
     settleWith(keep);

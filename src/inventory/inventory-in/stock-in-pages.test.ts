@@ -313,9 +313,19 @@ describe("writing an order", () => {
     saved.lastModified = addDays(saved.lastModified, 1);
     await mine.requestUpdateTexts({ outOrderNo: "SH-2" });
     expect(mine.hasUnsavedWork).toBe(true);
-    asked.mockResolvedValueOnce(DialogIndex.negative);
+    asked.mockResolvedValue(DialogIndex.negative);
+    const { length } = (await InventoryInAgent.getInventoryIn({})).rows!;
+    await mine.requestSubmit();
     await mine.requestSaveOnlineDraft();
-    expect(saved.request.outOrderNo).toBeUndefined();
+    expect(asked.mock.calls.map(([, question]) => question)).toEqual([
+      "草稿已被同事修改，是否仍按此处的内容提交？",
+      "草稿已被他人修改，是否覆盖？",
+    ]);
+    expect([saved.request.outOrderNo, (await InventoryInAgent.getInventoryIn({})).rows]).toMatchObject([
+      undefined,
+      { length },
+    ]);
+    asked.mockResolvedValue(DialogIndex.positive);
     await mine.requestSaveOnlineDraft();
     expect([saved.request.outOrderNo, mine.hasUnsavedWork]).toEqual(["SH-2", false]);
   });

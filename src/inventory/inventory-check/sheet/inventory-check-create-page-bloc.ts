@@ -12,7 +12,7 @@ import { nameBatches } from "@/inventory/orders/data/batch-names";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { findSent, type LatestQuery, noteMade, type SentOrder, sentNow } from "@/inventory/orders/data/sent-order";
 import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
-import { userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { agreesToReplaceDraft, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { delivered, isRefused } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
@@ -192,12 +192,14 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     if (this.isClosed) return;
     const { __sent: earlier } = detail;
     this.keeper.flush();
+    let isOvertaken = false;
     try {
       const goodsInfoList = await this.request.run("正在核对", async () => {
-        // a submitted check doesn't name its draft, so this tells whether a colleague was faster
-        if (detail.__onlineDraft) await this.onlineDrafts.load(detail.__onlineDraft.id);
+        // a submitted check doesn't name its draft, so this also tells whether a colleague was faster
+        isOvertaken = await this.onlineDrafts.isOvertaken(detail);
         return this.findUncounted();
       });
+      if (isOvertaken && !(await agreesToReplaceDraft())) return;
       if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;
       if (!(await agreesToLackReserved(detail.list))) return;
       const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });

@@ -14,14 +14,20 @@ import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/in
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
 import { hasContent, type OrdersOfKind, sentNow } from "@/inventory/orders/data/sent-order";
-import { OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import {
+  mayReplaceDraft,
+  OrderRequest,
+  sendInsisting,
+  tellMayBeMade,
+  userAgrees,
+} from "@/inventory/orders/sheet/order-requests";
 import { typingPause } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../data/inventory-in-draft-manage";
 import { InventoryInAndOutType, InventoryInDetailStatus, InventoryInType } from "../data/stock-in-codes";
-import { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
+import { InventoryDraft, type InventoryInDraftDetail, InventoryMedicineItem } from "../data/stock-in-drafts";
 import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
 import { receivableGoods } from "../receivable-goods";
 import { InventoryInQrcodeScanPage } from "../scan/inventory-in-qrcode-scan-page";
@@ -66,6 +72,10 @@ export class State extends BaseLoadingState {
     return isOurs && !hasRoom ? "您没有可以入库的库房，请联系管理员" : undefined;
   }
 }
+
+/** Whether a colleague has saved the service's draft since it was read for this order. */
+const isSavedSince = ({ __savedAt }: InventoryDraft, { lastModified }: InventoryInDraftDetail): boolean =>
+  lastModified?.getTime() !== __savedAt?.getTime();
 
 /** where to look for an order after a lost answer */
 const purchases: OrdersOfKind = {
@@ -321,6 +331,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     }
     if (!(await this.shownDraft.isNeeded("是否仍要提交？"))) return;
     void this.keeper.flush();
+    const isOvertaken = async () => isSavedSince(draft, await InventoryInAgent.getStockInDraftDetail(draft.__draftId!));
+    if (this.isOnlineDraft && !(await mayReplaceDraft(this.request, isOvertaken))) return;
     const outcome = await submitOrder((forceSubmit) => this.make(draft, forceSubmit));
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
@@ -399,13 +411,13 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   /** Opens a draft of the service, or what was left unsaved of it here. If a colleague has changed it too, asks which. */
   private async openOnlineDraft(id: string, unsaved: InventoryDraft | undefined): Promise<InventoryDraft> {
-    const load = async () => (await InventoryInAgent.getStockInDraftDetail(id)).toInventoryDraft();
-    if (!unsaved) return load();
-    const saved = (await load().catchIgnore()) ?? unsaved;
-    const isOvertaken = saved.__savedAt?.getTime() !== unsaved.__savedAt?.getTime();
-    if (!isOvertaken || (await userAgrees("该草稿已被同事修改，是否继续编辑您未保存的版本？"))) return unsaved;
+    const load = () => InventoryInAgent.getStockInDraftDetail(id);
+    if (!unsaved) return (await load()).toInventoryDraft();
+    const saved = await load().catchIgnore();
+    if (!saved || !isSavedSince(unsaved, saved)) return unsaved;
+    if (await userAgrees("该草稿已被同事修改，是否继续编辑您未保存的版本？")) return unsaved;
     await this.draftManager.removeDraft(id);
-    return saved;
+    return saved.toInventoryDraft();
   }
 
   private newDraft(): InventoryDraft {

@@ -266,6 +266,9 @@ test("a draft goes to the service, is overwritten only with consent, and is subm
   await colleagues.requestChangeComment("他的");
   await colleagues.requestBackPage();
   await mine.requestChangeComment("我的");
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  await mine.requestFinishInventoryOut();
+  expect(asked).toHaveBeenLastCalledWith("", "草稿已被同事修改，是否仍按此处的内容提交？");
   await mine.requestBackPage();
   expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？", "保存", "不保存");
 

@@ -62,6 +62,13 @@ export class OnlineDrafts<Order extends SheetOrder> {
     return this.options.opened?.(order) ?? order;
   }
 
+  /** Whether a colleague has saved the order's draft since it was opened here. Fails if the draft is gone. */
+  async isOvertaken({ __onlineDraft: opened }: Order): Promise<boolean> {
+    if (!opened) return false;
+    const { __onlineDraft: current } = await this.load(opened.id);
+    return current?.lastModifiedDate !== opened.lastModifiedDate;
+  }
+
   /**
    * Answers whether the service keeps the draft now. What a colleague has saved meanwhile is replaced only with
    * `forceSubmit`.

@@ -17,6 +17,17 @@ import {
 export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;
 
+export const agreesToReplaceDraft = () => userAgrees("草稿已被同事修改，是否仍按此处的内容提交？");
+
+/**
+ * Whether an order may take the place of the service's draft that it was made from. If a colleague has saved the draft
+ * since, the user decides. If it is gone, the service says so when the order is sent.
+ */
+export async function mayReplaceDraft(request: OneRequest, isOvertaken: () => Promise<boolean>): Promise<boolean> {
+  const needsConsent = await request.run("正在核对", () => isOvertaken().catch(() => false));
+  return !needsConsent || agreesToReplaceDraft();
+}
+
 /**
  * Shown instead of saving a draft on the service if the order may already have been created, because a colleague could
  * submit it again.

@@ -33,7 +33,7 @@ import {
 } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
 import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
-import { insisting, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
+import { insisting, mayReplaceDraft, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
 
 /** The order to open. If all are undefined, a new one is created. */
 export interface SheetSource {
@@ -231,6 +231,7 @@ export abstract class OrderSheetBloc<
     if (this.isClosed || !(await this.shownDraft.isNeeded("是否仍要提交？"))) return;
     void this.keeper.flush();
     const { order, request, orderChanges: changes } = this;
+    if (order.__onlineDraft && !(await mayReplaceDraft(request, () => this.onlineDrafts.isOvertaken(order)))) return;
     const orders = { type, latest, load: (id: string) => this.loadOrder(id), changes };
     request.sent ??= order.__sent;
     try {
