@@ -1076,6 +1076,16 @@ test("the doctor sees how a skin test has ended, and goes on seeing it when he c
   await when(bloc, () => result() === "阳性");
   bloc.requestModifyTap();
   await when(bloc, ({ isEditing }) => isEditing && result() === "阳性");
+  // the editor was opened before the nurse had finished
+  doctor("prescription", ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+    Object.assign(formDetail.prescriptionFormItems![0]!, { ast: undefined, astResult: undefined, unitCount: 7 });
+    return formDetail;
+  });
+  const infusion = () => sheet(bloc).prescriptionInfusionForms![0]!;
+  bloc.requestModifyInfusionMedicine(infusion(), infusion().prescriptionFormItems![0]!);
+  await when(bloc, () => infusion().prescriptionFormItems![0]!.unitCount === 7);
+  const tested = { ast: ExecuteInfusionSkinTestStatus.needSkin, astResult: { result: "阳性" } };
+  expect(infusion().prescriptionFormItems![0]).toMatchObject(tested);
 });
 
 test("a prescription that was changed on another phone while its editor was open isn't replaced in silence", async () => {

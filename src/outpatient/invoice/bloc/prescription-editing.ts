@@ -178,6 +178,7 @@ export class PrescriptionEditing {
       return form && JSON.stringify(writtenForm(form));
     });
     if (before !== now) void Toast.show("该处方已在别处修改，现以本次编辑为准，请核对", { warning: true });
+    if (present) keepTestResults(present, edited);
     changeOrders(sheet, () => putPrescription(sheet, list, edited));
     this.visit.ordersChanged();
     // a new prescription may be outside the screen
@@ -192,6 +193,14 @@ export class PrescriptionEditing {
 
 function newForm<Form extends PrescriptionWesternForm>(clazz: RecordClass<Form>): Form {
   return Object.assign(new clazz(), { keyId: UUIDGen.generate(), prescriptionFormItems: [] });
+}
+
+/** A skin test that a nurse has finished while the editor was open can't be cancelled any more. */
+function keepTestResults(present: PrescriptionWesternForm, edited: PrescriptionWesternForm): void {
+  for (const { keyId, ast, astResult } of linesOfForm(present)) {
+    const line = astResult && linesOfForm(edited).find((one) => one.keyId === keyId);
+    if (line) Object.assign(line, { ast, astResult });
+  }
 }
 
 /** Writes onto the sheet who takes controlled medicines and who fetches them. */
