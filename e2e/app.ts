@@ -110,12 +110,18 @@ export class App {
 
   /** Opens the client on a phone on which the employee is signed in already. */
   static async of(person: PersonKey): Promise<App> {
+    const app = await App.with(signedIn(person));
+    await app.see(examplePeople[person].name);
+    return app;
+  }
+
+  /** Opens the client on a phone that has stored these preferences. */
+  static async with(preferences: object): Promise<App> {
     const app = await App.newPhone({ viewport: { width: 390, height: 844 }, hasTouch: true });
     // any file of the same origin: the client must not run yet
     await app.page.goto(new URL("plugins/velmor-bundle/conf.json", system.address).href);
-    await app.page.evaluate(storePreferences, signedIn(person));
+    await app.page.evaluate(storePreferences, preferences);
     await app.page.goto(system.address);
-    await app.see(examplePeople[person].name);
     return app;
   }
 

@@ -1,4 +1,6 @@
 import { type ClinicKey, exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { Sessions } from "@service/world/people/sessions";
 import { expect, test } from "vitest";
 import { App } from "./app";
 import { smsCode, system } from "./system";
@@ -89,4 +91,14 @@ test("the next employee on the phone finds nothing of the one before", async () 
   await app.page.reload();
   await app.see("林知远");
   await findNothing();
+});
+
+test("whoever closed the client before he had chosen a clinic chooses it now", async () => {
+  const { world } = system.service;
+  const { id } = examplePeople.travellingDoctor;
+  const { employee } = world.store(People).members.find((member) => member.employee.id === id)!;
+  const { token } = world.store(Sessions).openWithoutClinic(employee);
+  const app = await App.with({ license_agree_flag: 1, appToken: token, isGlobalToken: true });
+  await app.tap("安平诊所");
+  await app.see(examplePeople.travellingDoctor.name);
 });

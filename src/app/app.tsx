@@ -88,7 +88,9 @@ export class App extends BaseComponent<StartProps> {
   }
 
   private firstRoute(): InitialRoute {
-    const first = userCenter.isLogin() ? URLProtocols.KIVURL_HOME : URLProtocols.LOGIN;
+    const { KIVURL_HOME, CLINIC_CHANGE, LOGIN } = URLProtocols;
+    // the application may have been closed before a clinic was chosen
+    const first = !userCenter.isLogin() ? LOGIN : userCenter.clinic ? KIVURL_HOME : CLINIC_CHANGE;
     return { page: URLRouter.actionToPage(first), routeName: first };
   }
 

@@ -6,7 +6,7 @@ import { URLProtocols } from "./url-protocols";
 import { UrlRouter } from "./url-router";
 
 afterEach(() => {
-  session.appToken = undefined;
+  session.appToken = session.clinic = undefined;
   UrlRouter.ROUTER.clear();
 });
 
@@ -26,7 +26,7 @@ test("a web address in a link keeps its own parameters", () => {
   expect(handler.mock.calls).toEqual([[action]]);
 });
 
-test("links wait until somebody is signed in, except those to the sign-in page; unknown ones open nothing", () => {
+test("links wait until somebody has signed in and chosen a clinic, except those to the sign-in page; unknown ones open nothing", () => {
   const { CMS, LOGIN } = URLProtocols;
   for (const url of [CMS, LOGIN]) UrlRouter.ROUTER.set(url, () => createElement("a"));
   const opened: string[] = [];
@@ -39,10 +39,11 @@ test("links wait until somebody is signed in, except those to the sign-in page; 
 
   dispatcher.open(`${LOGIN}?jumpUrl=x`);
   expect(opened.splice(0)).toEqual([`${LOGIN}?jumpUrl=x`]);
-  for (let times = 0; times < 2; times++) {
-    session.appToken = "token";
-    session.loginObserver.next(new LoginEvent(LoginEvent.loginIn));
-  }
+  session.appToken = "token";
+  session.loginObserver.next(new LoginEvent(LoginEvent.loginIn));
+  expect(opened).toEqual([]);
+  session.clinic = {};
+  for (let times = 0; times < 2; times++) dispatcher.openWaiting();
   expect(opened).toEqual([`${CMS}?id=1`]);
   dispatcher.closeDisposables();
 });

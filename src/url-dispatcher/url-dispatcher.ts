@@ -65,8 +65,8 @@ export class UrlDispatcher extends DisposableTracker {
   }
 
   /**
-   * The way to whatever a notification, message, card or link names; only registered pages can be reached. While nobody
-   * is signed in the latest URL waits, unless it leads to the sign-in page.
+   * The way to whatever a notification, message, card or link names; only registered pages can be reached. Until
+   * somebody has signed in and chosen a clinic, the latest URL waits, unless it leads to one of these steps.
    */
   open(url: string): void {
     const path = UrlUtils.getUrlPath(url ?? "").toLowerCase();
@@ -74,14 +74,16 @@ export class UrlDispatcher extends DisposableTracker {
       LogUtils.w(`UrlDispatcher.open unknown url = ${path}`);
       return;
     }
-    if (!this.openPage || !(session.isLogin() || path === URLProtocols.LOGIN)) {
+    const isReady = session.isLogin() && (!!session.clinic || path === URLProtocols.CLINIC_CHANGE);
+    if (!this.openPage || !(isReady || path === URLProtocols.LOGIN)) {
       this.waiting = url;
       return;
     }
     this.openPage(url);
   }
 
-  private openWaiting(): void {
+  /** Called when home has opened, so that what has waited opens above it. */
+  openWaiting(): void {
     const url = this.waiting;
     this.waiting = undefined;
     if (url) this.open(url);

@@ -1,6 +1,7 @@
 import { errorToStr } from "@/base-business/error-text";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import type { Clinic } from "@/user-center/clinic";
 import { mayCloseAllPages, openHome } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
@@ -18,6 +19,7 @@ export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<bo
     try {
       await userCenter.switchClinic(clinic);
       openHome(jumpUrl);
+      urlDispatcher.openWaiting();
     } catch (error) {
       void Toast.show(errorToStr(error), { warning: true });
     }

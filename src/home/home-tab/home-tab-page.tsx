@@ -60,7 +60,7 @@ export class HomeTabPage extends BasePage {
   override componentDidMount(): void {
     super.componentDidMount();
     if (!userCenter.clinic) {
-      // the application was closed before a clinic was chosen
+      // the service hasn't told one at the sign-in
       openClinicChoice();
       return;
     }
