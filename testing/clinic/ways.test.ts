@@ -171,3 +171,12 @@ test("a visit names what its own bill paid back of the registration fee", async 
   const sheet = await after([`cashier: 收费 → 孙国强 → ${refund}`, "doctor: 门诊 → 孙国强"]);
   expect(sheet.slice(sheet.indexOf("挂号费"))[1]).toBe("¥15.00，已退费");
 });
+
+test("visit and bill name the drugstore that hands a prescription out", async () => {
+  const herbs = "添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 剂数: 3";
+  const partner = "药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
+  const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
+  const visit = `owner: 门诊 → 钱志明 → ${herbs} → ${partner} → ${record}`;
+  expect(await after([visit])).toContain("饮片，1味，桂花巷药店");
+  expect(await after([`${visit} → 完成接诊`, "owner: 收费 → 钱志明"])).toContain("桂花巷药店");
+});

@@ -1,6 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import type { ClinicNodeType } from "@/user-center/clinic-codes";
-import type { PharmacyType } from "./goods-types";
+import { PharmacyType } from "./goods-types";
 
 export class ExternalPharmacyConfig {
   /** 1: cashiers can't dispense while charging */
@@ -33,6 +33,12 @@ export class PharmacyListItem {
   enablePharmacyTransInOnlyView?: number;
   enableCheckInOnlyView?: number;
 }
+
+/** The partner that hands a prescription out. An outside pharmacy that sends it is named with the delivery. */
+export const partnerOf = (form: {
+  pharmacyType?: PharmacyType | undefined;
+  pharmacyName?: string | undefined;
+}): string | undefined => (form.pharmacyType && form.pharmacyType !== PharmacyType.air ? form.pharmacyName : undefined);
 
 export class GetPharmacyListRsp {
   @JsonProperty({ type: Array, clazz: PharmacyListItem })

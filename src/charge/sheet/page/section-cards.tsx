@@ -8,6 +8,8 @@ import { MinMaxLimitFormat, PrecisionLimitFormatter } from "@/base-ui/text-input
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { partnerOf } from "@/data/goods/pharmacy";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import {
@@ -39,8 +41,9 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const { title, lines, herbs } = section;
+  const partners = new Set(lines.map(({ form }) => partnerOf(form)));
   return (
-    <SheetCard title={title} tools={<SectionTools section={section} />}>
+    <SheetCard title={title} caption={joinTexts([...partners], "，")} tools={<SectionTools section={section} />}>
       {herbs ? (
         <>
           <HerbsRow form={herbs} />

@@ -7,6 +7,8 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { partnerOf } from "@/data/goods/pharmacy";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
@@ -87,7 +89,7 @@ function FormCard({ form, title, caption, info, children }: FormCardProps): Reac
   );
   return (
     <View scrollName={form.keyId}>
-      <SheetCard title={title} caption={caption} tools={tools}>
+      <SheetCard title={title} caption={joinTexts([caption, partnerOf(form)], "，")} tools={tools}>
         {children}
       </SheetCard>
     </View>
