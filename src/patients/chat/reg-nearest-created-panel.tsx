@@ -38,7 +38,7 @@ export function RegNearestCreatedPanel({ detail, handleCancelReg, handleQuicklyR
         style={{ width: Sizes.dp56, fontColor: Colors.R2, borderColor: Colors.R2 }}
         onClick={handleCancelReg}
       />
-      <ToolBarButtonStyle1 text="快速挂号" style={{ width: 88 }} onClick={handleQuicklyReg} />
+      <ToolBarButtonStyle1 text="快速挂号" style={{ width: Sizes.dp88 }} onClick={handleQuicklyReg} />
     </View>
   );
 }

@@ -10,7 +10,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
 /** room for two rows of tools */
-export const kExpandPanelHeight = 200;
+export const kExpandPanelHeight = Sizes.dp200;
 
 export interface ChatTool<Id> {
   id: Id;
@@ -26,7 +26,7 @@ export function ChatToolBox<Id>(props: { tools: readonly ChatTool<Id>[]; onClick
         <KivView
           key={title}
           airTestKey={title}
-          style={{ ...KIVStyles.centerChild, gap: Sizes.dp6, width: "25%", height: 96 }}
+          style={{ ...KIVStyles.centerChild, gap: Sizes.dp6, width: "25%", height: Sizes.dp96 }}
           onClick={() => props.onClickItem(id)}
         >
           <View

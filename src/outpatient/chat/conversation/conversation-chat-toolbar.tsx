@@ -23,7 +23,7 @@ import { chatFolder } from "./chat-folder";
 import { kExpandPanelHeight } from "./chat-tool-box";
 import { TalkArea } from "./talk-area";
 
-const kTextInputMinHeight = 22;
+const kTextInputMinHeight = Sizes.dp22;
 const kTextInputMaxHeight = 4 * kTextInputMinHeight;
 const kExpandPanelAnimDuration = 150;
 
