@@ -11,6 +11,7 @@ import { developmentService, resetHost } from "@testing/toolkit";
 import { addDays, addYears, subDays } from "date-fns";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import type { Bloc } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -412,6 +413,22 @@ describe("writing an order", () => {
   test("the list's sums leave out what was refused or revoked", async () => {
     for (const status of [InventoryInDetailStatus.refused, revoke])
       expect(await InventoryInAgent.getInventoryIn({ status })).toMatchObject({ count: 1, stat: { amount: 0 } });
+  });
+
+  test("who corrects a booked order's supplier keeps the delivery note that a colleague has corrected", async () => {
+    await (await writeOrder()).requestSubmit();
+    const { id = "" } = await latestOrder();
+    const [mine, colleagues] = [
+      await loaded(new InventoryInDetailInvoicePageBloc(id)),
+      await loaded(new InventoryInDetailInvoicePageBloc(id)),
+    ];
+    vi.spyOn(ShowInputDialog, "show").mockResolvedValue("SH-3");
+    await colleagues.requestModifyOutOrderNo();
+    const [, other] = await InventoryInAgent.getSupplierList({});
+    vi.spyOn(SupplierSelectList, "show").mockResolvedValue(other);
+    await mine.requestModifySupplier();
+    const corrected = await InventoryInAgent.getInventoryInSheetDetails({ id });
+    expect(corrected).toMatchObject({ supplierId: other!.id, outOrderNo: "SH-3" });
   });
 
   test("a chain may leave buying to its head office", async () => {

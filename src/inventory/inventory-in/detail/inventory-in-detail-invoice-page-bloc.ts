@@ -127,7 +127,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     if (!supplier || supplier.id === detail.supplierId) return;
     const { id: supplierId, name } = supplier;
     if (canAddMoreMedicine) return this.changeDraft({ supplierId, supplier: name, supplierObj: supplier });
-    await this.putRight({ ...detail, supplierId });
+    await this.putRight({ supplierId });
   }
 
   @actionEvent(_EventModifyOutOrderNo)
@@ -137,7 +137,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     const outOrderNo = await ShowInputDialog.show({ title: "随货单号", value, placeholder: "请填写", maxLength: 50 });
     if (outOrderNo === undefined || outOrderNo === value) return;
     if (canAddMoreMedicine) return this.changeDraft({ outOrderNo });
-    await this.putRight({ ...detail, outOrderNo });
+    await this.putRight({ outOrderNo });
   }
 
   @actionEvent(_EventSelectMultiplePharmacy)
@@ -238,9 +238,16 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     KIVNavigator.pop();
   }
 
-  /** Corrects the supplier or the delivery note. The service always needs both. */
-  private putRight({ supplierId, outOrderNo }: Partial<InventoryInSheetPageDetails>): Promise<boolean> {
-    return this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, supplierId, outOrderNo }));
+  /**
+   * Corrects the supplier or the delivery note. The service always needs both, and a colleague may have corrected the
+   * other one meanwhile.
+   */
+  private putRight(correction: Pick<InventoryInSheetPageDetails, "supplierId" | "outOrderNo">): Promise<boolean> {
+    const { orderId: id } = this;
+    return this.send(async () => {
+      const { supplierId, outOrderNo } = await InventoryInAgent.getInventoryInSheetDetails({ id });
+      await InventoryInAgent.updateInventoryInOrderInfo({ id, supplierId, outOrderNo, ...correction });
+    });
   }
 
   private changeDraft(changes: Partial<InventoryInSheetPageDetails>): void {
