@@ -16,6 +16,7 @@ import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
 import { RegistrationRequests } from "../registration/registration-requests";
 import { ConsultationRecords } from "./consultation-records";
+import { requireExecutedOrders } from "./executed-orders";
 import { isOfClinic, requireOwnVisit } from "./own-visits";
 
 /** The doctors' queues and consultation sheets. */
@@ -62,6 +63,7 @@ export function consultations(world: World) {
     if (known) {
       requireRecordInTime(world, known, sheet.medicalRecord);
       requireOrdersInTime(world, known, sheet);
+      requireExecutedOrders(world, known, sheet);
     }
     const patient = namedPatient(world, c.var.session.clinic, sheet);
     if (!patient) throw new ServiceError(400, "请选择患者");

@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { createService } from "../../app";
+import { signIn } from "../../testing";
+import { Charges } from "../../world/charge/charges";
+import { goodsId } from "../../world/goods/example-goods";
+import { Executions } from "../../world/nurse/executions";
+import { exampleClinics, examplePeople } from "../../world/people/example-people";
+import { People } from "../../world/people/people";
+
+test("an infusion that a nurse has begun can't be taken off the sheet, everything else can", async () => {
+  const service = createService({ log: () => undefined });
+  const { world } = service;
+  const { clinicId } = exampleClinics.riverside;
+  const doctor = signIn(service, "doctor");
+  const line = (name: "saline" | "glucose") => ({
+    ...{ goodsId: goodsId(name), unit: "瓶", unitCount: 3 },
+    ...{ usage: "静脉滴注", freq: "qd", days: 3, dosage: "250", dosageUnit: "ml" },
+  });
+  const form = { prescriptionFormItems: [line("saline"), line("glucose")] };
+  const patient = { name: "周小白" };
+  const visit = await doctor.post("outpatients", { clinicId, patient, prescriptionInfusionForms: [form] });
+  const executions = world.store(Executions);
+  const bill = world.store(Charges).find(clinicId, visit.chargeSheetId)!;
+  const { id } = executions.itemsOf(bill)[0]!;
+  const nurse = world.store(People).member(examplePeople.nurse.id, clinicId)!;
+  executions.execute(nurse, [{ id, count: 1 }], [nurse.employee]);
+  const [infusion] = visit.prescriptionInfusionForms;
+  const without = (index: number) => ({
+    ...visit,
+    prescriptionInfusionForms: [
+      { ...infusion, prescriptionFormItems: infusion.prescriptionFormItems.toSpliced(index, 1) },
+    ],
+  });
+  await expect(doctor.put(`outpatients/${visit.id}`, without(0))).rejects.toThrow("已执行1次，不能删除");
+  await doctor.put(`outpatients/${visit.id}`, without(1));
+  expect(executions.itemsOf(bill)).toMatchObject([{ id }]);
+});
