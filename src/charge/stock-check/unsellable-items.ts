@@ -20,14 +20,16 @@ function pendingItems({ chargeForms = [] }: ChargeInvoiceDetailData): [ChargeFor
 
 /** The lines know the stock of the time when they were written. Goods may have been delivered, sold or ended since then. */
 export async function refreshStock(sheet: ChargeInvoiceDetailData): Promise<void> {
-  const lines = pendingItems(sheet).flatMap(([form, { goodsInfo }]) =>
-    goodsInfo?.id && !needsNoStock(goodsInfo) && form.isLocalPharmacy && !form.isAirPharmacy ? goodsInfo.id : [],
-  );
-  if (lines.length === 0) return;
-  const known = await GoodsAgent.searchGoodsByIds({ goodsIds: [...new Set(lines)] });
-  for (const [, item] of pendingItems(sheet)) {
+  const lines = pendingItems(sheet).flatMap(([form, item]) => {
     const { goodsInfo } = item;
-    const now = goodsInfo && known.find(({ id }) => id === goodsInfo.id);
+    const isFromShelf = form.isLocalPharmacy && !form.isAirPharmacy;
+    return goodsInfo?.id && isFromShelf && !needsNoStock(goodsInfo) ? { item, goodsInfo } : [];
+  });
+  if (lines.length === 0) return;
+  const goodsIds = [...new Set(lines.map(({ goodsInfo }) => goodsInfo.id!))];
+  const known = await GoodsAgent.searchGoodsByIds({ goodsIds });
+  for (const { item, goodsInfo } of lines) {
+    const now = known.find(({ id }) => id === goodsInfo.id);
     if (!now) continue;
     const { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell } = now;
     Object.assign(goodsInfo, { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell });
