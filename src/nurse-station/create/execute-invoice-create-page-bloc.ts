@@ -2,6 +2,7 @@ import { catchError, defer, EMPTY, filter, map, switchMap } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { mayDropChanges } from "@/base-ui/dialog/drop-changes";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -102,6 +103,7 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   /** Loads the sheet and the settings. Settings that can't be loaded are ignored. */
   @actionEvent(events._EventInit)
   protected async _mapEventInit(): Promise<void> {
+    if (this.innerState.hasChanged && !(await mayDropChanges())) return;
     this.update({ loading: true, loadError: undefined });
     try {
       const [sheet, nurseStationConfig, antimicrobialDrugConfig, employeesMeConfig] = await Promise.all([

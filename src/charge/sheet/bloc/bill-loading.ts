@@ -1,4 +1,4 @@
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { mayDropChanges } from "@/base-ui/dialog/drop-changes";
 import { actionEvent } from "@/bloc/bloc";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { fixAirPharmacyMedicalState, refreshAirPharmacy } from "../../utils/air-pharmacy-orders";
@@ -13,10 +13,7 @@ export class BillLoading {
   async load(): Promise<void> {
     const { bill } = this;
     const { state } = bill;
-    if (state.hasChanged) {
-      const answer = await showQueryDialog("放弃未保存的修改？", "刷新后，你在收费单上的修改将丢失", "刷新");
-      if (answer !== DialogIndex.positive) return;
-    }
+    if (state.hasChanged && !(await mayDropChanges())) return;
     Object.assign(state, { loadingDetailData: true, loadingDetailError: undefined });
     bill.update();
     try {
