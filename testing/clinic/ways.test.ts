@@ -5,6 +5,10 @@ const sale = "零售收费 → 添加收费项 → 治疗理疗 → 针刺治疗
 const chosen = (patient: string) => `患者 → 选择患者: ${patient} → ${patient}`;
 const exchanged = (patient: string) => `患者 → 更换患者 → 选择患者: ${patient} → ${patient}`;
 const points = "积分抵扣 → 使用积分抵扣 → 确定";
+const medicine = "零售收费 → 添加收费项 → 氯雷他定片 → 完成";
+const newAddress = "收货地址 → 新建 → 详细地址: 西湖路1号 → 所在地区 → 确定 → 保存 → 西湖路1号";
+const parcel = `更多 → 快递药品 → ${newAddress} → 快递公司 → 飞燕速运 → 保存`;
+const card = (lastDigits: string, owner: string) => `会员卡 → 会员手机号或后4位: ${lastDigits} → ${owner}`;
 const advice = "doctor: 门诊 → 孙国强 → 修改 → 医嘱 → 医嘱: 多喝水 → 确定 → 保存";
 const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量和价格 → 阿托伐他汀钙片: 1 → 收起 → 更多 → 保存修改";
 const processed = "更多 → 加工中药 → 保存";
@@ -45,6 +49,16 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "a sale keeps no prepaid treatment of the former buyer",
     [`cashier: ${sale} → ${chosen("孙国强")} → 卡项抵扣 → 针灸调理次卡 → 确定 → ${exchanged("李婉清")}`],
     [`cashier: ${sale} → ${chosen("李婉清")}`],
+  ],
+  [
+    "a sale keeps no points of another member",
+    [`cashier: ${sale} → ${card("0008", "何美玲")} → ${points} → ${card("0005", "吴桂芳")}`],
+    [`cashier: ${sale} → ${card("0005", "吴桂芳")}`],
+  ],
+  [
+    "a parcel doesn't go to the former buyer",
+    [`cashier: ${medicine} → ${chosen("何美玲")} → ${parcel} → ${exchanged("孙国强")} → 快递`],
+    [`cashier: ${medicine} → ${chosen("孙国强")} → 更多 → 快递药品`],
   ],
   [
     "a registration keeps no points of the former patient",
