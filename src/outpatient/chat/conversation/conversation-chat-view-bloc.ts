@@ -256,7 +256,11 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     const { chatUserMap } = this.innerState;
     for (const participant of detail?.groupParticipants ?? []) {
       const uid = participant.participantId ?? "";
-      chatUserMap.set(uid, Object.assign(chatUserMap.get(uid) ?? new ChatUser(), chatUserFields(participant)));
+      const known = chatUserMap.get(uid);
+      const fields = chatUserFields(participant);
+      // the reply doesn't tell whether the patient is a woman, but his file has
+      if (known && known.otherSide === fields.otherSide) delete fields.avatarPlaceHolder;
+      chatUserMap.set(uid, Object.assign(known ?? new ChatUser(), fields));
     }
     this.update();
   }
