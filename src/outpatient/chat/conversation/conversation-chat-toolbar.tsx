@@ -12,6 +12,7 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { FileUtils } from "@/common-base-module/file-utils";
+import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { Colors } from "@/theme/colors";
 import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -28,6 +29,7 @@ const kTextInputMaxHeight = 4 * kTextInputMinHeight;
 const kExpandPanelAnimDuration = 150;
 
 interface ToolbarProps {
+  conversationId: string;
   user: ChatUser | undefined;
   isFinish?: boolean | undefined;
   onSend(message: ChatMessage): Promise<void>;
@@ -48,14 +50,20 @@ interface ToolbarState {
 
 /** Where a chat's next message is typed or spoken, with the page's tools below. */
 export class ConversationChatToolbar extends BaseComponent<ToolbarProps, ToolbarState> {
+  private readonly unsentKey = `unsent text ${this.props.conversationId}`;
   override state: ToolbarState = {
-    text: "",
+    text: clinicScopeMemoryCache.get(this.unsentKey) ?? "",
     textMode: true,
     textInputHeight: kTextInputMinHeight,
     panelHeight: undefined,
   };
   private readonly _textInput = createRef<KivTextInput>();
   private closing: Promise<void> | undefined;
+
+  /** Keeps what isn't sent yet for the employee's return: he may have to look something up. */
+  override componentDidUpdate(_props: ToolbarProps, { text }: ToolbarState): void {
+    if (text !== this.state.text) clinicScopeMemoryCache.set(this.unsentKey, this.state.text);
+  }
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();

@@ -17,13 +17,19 @@ const show = (view: React.ReactElement) => draw(<KIVNavigator initialRoute={{ pa
 
 test.each([false, true])("a typed text is sent, or stays when the consultation is over: %s", async (isFinish) => {
   const onSend = vi.fn(async (_: ChatMessage) => {});
-  const screen = show(<ConversationChatToolbar user={undefined} isFinish={isFinish} onSend={onSend} />);
+  const toolbar = (
+    <ConversationChatToolbar conversationId={`${isFinish}`} user={undefined} isFinish={isFinish} onSend={onSend} />
+  );
+  const screen = show(toolbar);
   await page.getByRole("textbox").click();
   await userEvent.keyboard("{Enter}hi");
   await tap("发送");
   expect(onSend.mock.calls.map(([{ text }]) => text)).toEqual(isFinish ? [] : ["hi"]);
   expect(screen.querySelector("textarea")!.value).toBe(isFinish ? "hi" : "");
   expect(screen.textContent.includes("咨询已结束")).toBe(isFinish);
+  // also for whoever leaves the chat and comes back
+  const again = show(toolbar);
+  await expect.poll(() => again.querySelector("textarea")?.value).toBe(isFinish ? "hi" : "");
 });
 
 test.each([

@@ -133,6 +133,7 @@ export class ConversationChatView extends BaseBlocComponent<ConversationChatView
         </TouchListenerView>
         <ConversationChatToolbar
           ref={this.toolbar}
+          conversationId={this.bloc.conversationId}
           user={currentChatUser}
           isFinish={isFinished}
           onSend={this.onSend}
