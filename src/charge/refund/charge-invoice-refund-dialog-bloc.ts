@@ -29,6 +29,7 @@ import {
   executedOf,
   formsToRefund,
   guessRefundUnitCount,
+  isFormula,
   mostOf,
   obstacleToWhole,
   refundableItems,
@@ -92,6 +93,10 @@ export class State {
   }
 }
 
+/** Whether the patient keeps some doses of a herb. */
+const isPart = ({ canRefund, doseCount = 0, __allCanRefundDoseCount: all = 0 }: ChargeFormItem) =>
+  canRefund && doseCount < all;
+
 /** Chooses what is refunded of a paid sheet. It works on a copy of the sheet. */
 export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
@@ -153,9 +158,17 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   @actionEvent(events._EventToggleItemSelect)
   protected _mapEventToggleItemSelect({ item }: events._EventToggleItemSelect): void {
     const { selects, isWhole, detailData } = this.innerState;
-    if (isWhole || !refundableItems(detailData.chargeForms).includes(item)) return;
+    const form = detailData.chargeForms?.find((one) => refundableItems([one]).includes(item));
+    if (isWhole || !form) return;
     if (!selects.delete(item)) selects.add(item);
+    this.keepDosesAlike(form, selects.has(item));
     this.recalculateForTap();
+  }
+
+  /** Doses that stay keep all their herbs, so if only some doses of a formula are refunded, then of every herb. */
+  private keepDosesAlike(formula: ChargeForm, isRefunded: boolean): void {
+    if (!isFormula(formula) || !billedItems(formula).some(isPart)) return;
+    for (const herb of refundableItems([formula])) this.innerState.selects[isRefunded ? "add" : "delete"](herb);
   }
 
   /** Selects all lines of the forms, or none if the first one is selected. */
@@ -176,8 +189,6 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   private keepProcessing(): void {
     const { detailData, selects } = this.innerState;
     const { chargeForms = [] } = detailData;
-    const isPart = ({ canRefund, doseCount = 0, __allCanRefundDoseCount: all = 0 }: ChargeFormItem) =>
-      canRefund && doseCount < all;
     for (const form of chargeForms) {
       const herbs = herbsFor(form, chargeForms);
       if (herbs && billedItems(herbs).some(isPart)) for (const item of billedItems(form)) selects.delete(item);
@@ -200,6 +211,10 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       const doses = Math.min(doseCount, item.__allCanRefundDoseCount ?? doseCount);
       if (item.canRefund) Object.assign(item, { doseCount: doses, canRefundDoseCount: doses });
     }
+    this.keepDosesAlike(
+      chargeForm,
+      billedItems(chargeForm).some((item) => this.innerState.selects.has(item)),
+    );
     this.keepProcessing();
     this.recalculate();
   }

@@ -97,6 +97,12 @@ test("herbs come back by the dose, and the opener's sheet stays as it is", async
   expect(bloc.currentState.realRefundFee).toBe(bloc.currentState.totalRefundFee);
   expect(sheet.chargeForms!.find((form) => form.isChinesePrescription)!.doseCount).toBe(7);
 
+  // the doses that stay have all their herbs
+  for (const count of [0, herbs.chargeFormItems!.length]) {
+    bloc.requestToggleItemSelect(herbs.chargeFormItems![0]!);
+    await soon(() => expect(bloc.currentState.selects.size).toBe(count));
+  }
+
   await refundPage(bloc);
   expect(opened.mock.lastCall![0].chargePayData.selects.slice(0, 3)).toMatchObject([
     { doseCount: 3 },
