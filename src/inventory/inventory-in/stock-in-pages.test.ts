@@ -25,6 +25,7 @@ import { KIVNetworkError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { type CreateOptions, InventoryInCreatePageBloc } from "./create/inventory-in-create-page-bloc";
+import { lineFault } from "./create/submit-order";
 import { InventoryInAgent } from "./data/inventory-in-agent";
 import { InventoryInDraftManage } from "./data/inventory-in-draft-manage";
 import { InventoryInDetailStatus, InventoryInType } from "./data/stock-in-codes";
@@ -271,11 +272,19 @@ describe("writing an order", () => {
   });
 
   test("what the service finds wrong is listed goods by goods", async () => {
-    const bloc = await writeOrder("ibuprofen", { useUnit: "桶", useUnitCostPrice: -1 });
+    const bloc = await writeOrder("ibuprofen", { useUnitCostPrice: -1 });
+    const goods = (await GoodsAgent.getGoodsInfo(goodsId("ibuprofen")))!;
+    await GoodsAgent.updateGoodsInfo(Object.assign(goods, { packageUnit: "瓶", force: true }));
     await bloc.requestSubmit();
     expect(told.mock.calls[0]![0]).toBe("提交失败：商品信息有误");
     expect(told.mock.calls[0]![1].props.children.props.children).toMatch(/^布洛芬.*:单位有误，进价有误$/);
     expect(pop).not.toHaveBeenCalled();
+
+    await bloc.requestBackPage();
+    const [{ __draftId: draftId } = {}] = await localDrafts.getAllDrafts();
+    const again = await openOrder({ draftId });
+    const [line] = again.currentState.draft.medicines;
+    expect([lineFault(line!), line!.goodsInfo!.stockInUnits]).toEqual(["单位已变化，请重新选择", ["瓶", "粒"]]);
   });
 
   test("a draft goes to the service, is changed there, and is gone once it is submitted", async () => {

@@ -1,11 +1,12 @@
 import { assignPresent } from "@/common-base-module/merge";
+import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { StoreRooms } from "@/inventory/data/store-rooms";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
-import type { InventoryDraft } from "../data/stock-in-drafts";
+import type { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
 import { InventoryInToOrgan } from "../data/stock-in-orders";
 import { purchases } from "../stock-in-rights";
 
@@ -41,6 +42,14 @@ async function addName(record: Named | undefined, load: () => Promise<readonly N
 const roomOf = ({ pharmacy }: InventoryDraft, rooms: StoreRooms): PharmacyListItem | undefined =>
   rooms.find(pharmacy?.no, purchases) ?? (rooms.writable(purchases).length > 0 ? rooms.roomFor(purchases) : undefined);
 
+/** Takes over the goods as they are now: since the draft was written, they may have got other units or packages. */
+async function refreshGoods(lines: readonly InventoryMedicineItem[]): Promise<void> {
+  const goodsIds = [...new Set(lines.flatMap(({ goodsInfo }) => goodsInfo?.id ?? []))];
+  if (goodsIds.length === 0) return;
+  const found = await GoodsAgent.searchGoodsByIds({ goodsIds }).catchIgnore();
+  for (const line of lines) line.goodsInfo = found?.find(({ id }) => id === line.goodsInfo?.id) ?? line.goodsInfo;
+}
+
 /** Completes an order that is opened to be written: who receives the goods, and names that a draft lacks. */
 export async function completeDraft(draft: InventoryDraft, rooms: StoreRooms): Promise<void> {
   const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
@@ -50,6 +59,7 @@ export async function completeDraft(draft: InventoryDraft, rooms: StoreRooms): P
   draft.toOrgan ??= Object.assign(new InventoryInToOrgan(), organ);
   if (isOurs && rooms.isKnown) draft.pharmacy = roomOf(draft, rooms);
   await Promise.all([
+    refreshGoods(draft.medicines),
     addName(draft.toOrgan, receivingClinics),
     addName(draft.supplier, () => InventoryInAgent.getSupplierList({ clinicId: "" })),
     addName(draft.inspectUser, inspectors),

@@ -9,8 +9,12 @@ import { State as LineState } from "../line-editor/inventory-in-medicine-add-edi
 import { firstFault } from "../line-editor/line-rules";
 
 /** What is wrong with a line. Drafts by colleagues may contain unfinished lines. */
-export const lineFault = (line: InventoryMedicineItem): string | undefined =>
-  line.goodsInfo ? firstFault(LineState.fromInventoryMedicineItem(line)) : "药品已被删除，请移除";
+export function lineFault(line: InventoryMedicineItem): string | undefined {
+  const { goodsInfo, useUnit } = line;
+  if (!goodsInfo) return "药品已被删除，请移除";
+  if (useUnit && !goodsInfo.stockInUnits.includes(useUnit)) return "单位已变化，请重新选择";
+  return firstFault(LineState.fromInventoryMedicineItem(line));
+}
 
 /** The reason why an order can't be submitted yet, if there is one. */
 export function orderFault({ supplier, extendData, medicines }: InventoryDraft): string | undefined {
