@@ -5,6 +5,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { newsOf } from "@/bloc/page-news";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -24,11 +25,15 @@ export class OnlineDoctorSwitchView extends BaseComponent<object, SwitchState> {
   override componentDidMount(): void {
     super.componentDidMount();
     void this.load();
+    // it may also change by the hours that the doctor has set
+    newsOf()
+      .subscribe(() => this.load())
+      .addToDisposableBag(this);
   }
 
   private async load(): Promise<void> {
     const doctor = await ClinicAgent.getOnlineDoctorStatus().catchIgnore();
-    if (doctor?.isOnlineDoctor === 1) this.setState({ isOnline: doctor.status === 1 });
+    if (doctor?.isOnlineDoctor === 1 && !this.state.isBusy) this.setState({ isOnline: doctor.status === 1 });
   }
 
   private readonly change = async (isOnline: boolean): Promise<void> => {
