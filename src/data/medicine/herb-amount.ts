@@ -46,7 +46,11 @@ const coefficientOf = ({ goodsInfo, eqCoefficient }: HerbLine): number =>
 export function gramsAs(measure: HerbMeasure, amount: HerbAmount, coefficient: number): number {
   if (amount.measure === measure) return amount.grams;
   const grams = new Big(amount.grams);
-  return (measure === HerbMeasure.herb ? grams.times(coefficient) : grams.div(coefficient)).round(2).toNumber();
+  if (measure === HerbMeasure.goods) return grams.div(coefficient).round(2).toNumber();
+  const herb = grams.times(coefficient);
+  // 3.33 g of granules stand for 10 g, not for 9.99 g: the roundest weight of which one gets just as many
+  const weights = [0, 1, 2].map((decimals) => herb.round(decimals));
+  return (weights.find((weight) => weight.div(coefficient).round(2).eq(grams)) ?? herb.round(2)).toNumber();
 }
 
 /**

@@ -9,7 +9,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
-import { countsForSale, dispensedOf } from "@/data/medicine/herb-amount";
+import { countsForSale, dispensedOf, gramsAs, HerbMeasure } from "@/data/medicine/herb-amount";
 import { Patient } from "@/data/patient/patient";
 import { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
@@ -245,6 +245,15 @@ test.each([
   expect(copy).toMatchObject({ usage: "煎服", usageDays: undefined });
   await move(bloc, place, category);
   expect(chineseForm).toMatchObject({ usage: "煎服", dailyDosage: "1日1剂", usageDays: undefined, totalProcessCount });
+});
+
+test.each([
+  [3.33, 3, 10],
+  [0.83, 12, 10],
+  [3.74, 4, 14.96],
+])("%d g of granules that replace %d times their weight stand for %d g of herbs", (grams, coefficient, herbs) => {
+  const granules = { grams, measure: HerbMeasure.goods };
+  expect(gramsAs(HerbMeasure.herb, granules, coefficient)).toBe(herbs);
 });
 
 test("a cashier tells granules by their herbs, too", async () => {
