@@ -1,3 +1,4 @@
+import { AppState } from "@/base-business/app-state";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
 import { Toast } from "@/base-ui/toast/toast";
@@ -110,6 +111,8 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     const { conversationId } = this.options;
     if (!conversationId) return;
     this.addDisposable(imService.allNewMessageObserver.subscribe((message) => this.onNewMessage(message)));
+    // names the days of the messages anew
+    this.addDisposable(AppState.returnObserver.subscribe(() => this.update()));
     this.addDisposable(imMessageLoader.messageUpdateObserver.subscribe((notice) => this.onNotice(notice)));
     this.addDisposable(
       imService.ctrlMsgObserver.subscribe((control) => {
