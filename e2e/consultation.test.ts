@@ -28,7 +28,7 @@ test("a doctor writes the record of a waiting patient and ends the visit", async
   await app.tap("确定");
   await app.see("腰肌劳损");
   await app.tap("完成接诊");
-  await app.see("快速接诊");
+  await app.text("完成接诊").waitFor({ state: "detached" });
 
   await app.page.goto(address);
   await app.see("门诊单");
