@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { createService } from "../../app";
 import { signIn } from "../../testing";
 import { Charges } from "../../world/charge/charges";
+import { Consultations } from "../../world/consultation/consultations";
 import { goodsId } from "../../world/goods/example-goods";
 import { Executions } from "../../world/nurse/executions";
 import { exampleClinics, examplePeople } from "../../world/people/example-people";
@@ -33,5 +34,9 @@ test("an infusion that a nurse has begun can't be taken off the sheet, everythin
   });
   await expect(doctor.put(`outpatients/${visit.id}`, without(0))).rejects.toThrow("已执行1次，不能删除");
   await doctor.put(`outpatients/${visit.id}`, without(1));
+  // the patient comes back: one bill for both consultations
+  const again = world.store(Consultations).open(nurse.clinic, { order: bill.order!, chargeSheetId: bill.id });
+  const second = { clinicId, patient: visit.patient, prescriptionInfusionForms: [] };
+  await doctor.put(`outpatients/${again.id}`, second);
   expect(executions.itemsOf(bill)).toMatchObject([{ id }]);
 });
