@@ -5,7 +5,7 @@ const sale = "零售收费 → 添加收费项 → 治疗理疗 → 针刺治疗
 const chosen = (patient: string) => `患者 → 选择患者: ${patient} → ${patient}`;
 const exchanged = (patient: string) => `患者 → 更换患者 → 选择患者: ${patient} → ${patient}`;
 const points = "积分抵扣 → 使用积分抵扣 → 确定";
-const medicine = "零售收费 → 添加收费项 → 氯雷他定片 → 完成";
+const more = "添加收费项 → 氯雷他定片 → 完成";
 const newAddress = "收货地址 → 新建 → 详细地址: 西湖路1号 → 所在地区 → 确定 → 保存 → 西湖路1号";
 const parcel = `更多 → 快递药品 → ${newAddress} → 快递公司 → 飞燕速运 → 保存`;
 const card = (lastDigits: string, owner: string) => `会员卡 → 会员手机号或后4位: ${lastDigits} → ${owner}`;
@@ -57,8 +57,13 @@ test.each<[name: string, detour: string[], direct: string[]]>([
   ],
   [
     "a parcel doesn't go to the former buyer",
-    [`cashier: ${medicine} → ${chosen("何美玲")} → ${parcel} → ${exchanged("孙国强")} → 快递`],
-    [`cashier: ${medicine} → ${chosen("孙国强")} → 更多 → 快递药品`],
+    [`cashier: 零售收费 → ${more} → ${chosen("何美玲")} → ${parcel} → ${exchanged("孙国强")} → 快递`],
+    [`cashier: 零售收费 → ${more} → ${chosen("孙国强")} → 更多 → 快递药品`],
+  ],
+  [
+    "a parcel goes with the last medicine",
+    [`cashier: ${sale} → ${chosen("何美玲")} → ${more} → ${parcel} → ${more}`],
+    [`cashier: ${sale} → ${chosen("何美玲")}`],
   ],
   [
     "a registration keeps no points of the former patient",

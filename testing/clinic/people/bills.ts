@@ -81,8 +81,9 @@ export const bills: Steps = {
   async "changes what a line contains or costs"(hands) {
     const { phone, pick } = hands;
     await atBill(hands);
-    await phone.tap(pick(phone.offers.filter(({ text }) => text.endsWith("的数量和价格"))));
-    await phone.type(pick(["盒", "次", "总价 ¥"]), pick(["1", "3", "12.5"]));
+    const line = pick(phone.offers.filter(({ text }) => text.endsWith("的数量和价格")));
+    await phone.tap(line);
+    await phone.type(pick([line.text.slice(0, -6), "总价 ¥"]), pick(["1", "3", "12.5"]));
     await phone.tap("收起");
   },
   async "uses points, coupons and cards"(hands) {

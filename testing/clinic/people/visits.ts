@@ -94,6 +94,15 @@ export const visits: Steps = {
     await phone.tap(phone.offers.at(-1));
     await phone.tap("完成");
   },
+  async "gives a discount"(hands) {
+    const { phone, pick } = hands;
+    await atVisit(hands);
+    await phone.tap("费用预览");
+    await phone.tap(pick(phone.offers.filter(({ text }) => /(总价|议价)$/.test(text))));
+    await phone.type("折扣", pick(["80", "95"]));
+    for (let taps = 0; taps < 2; taps++) await phone.tap("确定");
+    await phone.tap(phone.shows("保存") ? "保存" : "完成接诊");
+  },
   async finishes(hands) {
     const { phone } = hands;
     await atVisit(hands);
