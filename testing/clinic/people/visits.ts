@@ -98,7 +98,8 @@ export const visits: Steps = {
     const { phone, pick } = hands;
     await atVisit(hands);
     await phone.tap("费用预览");
-    await phone.tap(pick(phone.offers.filter(({ text }) => /(总价|议价)$/.test(text))));
+    // one on the whole sheet has no row there
+    await phone.tap(pick(phone.offers.filter(({ text }) => /(总价|处方议价)$/.test(text))));
     await phone.type("折扣", pick(["80", "95"]));
     for (let taps = 0; taps < 2; taps++) await phone.tap("确定");
     await phone.tap(phone.shows("保存") ? "保存" : "完成接诊");
