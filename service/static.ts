@@ -22,7 +22,8 @@ const types: Record<string, string> = {
 const compressible = new Set([".html", ".js", ".css", ".json", ".svg", ".txt", ".wasm", ".ttf"]);
 
 const compress = {
-  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  // higher qualities take 25 times as long and save three percent
+  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: promisify(gzip) as (bytes: Buffer) => Promise<Buffer>,
 };
 type Encoding = keyof typeof compress;
