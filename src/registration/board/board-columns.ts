@@ -28,11 +28,6 @@ export function columnsOf({ dailyViews = [] }: GetRegistrationKanbanDetailRsp): 
   );
 }
 
-/** Whether a time has passed, so that it can't be booked any more. */
-export function isPast(day: Date | undefined, clock = "23:59"): boolean {
-  return new Date(`${TimeUtils.formatDate(day)}T${clock}`) < new Date();
-}
-
 /** Whether the first column shows today. */
 export const beginsToday = ([first]: readonly DoctorColumn[]): boolean =>
   !!first?.employee.reserveDate && TimeUtils.isToday(first.employee.reserveDate);

@@ -11,8 +11,9 @@ import { TextStyles } from "@/theme/text-styles";
 import { remarkOf, type ScheduleDetailDepartment, type ScheduleDetailDepartmentCell } from "../data/board-records";
 import { RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
+import { isPast } from "../data/time-texts";
 import { statusStyle } from "./block-style";
-import { beginsToday, type ChosenPlace, type DoctorColumn, isPast } from "./board-columns";
+import { beginsToday, type ChosenPlace, type DoctorColumn } from "./board-columns";
 import { DayBoard } from "./day-board";
 import { type PartOfDay, partsIn, partsOfDay, rowsIn } from "./parts-of-day";
 

@@ -21,6 +21,11 @@ export function bookedTime({
   return reserveTime?.start ? reserveTime : start ? { start, ...(end && { end }) } : undefined;
 }
 
+/** Whether a time has passed, so that it can't be booked any more. */
+export function isPast(day: Date | undefined, clock = "23:59"): boolean {
+  return new Date(`${TimeUtils.formatDate(day)}T${clock}`) < new Date();
+}
+
 /** The text for a time. Whole mornings, afternoons and evenings are only named. */
 export function timePeriodText(line: RegistrationFormItem, isFlexibleMode = false): string {
   const { timeOfDay } = line;

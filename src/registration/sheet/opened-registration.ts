@@ -5,7 +5,7 @@ import { onTopOf } from "@/common-base-module/merge";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { DEFAULT_DOCTOR_ID, PayStatusV2, RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
-import { bookedTime } from "../data/time-texts";
+import { bookedTime, isPast } from "../data/time-texts";
 
 const { diagnosed, continueDiagnose, refunded, canceled } = RegistrationStatusV2;
 
@@ -31,6 +31,13 @@ function isStoredAs(stored: RegistrationFormItem, edited: RegistrationFormItem):
   if (wishOf(stored) !== wishOf(edited)) return false;
   if (stored.orderNo && edited.orderNo) return stored.orderNo === edited.orderNo;
   return bookedTime(stored)?.start === bookedTime(edited)?.start;
+}
+
+/** Whether a patient has asked for a time that is over by now. Then the user is told. */
+export function isOverdue(line: RegistrationFormItem): boolean {
+  const isOverdue = isPast(line.reserveDate, bookedTime(line)?.end);
+  if (isOverdue) void Toast.show("申请的时间已过，请重新选择", { warning: true });
+  return isOverdue;
 }
 
 interface Followed {

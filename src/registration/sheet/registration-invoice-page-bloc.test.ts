@@ -508,6 +508,20 @@ test("a patient's own request is agreed to with what stands on the sheet", async
   expect(others).toMatchObject({ auditStatus: PatientRegAuditStatus.processed, pay: { memberId: "" } });
 });
 
+test("nobody agrees to a day that has passed since the patient asked for it", async () => {
+  const { registrationSheetId: id } = (await RegistrationAgent.getRegistrationQueryNearestCreated(
+    examplePatients.elder.id,
+  ))!;
+  vi.setSystemTime(new Date(2026, 2, 12, 8));
+  const bloc = await opened({ id, source: RegistrationPageSourceType.patientChat });
+  bloc.requestFinishRegistration();
+  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith("申请的时间已过，请重新选择", { warning: true }));
+  dates.mockResolvedValue(new Date(2026, 2, 13));
+  bloc.requestModifyReserveDate();
+  await when(bloc, ({ line }) => line.reserveDate?.getDate() === 13 && line.orderNo);
+  expect((await finished(bloc)).registrationFormItem).toMatchObject({ statusName: "待签到" });
+});
+
 test("once a colleague has agreed to a request, changes are stored as changes, and nobody agrees to it again", async () => {
   const { registrationSheetId: id } = (await RegistrationAgent.getRegistrationQueryNearestCreated(
     examplePatients.elder.id,

@@ -38,7 +38,7 @@ import { newFeeSheet, payOf } from "../data/sheet-fee";
 import { signInQuestion } from "../data/time-texts";
 import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
 import { findBooking } from "./find-booking";
-import { OpenedRegistration } from "./opened-registration";
+import { isOverdue, OpenedRegistration } from "./opened-registration";
 import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
 import * as events from "./sheet-events";
@@ -394,6 +394,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     if (!known || !this.takeNews(known)) return;
     // nothing is left to do
     if (wasRequest && !this.acceptsRequest && !innerState.hasChange) return;
+    if (this.acceptsRequest && isOverdue(this.line)) return;
     if (!(await this.opened!.agreesToMove())) return;
     const saved = await this.change("正在保存", async () => {
       await this.requireCurrentFee();

@@ -19,7 +19,7 @@ import type { RegistrationDetail, RegistrationFormItem } from "../data/registrat
 import { requireStored } from "../data/registration-requests";
 import { bookedTime } from "../data/time-texts";
 import { visitTime } from "../data/visit-time";
-import { OpenedRegistration } from "../sheet/opened-registration";
+import { isOverdue, OpenedRegistration } from "../sheet/opened-registration";
 import { serviceMinutes, timeForProducts, timeRangeOptions } from "../sheet/service-time";
 import { auditItem } from "../sheet/sheet-requests";
 import { State, type Therapist } from "./dentistry-therapy-sheet-state";
@@ -131,7 +131,8 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     if (!known || !this.takeNews(known)) return false;
     const { isRequest, hasChange } = this.innerState;
     // without any, a colleague has just agreed to the patient's request
-    return (isRequest || hasChange) && !!(await this.opened?.agreesToMove());
+    if (isRequest ? isOverdue(this.line) : !hasChange) return false;
+    return !!(await this.opened?.agreesToMove());
   }
 
   protected async save(): Promise<RegistrationDetail> {
