@@ -17,6 +17,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { FontSizes, TextStyles } from "@/theme/text-styles";
+import { SelfProvidedText } from "../../data/outpatient-constants";
 import {
   amountOf,
   externalUsageText,
@@ -147,6 +148,14 @@ export function medicineMarks(
   );
 }
 
+/** The marks outside the editor, where no pharmacy is named either. */
+const readMarks = (line: PrescriptionFormItem, form: PrescriptionWesternForm, options: LineOptions): ReactNode => (
+  <>
+    {medicineMarks(line, form, options)}
+    {line.isSelfProvided && <StatusTag text={SelfProvidedText} />}
+  </>
+);
+
 function missingText(line: PrescriptionFormItem): string | undefined {
   const missing = missingParts(line);
   return missing.length > 0 ? `${missing.join("、")}未填` : undefined;
@@ -173,7 +182,7 @@ export function WesternLines({ form, ...options }: { form: PrescriptionWesternFo
               isFirst={index === 0}
               note={medicineUsageText(line)}
               amount={amountOf(line)}
-              marks={medicineMarks(line, form, options)}
+              marks={readMarks(line, form, options)}
               error={options.check ? missingText(line) : undefined}
               end={isLast && options.signature}
               onClick={options.onClick}
@@ -204,7 +213,7 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
             isFirst={index === 0}
             note={infusedMedicineText(line)}
             amount={amountOf(line)}
-            marks={medicineMarks(line, form, options)}
+            marks={readMarks(line, form, options)}
             error={options.check ? missingText(line) : undefined}
             onClick={options.onClick}
           />
