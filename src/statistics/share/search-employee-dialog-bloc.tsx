@@ -47,10 +47,12 @@ class _EventAddNewEmployee extends BlocEvent {}
 
 export class SearchEmployeeDialogBloc extends Bloc<State> {
   private readonly _loadTrigger = new Subject<void>();
-  private _addNewEmployeeId: string | undefined;
+  /** kept apart from the rows, which are loaded again for each newcomer */
+  private readonly chosenIds: Set<string | undefined>;
 
-  constructor(private readonly defaultEmployeeSimpleInfo: readonly Pick<EmployeeRow, "id">[]) {
+  constructor(employees: readonly Pick<EmployeeRow, "id">[]) {
     super();
+    this.chosenIds = new Set(employees.map(({ id }) => id));
     this._loadTrigger
       .pipe(switchMap(() => ClinicAgent.getClinicEmployeesSimpleInfo().catch((error: unknown) => new KIVError(error))))
       .subscribe((result) => this.showLoaded(result))
@@ -102,8 +104,7 @@ export class SearchEmployeeDialogBloc extends Bloc<State> {
       this.change({ loading: false, loadError: result.detailError });
       return;
     }
-    const chosenIds = [...this.defaultEmployeeSimpleInfo.map(({ id }) => id), this._addNewEmployeeId];
-    const allEmployees = result.map((row) => ({ ...row, selected: !!row.id && chosenIds.includes(row.id) }));
+    const allEmployees = result.map((row) => ({ ...row, selected: !!row.id && this.chosenIds.has(row.id) }));
     this.change({ loading: false, allEmployees, matchEmployees: matching(allEmployees, this.currentState.keyword) });
   }
 
@@ -113,6 +114,7 @@ export class SearchEmployeeDialogBloc extends Bloc<State> {
 
   private _mapEventSelectItem({ data }: _EventSelectItem): void {
     const { allEmployees, matchEmployees } = this.currentState;
+    if (!this.chosenIds.delete(data.id)) this.chosenIds.add(data.id);
     const flipped = (row: EmployeeChoice) => (row.id === data.id ? { ...row, selected: !row.selected } : row);
     this.change({ allEmployees: allEmployees.map(flipped), matchEmployees: matchEmployees.map(flipped) });
   }
@@ -124,7 +126,7 @@ export class SearchEmployeeDialogBloc extends Bloc<State> {
   private async _mapEventAddNewEmployee(): Promise<void> {
     const employeeId = await KIVNavigator.navigateToPage<string>(<AddClinicEmployee />);
     if (!employeeId) return;
-    this._addNewEmployeeId = employeeId;
+    this.chosenIds.add(employeeId);
     this.load();
   }
 }

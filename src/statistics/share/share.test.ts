@@ -80,6 +80,18 @@ test("the picker moves no row at a tap, and answers with the selected ones that 
   bloc.dispose();
 });
 
+test("whoever invites a newcomer keeps his choice of the others", async () => {
+  const bloc = new SearchEmployeeDialogBloc([{ id: cashier.id }]);
+  const row = ({ id }: { id: string }) => bloc.currentState.allEmployees.find((one) => one.id === id)!;
+  await vi.waitFor(() => expect(row(cashier).selected).toBe(true));
+  for (const person of [cashier, nurse]) bloc.requestSelectItem(row(person));
+  vi.spyOn(KIVNavigator, "navigateToPage").mockResolvedValue(doctor.id);
+  bloc.requestAddNewEmployee();
+  await vi.waitFor(() => expect(row(doctor).selected).toBe(true));
+  expect([cashier, nurse].map((person) => row(person).selected)).toEqual([false, true]);
+  bloc.dispose();
+});
+
 test("roles bring each of their modules once, whether ids are numbers or texts", () => {
   const modules = [{ id: 1 }, { id: "2" }, { id: 3 }];
   expect(modulesOfRoles([{ moduleIds: ["3", 9, 2] }, {}, { moduleIds: [3, 1] }], modules)).toEqual([
