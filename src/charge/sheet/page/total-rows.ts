@@ -34,7 +34,9 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     { title: "退单", amount: subtract(0, subtract(returned, refunded)) },
     // for refunded lines that aren't paid out yet
     { title: "待退", amount: isPartCharged ? 0 : subtract(0, summary.owedRefundFee) },
-    { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
+    // the service counts what is owed as received
+    { title: "欠费", amount: isPartCharged ? subtract(0, summary.oweFee) : 0 },
+    { title: "已收", amount: isPartCharged ? subtract(summary.oweFee, summary.receivedFee) : 0 },
   ];
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
 }
