@@ -16,6 +16,8 @@ const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂
 const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
+const fee = "owner: 门诊 → 30号，初诊";
+const feeTaken = "owner2: 收费 → 钱志明 → 收费 → 现金 → 确认收款";
 const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
 const askedAnew = "退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费";
 const paidAnew = `cashier goes on: ${askedAnew} → 收费 → 现金 → 确认收款`;
@@ -120,8 +122,8 @@ test.each<[name: string, detour: string[], direct: string[]]>([
   ],
   [
     "a prepaid treatment that was used elsewhere doesn't keep a bill from being paid",
-    [`${moreSessions} → ${prepaid} → 收费 → 现金`, usedElsewhere, "cashier goes on: 确认收款 → 确认 → 收费"],
-    [usedElsewhere, `${moreSessions} → ${prepaid} → 收费`],
+    [`${moreSessions} → ${prepaid} → 收费 → 现金`, usedElsewhere, "cashier goes on: 确认收款 → 继续收费"],
+    [usedElsewhere, `${moreSessions} → ${prepaid} → 收费 → 现金 → 确认收款`],
   ],
   [
     "two nurses don't note one treatment twice",
@@ -154,7 +156,7 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       ordered,
       `therapist: ${changesOrder} → 刮痧: 3`,
       `nurse: ${changesOrder} → 刮痧: 2 → 保存`,
-      "therapist goes on: 执行单已在别处修改，点击刷新",
+      "therapist goes on: 执行单已在别处修改，点击刷新 → 刷新",
     ],
     [ordered, `nurse: ${changesOrder} → 刮痧: 2 → 保存`, `therapist: ${changesOrder}`],
   ],
@@ -162,6 +164,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "a registration fee that was paid back and is asked for again is due on the open visit too",
     [seen, "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款", `cashier goes on: ${askedAnew}`, seen],
     [seen],
+  ],
+  [
+    "a registration fee that the front desk has taken isn't due any more, whatever the doctor has agreed",
+    [`${fee} → 费用预览 → 诊查费议价 → 折扣: 80 → 确定 → 确定`, feeTaken, fee],
+    [feeTaken, fee],
   ],
   [
     "a nurse writes a sheet for a patient who signs in while she looks at the day",

@@ -24,7 +24,9 @@ export function mergeSheet(
   Object.assign(sheet, { id, patientOrderId, currentTime, created, questionSheets });
   if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
   if (sheet.revisitStatus === found.revisitStatus) Object.assign(sheet, { revisitStatus });
-  const isOwnFee = ownsFee && sheet.registrationFee !== found.registrationFee;
+  // what the front desk has taken isn't due any more, whatever the doctor has agreed
+  const isTaken = !registrationFee && !!found.registrationFee;
+  const isOwnFee = ownsFee && !isTaken && sheet.registrationFee !== found.registrationFee;
   if (!isOwnFee && sheet.registrationFee !== registrationFee) {
     clearSheetExpected(sheet);
     Object.assign(sheet, { registrationFee });
