@@ -179,12 +179,13 @@ export class Phone {
     await settle();
   }
 
-  /** Does what a story tells: taps, and texts that are typed, with arrows between them. */
+  /** Does what a story tells: taps, texts that are typed and links that arrive, with arrows between them. */
   async follow(story: string): Promise<void> {
     for (const part of story.split(" → ")) {
       const [place, text] = part.split(": ");
       const [, fault] = /^the next change is (.*)$/.exec(part) ?? [];
       if (fault) this.client.traffic.fault = fault as Fault;
+      else if (part.startsWith("kiv://")) await this.openLink(part);
       else if (text) await this.type(place!, text);
       else await this.tap(part);
     }

@@ -206,3 +206,11 @@ test("visit and bill name the drugstore that hands a prescription out", async ()
   expect(await after([visit])).toContain("饮片，1味，桂花巷药店");
   expect(await after([`${visit} → 完成接诊`, "owner: 收费 → 钱志明"])).toContain("桂花巷药店");
 });
+
+// both pages would write its draft
+test.each([
+  ["sale", `cashier: ${sale} → kiv://charge/tab → 针刺治疗`],
+  ["visit", `${seen} → kiv://outpatient/tab → 李婉清`],
+])("a %s that is open isn't opened a second time from a list above it", async (_, story) => {
+  expect(await after([story], ({ texts }) => texts)).toContain("该单据已打开，返回即可查看");
+});

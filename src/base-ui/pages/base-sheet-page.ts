@@ -26,10 +26,12 @@ export abstract class BaseSheetPage<B extends SheetPageBloc, P> extends BaseBloc
   }
 
   /** The page doesn't come back by itself, because an editor of this sheet may lie above it. */
-  private tellOpen(): true {
-    const top = KIVNavigator.getAllRoutes().find(({ passThrough }) => !passThrough);
-    if (top?._innerKey !== this.routeKey) void Toast.show("该单据已打开，返回即可查看");
-    return true;
+  private tellOpen(): boolean {
+    const routes = KIVNavigator.getAllRoutes().filter(({ passThrough }) => !passThrough);
+    const place = routes.findIndex(({ _innerKey }) => _innerKey === this.routeKey);
+    if (place > 0) void Toast.show("该单据已打开，返回即可查看");
+    // a page that is just closing isn't there any more
+    return place >= 0;
   }
 
   override getBottomSafeAreaColor(): string {

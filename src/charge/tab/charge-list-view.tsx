@@ -9,6 +9,7 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { ChargeStatusTextView } from "@/views/charge/charge-status-text-view";
 import { PatientListItemView } from "@/views/patient/patient-list-item";
 import { ChargeListViewTabId, ChargeStatus } from "../data/charge-codes";
@@ -17,8 +18,11 @@ import { ChargeKivUrlUtils, chargeSheetUrl } from "./charge-kiv-url-utils";
 import { type ChargeListOptions, ChargeListViewBloc } from "./charge-list-view-bloc";
 import { amountOf, summaryOf } from "./charge-rows";
 
-export const openChargeSheet = (sheet: ChargeInvoiceDetailData): void =>
-  void KIVNavigator.navigateToPage(ChargeKivUrlUtils.actionToPage(chargeSheetUrl(sheet)));
+/** A link may have opened the list above a sheet. */
+export async function openChargeSheet(sheet: ChargeInvoiceDetailData): Promise<void> {
+  const url = chargeSheetUrl(sheet);
+  if (!(await urlDispatcher.isShown(url))) void KIVNavigator.navigateToPage(ChargeKivUrlUtils.actionToPage(url));
+}
 
 /** A bill as a row. Its status is left out if the whole tab has the same one. */
 export function renderChargeSheet(sheet: ChargeInvoiceDetailData, tab?: ChargeListViewTabId): ReactNode {
@@ -36,7 +40,7 @@ export function renderChargeSheet(sheet: ChargeInvoiceDetailData, tab?: ChargeLi
           <KivText style={TextStyles.t14NT1}>{KIVUtils.formatPrice(amountOf(sheet))}</KivText>
         </View>
       }
-      onClick={() => openChargeSheet(sheet)}
+      onClick={() => void openChargeSheet(sheet)}
     />
   );
 }

@@ -102,7 +102,7 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
   }
 
   private _jumpRelativePage({ result = [], keyword }: SearchChargeInvoiceResult = {}): void {
-    if (result.length === 1) openChargeSheet(result[0]!);
+    if (result.length === 1) void openChargeSheet(result[0]!);
     else search(keyword);
   }
 

@@ -50,7 +50,7 @@ export class OutpatientListView extends PagedListBlocView<OutpatientListViewBloc
         status={row.statusName}
         statusTextStyle={statusTextStyle}
         statusView={userCenter.clinic?.isDentistryClinic ? this.renderDuration(row) : undefined}
-        onClick={() => openSheet(row)}
+        onClick={() => void openSheet(row)}
       />
     );
   }

@@ -143,7 +143,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
   }
 
   private openScanned({ result = [], keyword }: OutpatientOrderSearchResult = {}): void {
-    if (result.length === 1) openSheet(result[0]);
+    if (result.length === 1) void openSheet(result[0]);
     else search(keyword);
   }
 
@@ -183,7 +183,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
       if (!this.reception.isAwaited) return;
       urlDispatcher.open(`${URLProtocols.OUTPATIENT_SHEET}?id=${draft.id}`);
     } catch (error) {
-      if (userCenter.isTestLogin) openSheet();
+      if (userCenter.isTestLogin) void openSheet();
       else void showConfirmDialog("提示", errorToStr(error));
     }
   }
