@@ -52,6 +52,18 @@ test("the service ends with the latest list, also when an earlier save is slow",
   bloc.dispose();
 });
 
+test("what another manager has changed meanwhile stays", async () => {
+  const bloc = new StatisticsShareEmployeePageBloc();
+  await vi.waitFor(() => expect(bloc.currentState.employeeList).toHaveLength(2));
+  await ReportAgent.postAddSharedMember({ employeeIds: [therapist.id, nurse.id] });
+  vi.spyOn(SearchEmployeeDialog, "show").mockResolvedValue([...bloc.currentState.employeeList, { id: cashier.id }]);
+  bloc.requestAddNewEmployee();
+  await vi.waitFor(() => expect(toasts()).toEqual(["成员列表修改成功"]));
+  const ids = (await ReportAgent.getSharedMemberList()).map(({ id }) => id);
+  expect(new Set(ids)).toEqual(new Set([therapist.id, nurse.id, cashier.id]));
+  bloc.dispose();
+});
+
 test("a list that failed to load can't be replaced until it has come", async () => {
   vi.spyOn(ReportAgent, "getSharedMemberList").mockRejectedValueOnce(new Error("断网"));
   const pick = vi.spyOn(SearchEmployeeDialog, "show").mockResolvedValue(undefined);

@@ -30,7 +30,16 @@ class _EventDeleteEmployee extends BlocEvent {
     super();
   }
 }
-class _EventFinishTap extends BlocEvent {}
+class _EventFinishTap extends BlocEvent {
+  constructor(
+    /** the list that the user has changed */
+    readonly before: readonly EmployeeRow[],
+  ) {
+    super();
+  }
+}
+
+const isIn = (list: readonly EmployeeRow[], { id }: EmployeeRow): boolean => list.some((row) => row.id === id);
 
 export class StatisticsShareEmployeePageBloc extends Bloc<State> {
   /** Each save waits for the previous one, so that the latest list is the last to arrive. */
@@ -85,20 +94,31 @@ export class StatisticsShareEmployeePageBloc extends Bloc<State> {
   }
 
   private replaceList(employeeList: readonly EmployeeRow[]): void {
+    const { employeeList: before } = this.currentState;
     this.emitState(this.currentState.clone({ employeeList }));
-    void this.dispatch(new _EventFinishTap());
+    void this.dispatch(new _EventFinishTap(before));
   }
 
-  private _mapEventFinishTap(): void {
-    const employeeIds = this.currentState.employeeList.flatMap(({ id }) => id ?? []);
-    this.lastSave = this.lastSave
-      .then(() => ReportAgent.postAddSharedMember({ employeeIds }))
-      .then(
-        () => void Toast.show("成员列表修改成功", { success: true }),
-        (error) => {
-          const failure = "成员列表修改失败";
-          void Toast.show(isRefused(error) ? failure : failedChange(failure, error).join("："), { warning: true });
-        },
-      );
+  /** Saving replaces the service's list, so what another manager has changed meanwhile is read before. */
+  private _mapEventFinishTap({ before }: _EventFinishTap): void {
+    const { employeeList } = this.currentState;
+    const save = async () => {
+      const stored = await ReportAgent.getSharedMemberList();
+      const merged = [
+        ...employeeList.filter((employee) => !isIn(before, employee) || isIn(stored, employee)),
+        ...stored.filter((employee) => !isIn(before, employee) && !isIn(employeeList, employee)),
+      ];
+      await ReportAgent.postAddSharedMember({ employeeIds: merged.flatMap(({ id }) => id ?? []) });
+      // unless the user has changed the list again
+      if (this.currentState.employeeList === employeeList)
+        this.emitState(this.currentState.clone({ employeeList: merged }));
+    };
+    this.lastSave = this.lastSave.then(save).then(
+      () => void Toast.show("成员列表修改成功", { success: true }),
+      (error) => {
+        const failure = "成员列表修改失败";
+        void Toast.show(isRefused(error) ? failure : failedChange(failure, error).join("："), { warning: true });
+      },
+    );
   }
 }
