@@ -144,6 +144,18 @@ describe("a single sheet", () => {
     expect([await stockOf("amoxicillin"), pop.mock.calls.length]).toEqual([[286, 1440], 1]);
   });
 
+  test("so is who takes uncounted goods for lost", async () => {
+    const { world } = await developmentService();
+    const goods = world.store(Catalogue).find(goodsId("cefixime"))!;
+    world.store(Stock).lock("bill", room, [{ goods, pieces: 6 }]);
+    const bloc = await count(await open({ searchParams: { customTypeId: ["custom-antibiotics"] } }), 288);
+    settleWith(InventorySubTaskNotCheckDialogAction.changZero);
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await bloc.requestFinishCheck();
+    expect(asked.mock.lastCall![1]).toContain("头孢克肟分散片的实盘数量少于已锁定的数量");
+    expect(await stockOf("cefixime")).toEqual([240]);
+  });
+
   test("a count outlives its page, is checked against the books of today, and becomes the stock", async () => {
     (await count(await open(), 250)).dispose();
     await sell("amoxicillin", 8);

@@ -14,7 +14,7 @@ import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 import { CoCheckTaskData } from "../data/co-check-task-data";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
 import { stockBeside } from "../utils/books";
-import { goodsNames } from "../utils/count-steps";
+import { agreesToLackReserved, goodsNames } from "../utils/count-steps";
 import {
   InventorySubTaskNotCheckDialog,
   InventorySubTaskNotCheckDialogAction,
@@ -71,7 +71,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     const goodsInfoList = all.filter(({ isCounted }) => !isCounted);
     if (goodsInfoList.length === 0 && !(await userAgrees("确认完成盘点并提交盘点单吗？"))) return undefined;
     const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList, canGenerateDraft: true });
-    if (!choice) return undefined;
+    if (!choice || !(await this.agreesToLose(choice.action, all))) return undefined;
     // with the version on the screen, so that nobody finishes a check with changes he hasn't seen
     const body = CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq({
       sig: this.job.sig,
@@ -81,6 +81,16 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
       InventoryAgent.postStockCheckTaskJobSubmit({ ...body, parentTaskId: this.checkTask.taskId, submitFlag: 1 });
     this.unanswered = choice.action === InventorySubTaskNotCheckDialogAction.generatingDraft ? goodsInfoList : [];
     return (await this.request.complete("正在提交", () => checkChanged(submit()))) ? this.unanswered : undefined;
+  }
+
+  /** Asks about goods that are taken for lost although a part of them is reserved. */
+  private async agreesToLose(action: InventorySubTaskNotCheckDialogAction, all: CheckTaskGoodItem[]): Promise<boolean> {
+    if (action !== InventorySubTaskNotCheckDialogAction.changZero) return true;
+    const counted = all.filter(({ isCounted }) => isCounted);
+    // the lines of a full check don't tell what is reserved
+    const load = () => stockBeside(counted, this.scope, this.task.pharmacy?.no);
+    const uncounted = await this.request.run("正在核对", load);
+    return !!uncounted && agreesToLackReserved(settled(action, uncounted));
   }
 
   private async handleNotCheckGoods(notCheckList: CheckTaskGoodItem[]): Promise<void> {

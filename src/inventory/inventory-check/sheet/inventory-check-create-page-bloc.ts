@@ -201,10 +201,10 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       });
       if (isOvertaken && !(await agreesToReplaceDraft())) return;
       if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;
-      if (!(await agreesToLackReserved(detail.list))) return;
       const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });
       if (!choice) return;
       const lines = withLines(detail.list, settled(choice.action, goodsInfoList));
+      if (!(await agreesToLackReserved(lines))) return;
       const body = InventoryCheckDetail.PostCheckOrdersRep(detail, lines);
       const sent = sentNow(lines.filter(({ isCounted }) => isCounted));
       const lookUp = async () => {
