@@ -68,6 +68,11 @@ export class Clinic {
     return !!this.roles?.some(({ id }) => id !== undefined && wanted.includes(id));
   }
 
+  /** The service doesn't name all roles. */
+  get roleText(): string {
+    return (this.roles ?? []).flatMap(({ name }) => name || []).join("、");
+  }
+
   get isChargeEmployee(): boolean {
     return this.isAssigned(ModuleIds.MODULE_ID_CHARGE);
   }

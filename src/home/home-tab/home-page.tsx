@@ -11,7 +11,6 @@ import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { Clinic } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { ModuleGrid, QuickOperations } from "@/views/home/module-grid";
 import {
@@ -140,7 +139,7 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
           </KivText>
           {/* replaces a line that is always there, so that the items below don't move */}
           <KivText style={isOffline ? TextStyles.t14NR2 : TextStyles.t14NT2} numberOfLines={1}>
-            {isOffline ? "网络未连接，恢复后自动更新" : [employee?.name, rolesOf(clinic)].filter(Boolean).join("，")}
+            {isOffline ? "网络未连接，恢复后自动更新" : [employee?.name, clinic?.roleText].filter(Boolean).join("，")}
           </KivText>
         </View>
         {canShowDoctorShare && <BarIcon name="qr_code" label="我的二维码" onClick={this._onQRCodeTap} />}
@@ -149,5 +148,3 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
     );
   }
 }
-
-const rolesOf = (clinic: Clinic | undefined) => clinic?.roles?.map(({ name }) => name).join("、");

@@ -105,7 +105,6 @@ export class UserCenterPage extends BasePage {
 
   private _renderUserInfo(clinic: Clinic | undefined): ReactNode {
     const { name = "", mobile, headImgUrl } = this._employee ?? {};
-    const roles = clinic?.roles?.map((role) => role.name).join("、");
     return (
       <View
         style={{
@@ -128,7 +127,7 @@ export class UserCenterPage extends BasePage {
             {name}
           </KivText>
           <KivText style={TextStyles.t14NT2} numberOfLines={1}>
-            {[roles, mobile].filter(Boolean).join("，")}
+            {[clinic?.roleText, mobile].filter(Boolean).join("，")}
           </KivText>
         </View>
       </View>
