@@ -94,7 +94,10 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
             <View style={{ ...KIVStyles.topLine, gap: Sizes.dp4, paddingTop: Sizes.dp12 }}>
               {chargeActions.map(({ id, created, createdByName = "", name = "", amount, comment }) => (
                 <KivText key={id} style={TextStyles.t14NT3}>
-                  {joinTexts([`${timeOf(created)} ${createdByName}${name}${money(amount)}`, comment], "，")}
+                  {joinTexts(
+                    [`${timeOf(created)} ${createdByName}${name}${amount ? money(amount) : ""}`, comment],
+                    "，",
+                  )}
                 </KivText>
               ))}
               {changePayModeRecords.map(({ id, created, createdByName = "", updatePayModeInfo = "", remark }) => (
