@@ -1,5 +1,6 @@
 import { goodsId } from "@service/world/goods/example-goods";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { examplePeople } from "@service/world/people/example-people";
 import { answers } from "@testing/answered-pages";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
@@ -201,6 +202,26 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   await when(bloc, ({ isOutdated }) => !isOutdated);
   expect(sheetOf(bloc).contactMobile).toBe("13800000006");
   expect(pay).not.toHaveBeenCalled();
+});
+
+test("what a nurse carries out while a bill is edited isn't taken off it unnoticed", async () => {
+  const nurse = await signInAs("nurse");
+  await signInAs("cashier");
+  const bloc = await billOf("member");
+  const execute = (id: string) => nurse.put(`nurse/execute/${id}`, { count: 1, executorId: examplePeople.nurse.id });
+  const { form, item } = lineOf(bloc, "针刺治疗");
+  const { form: formula, item: herb } = lineOf(bloc, "茯苓");
+  bloc.requestToggleChargeItem(formula, herb);
+  await when(bloc, ({ hasChanged }) => hasChanged);
+  await execute(item.id!);
+  await vi.waitFor(() => expect(item.executedUnitCount).toBe(1));
+  expect(bloc.currentState.isOutdated).toBe(false);
+
+  bloc.requestToggleChargeItem(form, item);
+  await vi.waitFor(() => expect(item.checked).toBe(false));
+  expect(asked).toHaveBeenCalledOnce();
+  await execute(item.id!);
+  await when(bloc, ({ isOutdated }) => isOutdated);
 });
 
 test("what is being chosen for a sheet isn't lost when somebody else changes the sheet meanwhile", async () => {

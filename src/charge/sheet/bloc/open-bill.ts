@@ -22,7 +22,7 @@ import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
 import { loadPageConfig } from "./page-config";
 import { sheetPages as pages } from "./sheet-pages";
-import { chargesTheSame, firstImpossible, knownAmounts } from "./sheet-rules";
+import { chargesTheSame, executionsOf, firstImpossible, knownAmounts, takeExecutions } from "./sheet-rules";
 import { lockOfOthers, ScrollToErrorViewState, State } from "./sheet-state";
 import { ToldSteps } from "./told-steps";
 
@@ -54,6 +54,8 @@ export class OpenBill implements DisposableBag {
   protected readonly tellsCalculationErrors: boolean = false;
   /** of the lines, as the service has sent them */
   private knownAmounts: ReadonlySet<string> = new Set();
+  /** of the treatments on it, as the service has last told */
+  private executions: ReadonlyMap<string, number> = new Map();
   /** a newer version of the sheet that arrived while the cashier was editing */
   private news: ChargeInvoiceDetailData | undefined;
   /** how many edits are still open on pages of their own */
@@ -301,6 +303,7 @@ export class OpenBill implements DisposableBag {
     this.news = undefined;
     sheet.fillKeyIds();
     this.knownAmounts = knownAmounts(sheet);
+    this.executions = executionsOf(sheet);
     const { id, reCharge__ } = state.detailData ?? {};
     if (reCharge__ && id === sheet.id && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
     // the service only sends an address; `deliveryType__` is this device's switch for delivery
@@ -335,7 +338,10 @@ export class OpenBill implements DisposableBag {
       this.news = sheet;
       // the newer version may be what was saved here, although its reply was lost
       if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
-      state.isOutdated ||= sheet.dataSignature !== this.sheet.dataSignature;
+      // or the nurses' work on what the cashier has taken off would never be paid
+      const isUnpaid = takeExecutions(this.sheet, this.executions, executionsOf(sheet));
+      this.executions = executionsOf(sheet);
+      state.isOutdated ||= isUnpaid || sheet.dataSignature !== this.sheet.dataSignature;
       this.sheet.lockStatus = sheet.lockStatus;
       this.update();
     } else this.show(sheet);

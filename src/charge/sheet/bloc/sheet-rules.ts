@@ -86,6 +86,30 @@ export const firstImpossible = (
     return !status && goods && !canExist(unitCount, { unit, goods }) && !known.has(amountKey(item));
   });
 
+/** What can be carried out, the parts of package deals by themselves. */
+const treatmentsOf = (items: readonly ChargeFormItem[]): ChargeFormItem[] =>
+  items.flatMap((item) => [item, ...(item.composeChildren ?? [])]).filter(({ id }) => id);
+
+/** How often the nurses have carried out each line, by its id. */
+export const executionsOf = (sheet: ChargeInvoiceDetailData): ReadonlyMap<string, number> =>
+  new Map(treatmentsOf(itemsOf(sheet)).map(({ id, executedUnitCount = 0 }) => [id!, executedUnitCount]));
+
+/**
+ * Notes on an edited sheet what the nurses have carried out since they were `before`. Answers whether some of it is no
+ * longer to be charged.
+ */
+export function takeExecutions(
+  sheet: ChargeInvoiceDetailData,
+  before: ReadonlyMap<string, number>,
+  now: ReadonlyMap<string, number>,
+): boolean {
+  const lines = new Map(treatmentsOf(itemsOf(sheet)).map((item) => [item.id, item]));
+  const charged = new Set(treatmentsOf(itemsOf(sheet).filter(({ checked }) => checked !== false)));
+  const news = [...now].filter(([id, count]) => count > (before.get(id) ?? 0));
+  for (const [id, executedUnitCount] of news) Object.assign(lines.get(id) ?? {}, { executedUnitCount });
+  return news.some(([id]) => !charged.has(lines.get(id)!));
+}
+
 /** Whether two versions of a sheet charge the same things at the same prices. */
 export const chargesTheSame = (one: ChargeInvoiceDetailData, other: ChargeInvoiceDetailData): boolean =>
   contentOf(one) === contentOf(other);
