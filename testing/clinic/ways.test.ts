@@ -16,6 +16,9 @@ const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂
 const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
+const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
+const examined = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
+const coupons = `cashier: ${sale} → ${chosen("孙国强")} → 优惠券`;
 const fee = "owner: 门诊 → 30号，初诊";
 const feeTaken = "owner2: 收费 → 钱志明 → 收费 → 现金 → 确认收款";
 const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
@@ -171,6 +174,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [feeTaken, fee],
   ],
   [
+    "a coupon comes back with what it was used for, whatever was ordered since",
+    [partPaid, examined, "cashier: 收费 → 孙国强 → 退费 → 退费 → 现金 → 确认退费", coupons],
+    [coupons],
+  ],
+  [
     "a nurse writes a sheet for a patient who signs in while she looks at the day",
     ["nurse: 护士站 → 理疗预约", arrival, "nurse goes on: 吴桂芳"],
     [arrival, "nurse: 护士站 → 理疗预约 → 吴桂芳"],
@@ -213,4 +221,17 @@ test.each([
   ["visit", `${seen} → kiv://outpatient/tab → 李婉清`],
 ])("a %s that is open isn't opened a second time from a list above it", async (_, story) => {
   expect(await after([story], ({ texts }) => texts)).toContain("该单据已打开，返回即可查看");
+});
+
+test("a doctor's discount survives a smaller count, also where cashiers may not bargain", async () => {
+  const discount = "doctor: 门诊 → 何美玲 → 修改 → 费用预览 → 针刺治疗总价 → 折扣: 80 → 确定 → 确定 → 保存";
+  const fewer = "cashier: 收费 → 何美玲 → 针刺治疗的数量和价格 → 针刺治疗: 4 → 收起 → 收费 → 现金 → 确认收款";
+  expect(await after(["cashiers may not bargain", discount, fewer])).toEqual(
+    expect.arrayContaining(["已收费", "4次", "256.00"]),
+  );
+});
+
+test("what a doctor orders after the bill was closed is due", async () => {
+  const closed = "cashier: 收费 → 孙国强 → 更多 → 关闭收费单 → 确认";
+  expect(await after([closed, examined, "cashier: 收费 → 孙国强"])).toContain("心电图");
 });
