@@ -1,5 +1,9 @@
 import { addDays, differenceInCalendarDays, isSameDay } from "date-fns";
-import { DEFAULT_DOCTOR_ID, RegistrationType } from "../../../src/registration/data/registration-codes";
+import {
+  DEFAULT_DOCTOR_ID,
+  PatientRegAuditStatus,
+  RegistrationType,
+} from "../../../src/registration/data/registration-codes";
 import { ModuleRolesId } from "../../../src/user-center/clinic-codes";
 import { fromDay, toDay } from "../../dates";
 import { area, type Json, ok, type ServiceContext, ServiceError } from "../../http";
@@ -128,7 +132,10 @@ export function registrationBoard(world: World) {
     const own = registrations.filter((one) => one.timeOfDay === timeOfDay);
     const { shifts, free } = doctor ? store.dayOf(doctor, day) : { shifts: [], free: new Map() };
     const shift = shifts.find((one) => one.timeOfDay === timeOfDay);
-    const places = shift?.places ?? [];
+    const taken = doctor ? store.takenOf(doctor.clinic, doctor, day, RegistrationType.outpatientRegistration) : [];
+    // a patient who has asked for a place isn't listed yet, but nobody else can have it
+    const askedFor = taken.filter((one) => one.request === PatientRegAuditStatus.pending).map(({ orderNo }) => orderNo);
+    const places = (shift?.places ?? []).filter(({ orderNo }) => !askedFor.includes(orderNo));
     const cells = places.map((place) =>
       records.cell(
         place,

@@ -282,10 +282,17 @@ test("lists and the board show a day's patients by status and doctor", async () 
     ["周二", ["上午", "下午"]],
     ["周三", ["上午", "下午", "晚上"]],
   ]);
-  const [, afternoon] = dailyViews![0]!.dailyEmployeeList!.find(({ employeeId }) => employeeId === doctorId)!
-    .scheduleDetails!;
+  const partsOn = (day: number) =>
+    dailyViews![day]!.dailyEmployeeList!.find(({ employeeId }) => employeeId === doctorId)!.scheduleDetails!;
+  const [, afternoon] = partsOn(0);
   const baby = afternoon!.cells!.find(({ existedRegistration }) => existedRegistration?.patient?.name === "陈一诺");
   expect(baby).toMatchObject({ orderNo: 28, isIrreducible: true });
+  // a patient has asked for the third place
+  expect(
+    partsOn(1)[0]!
+      .cells!.map(({ orderNo }) => orderNo)
+      .slice(0, 3),
+  ).toEqual([1, 2, 4]);
 });
 
 test("where any time can be booked, each time shows how many patients come", async () => {
