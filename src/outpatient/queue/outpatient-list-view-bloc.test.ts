@@ -6,9 +6,11 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
+import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { PatientAgent } from "@/data/patient/patient-agent";
+import { VisitLocks } from "@/data/patient-order/visit-locks";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { OutpatientDraftManager } from "../data/consultation-drafts";
 import { imService } from "../data/online/im-service";
@@ -165,4 +167,16 @@ test("rows follow what is changed elsewhere: a patient, a visit's status", async
   expect(names()).toContain("张大伟");
   await bloc.requestModifyStatus({ formId: row.id!, status: OutpatientInvoiceStatus.visited });
   expect(bloc.currentState.rows.find(({ id }) => id === row.id)).toMatchObject({ status: 1, statusName: "已诊" });
+});
+
+test("a visit has begun while its sheet is open, and waits again when it was only looked at", async () => {
+  await open({ tab: OutpatientTabId.normal });
+  const row = () => bloc.currentState.rows.find(({ patient }) => patient?.name === "张伟")!;
+  const { patientOrderId } = await OutpatientAgent.getOutpatientInvoiceDetail(row().id!);
+  const locks = new VisitLocks(() => {});
+  await locks.follow(patientOrderId!);
+  await locks.take(PatientOrderLockType.outpatientSheet);
+  await vi.waitFor(() => expect(row().statusName).toBe("接诊中"));
+  locks.dispose();
+  await vi.waitFor(() => expect(row().statusName).toBe("待诊"));
 });

@@ -72,9 +72,10 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
 
   protected followChanges(): void {
     const { list } = this.innerState;
-    list
-      .follow(merge(OutpatientAgent.changeObserver, onlineMessageManager.outpatientMsgObserver))
-      .addToDisposableBag(this);
+    const { outpatientMsgObserver, patientOrderSheetLockMsgObserver } = onlineMessageManager;
+    // a visit counts as begun while somebody works on its sheet
+    const news = merge(OutpatientAgent.changeObserver, outpatientMsgObserver, patientOrderSheetLockMsgObserver);
+    list.follow(news).addToDisposableBag(this);
     OutpatientDraftManager.clinicInstance.observer.subscribe(() => this.loadDraft()).addToDisposableBag(this);
     PatientAgent.changeObserver.subscribe((patient) => this.replacePatient(patient)).addToDisposableBag(this);
     this.followChats();

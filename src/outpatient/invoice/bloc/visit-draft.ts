@@ -49,8 +49,10 @@ export class VisitDraft {
     writing.unsubscribe();
     if (edited || !inEditor.kept || isPageClosed) return edited;
     // the draft has what the doctor doesn't want
-    if (isDraft || visit.hasChanged) visit.changed();
-    else await this.remove();
+    if (isDraft || visit.hasChanged) {
+      visit.changed();
+      await this.keep();
+    } else await this.remove();
     return undefined;
   }
 
