@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import {
+  DigitsOnlyFormatter,
   LengthLimitingTextInputFormatter,
   MinMaxLimitFormat,
   NumberOnlyFormatter,
@@ -14,7 +15,8 @@ const type = (keys: string, formatter: TextFormatter, text = "") =>
 
 test.each([
   ["two decimals", PrecisionLimitFormatter(2), "12.345", "12.34"],
-  ["whole numbers", PrecisionLimitFormatter(0), "1.5x", "15"],
+  ["whole numbers", PrecisionLimitFormatter(0), "1.5x", "1."],
+  ["digits", DigitsOnlyFormatter(), "1.5x", "15"],
   ["an amount below zero", PrecisionLimitFormatter(2), "-0.5", "-0.5"],
   ["one decimal point, no letters", NumberOnlyFormatter(), "1.2.e5", "1.25"],
   ["length", LengthLimitingTextInputFormatter(4), "12345", "1234"],

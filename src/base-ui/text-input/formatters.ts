@@ -10,11 +10,18 @@ const only =
   (oldText, newText) =>
     fits(newText) || !fits(oldText) ? newText : oldText;
 
-/** Accepts numbers with at most `decimals` decimals; with 0, only whole numbers. */
+/**
+ * Accepts numbers with at most `decimals` decimals. The point is accepted even before none: if it were refused, 2.5 would
+ * end in 25.
+ */
 export function PrecisionLimitFormatter(decimals: number): TextFormatter {
-  const fraction = decimals > 0 ? `(\\.\\d{0,${decimals}})?` : "";
-  const pattern = new RegExp(`^-?\\d*${fraction}$`);
+  const pattern = new RegExp(`^-?\\d*(\\.\\d{0,${decimals}})?$`);
   return only((text) => pattern.test(text));
+}
+
+/** For numbers that are no amounts, such as those of phones. */
+export function DigitsOnlyFormatter(): TextFormatter {
+  return only((text) => /^\d*$/.test(text));
 }
 
 /** Accepts digits and one decimal point. */

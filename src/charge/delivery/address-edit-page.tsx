@@ -6,7 +6,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
-import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { DigitsOnlyFormatter } from "@/base-ui/text-input/formatters";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { StringUtils } from "@/base-ui/utils/string-utils";
@@ -113,7 +113,7 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
           contentHint="填写收货人手机号"
           keyboardType="phone-pad"
           maxLength={11}
-          formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(0)]}
+          formatter={DigitsOnlyFormatter()}
           bottomLine
           endIcon={() => (
             <PhoneCountryCodeSelectView

@@ -78,7 +78,7 @@ test("doses are whole; each way of processing begins with its usual bags", async
   await expect.element(page.getByRole("textbox"), { timeout: 4000 }).toHaveFocus();
   await userEvent.keyboard("7.2");
   await tap("确认");
-  expect(chinesePrescriptionUsage.count).toBe(72);
+  expect(chinesePrescriptionUsage.count).toBe(7);
   await tap("加工");
   await tap("煎药");
   await tap("完成");
