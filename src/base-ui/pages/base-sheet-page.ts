@@ -20,7 +20,7 @@ export abstract class BaseSheetPage<B extends SheetPageBloc, P> extends BaseBloc
     this.addDisposable(urlDispatcher.addUrlHandler((url) => this.isNamedBy(url) && this.tellOpen()));
   }
 
-  /** Whether a link leads to the sheet on this page. Two pages would write the same draft, so no second one opens. */
+  /** Whether a link leads to the sheet on this page. Two pages would write the same draft or record, so no second one opens. */
   protected isNamedBy(_url: string): boolean {
     return false;
   }

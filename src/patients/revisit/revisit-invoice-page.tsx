@@ -1,7 +1,7 @@
 import { type HostNode, View } from "@host";
 import { type ReactNode, useRef } from "react";
 import { AppBarLink } from "@/base-ui/buttons/app-bar-button";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { OverlayTips } from "@/base-ui/toast/overlay-tips";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
@@ -21,6 +21,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { KivPatientCardInfoView } from "@/views/patient/patient-card";
 import { patientStatusColor } from "@/views/patient/patient-status";
 import { SheetRow } from "@/views/sheet-row";
@@ -35,7 +37,7 @@ const kindNames: Record<RevisitEnum, string> = {
 };
 
 /** The page of a follow-up. */
-export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBloc, { id: string }> {
+export class RevisitInvoicePage extends BaseSheetPage<RevisitInvoicePageBloc, { id: string }> {
   constructor(props: { id: string }) {
     super(props);
     this.bloc = new RevisitInvoicePageBloc(props.id);
@@ -44,6 +46,10 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
   override componentDidMount(): void {
     super.componentDidMount();
     BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    return UrlUtils.names(url, URLProtocols.REVISIT_SHEET, [this.props.id]);
   }
 
   override getAppBarTitle(): string {
@@ -57,15 +63,6 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
         {text && <StatusPill text={text} color={patientStatusColor(style)} />}
       </TitleWithState>
     );
-  }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    void this.bloc.requestBack();
   }
 
   override getRightAppBarIcons(): ReactNode[] {
