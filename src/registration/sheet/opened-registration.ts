@@ -98,11 +98,14 @@ export class OpenedRegistration {
     return { detail, opened: next, isLost };
   }
 
-  /** Asks before a booking is overwritten that somebody else has moved meanwhile. */
-  async agreesToMove(): Promise<boolean> {
-    if (!this.isContested) return true;
-    const answer = await showQueryDialog("预约已在别处修改", "继续保存将覆盖别处的修改", "继续保存");
-    return answer === DialogIndex.positive;
+  /** Asks before a booking is overwritten that somebody else has moved meanwhile, and before a cancelled one comes back. */
+  async agreesToSave(): Promise<boolean> {
+    const isCanceled = this.detail.registrationFormItem?.statusV2 === canceled;
+    if (!isCanceled && !this.isContested) return true;
+    const question: [string, string] = isCanceled
+      ? ["该号已取消", "保存后将重新生效"]
+      : ["预约已在别处修改", "继续保存将覆盖别处的修改"];
+    return (await showQueryDialog(...question, "继续保存")) === DialogIndex.positive;
   }
 }
 

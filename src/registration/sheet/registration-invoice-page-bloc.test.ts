@@ -227,6 +227,7 @@ test("a registration is changed with its pre-diagnosis; one that was cancelled c
   await when(again, ({ hasChange, line }) => hasChange && line.orderNo);
   navigator.pop.mockClear();
   expect((await finished(again)).registrationFormItem).toMatchObject({ statusName: "待诊", doctorName: "不指定医生" });
+  expect(asked.mock.lastCall?.[0]).toBe("该号已取消");
 });
 
 test("after the visit only the kind of visit can still be corrected, with the upgraded registration", async () => {

@@ -395,7 +395,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     // nothing is left to do
     if (wasRequest && !this.acceptsRequest && !innerState.hasChange) return;
     if (this.acceptsRequest && isOverdue(this.line)) return;
-    if (!(await this.opened!.agreesToMove())) return;
+    if (!(await this.opened!.agreesToSave())) return;
     const saved = await this.change("正在保存", async () => {
       await this.requireCurrentFee();
       if (this.hasChangedRecord)

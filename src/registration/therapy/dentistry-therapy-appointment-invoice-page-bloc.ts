@@ -132,7 +132,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     const { isRequest, hasChange } = this.innerState;
     // without any, a colleague has just agreed to the patient's request
     if (isRequest ? isOverdue(this.line) : !hasChange) return false;
-    return !!(await this.opened?.agreesToMove());
+    return !!(await this.opened?.agreesToSave());
   }
 
   protected async save(): Promise<RegistrationDetail> {
