@@ -285,8 +285,9 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
       positive: "继续收费",
       negative: "返回核对",
     });
-    if (answer === DialogIndex.positive) await this.charge();
-    else this.leave();
+    if (answer !== DialogIndex.positive) this.leave();
+    // what was free a moment ago needs a way to pay first
+    else if (state.isReady) await this.charge();
   }
 
   /** The payment to send; undefined if the payer hasn't given the code or password that it needs. */
