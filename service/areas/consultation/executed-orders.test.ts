@@ -8,7 +8,7 @@ import { Executions } from "../../world/nurse/executions";
 import { exampleClinics, examplePeople } from "../../world/people/example-people";
 import { People } from "../../world/people/people";
 
-test("an infusion that a nurse has begun can't be taken off the sheet, everything else can", async () => {
+test("what nurses have given can't be taken off the sheet, the rest can", async () => {
   const service = createService({ log: () => undefined });
   const { world } = service;
   const { clinicId } = exampleClinics.riverside;
@@ -24,16 +24,18 @@ test("an infusion that a nurse has begun can't be taken off the sheet, everythin
   const bill = world.store(Charges).find(clinicId, visit.chargeSheetId)!;
   const { id } = executions.itemsOf(bill)[0]!;
   const nurse = world.store(People).member(examplePeople.nurse.id, clinicId)!;
-  executions.execute(nurse, [{ id, count: 1 }], [nurse.employee]);
+  executions.execute(nurse, [{ id, count: 2 }], [nurse.employee]);
   const [infusion] = visit.prescriptionInfusionForms;
-  const without = (index: number) => ({
-    ...visit,
-    prescriptionInfusionForms: [
-      { ...infusion, prescriptionFormItems: infusion.prescriptionFormItems.toSpliced(index, 1) },
-    ],
-  });
-  await expect(doctor.put(`outpatients/${visit.id}`, without(0))).rejects.toThrow("已执行1次，不能删除");
-  await doctor.put(`outpatients/${visit.id}`, without(1));
+  const [begun, other] = infusion.prescriptionFormItems;
+  const store = (...prescriptionFormItems: object[]) =>
+    doctor.put(`outpatients/${visit.id}`, {
+      ...visit,
+      prescriptionInfusionForms: [{ ...infusion, prescriptionFormItems }],
+    });
+  const refusal = "已执行2次，不能删除或减少";
+  await expect(store(other)).rejects.toThrow(refusal);
+  await expect(store({ ...begun, days: 1, unitCount: 1 }, other)).rejects.toThrow(refusal);
+  await store({ ...begun, days: 2, unitCount: 2 });
   // the patient comes back: one bill for both consultations
   const again = world.store(Consultations).open(nurse.clinic, { order: bill.order!, chargeSheetId: bill.id });
   const second = { clinicId, patient: visit.patient, prescriptionInfusionForms: [] };

@@ -1,23 +1,34 @@
 import { type Json, ServiceError } from "../../http";
+import { identified } from "../../world/charge/charge-prices";
 import { isUncharged } from "../../world/charge/charge-sheets";
 import { Charges } from "../../world/charge/charges";
-import { goodsIdOf, partsOf } from "../../world/consultation/consultation-forms";
+import { ordersOf } from "../../world/consultation/consultation-charges";
+import { partsOf } from "../../world/consultation/consultation-forms";
+import { acceptedSheet } from "../../world/consultation/consultation-sheet";
 import type { Consultation } from "../../world/consultation/consultations";
+import { Catalogue } from "../../world/goods/goods";
+import { itemsOf } from "../../world/nurse/executable-items";
 import { Executions } from "../../world/nurse/executions";
 import type { World } from "../../world/world";
 
-/** Refuses a sheet that lacks what nurses have already carried out, since nobody would charge it then. */
-export function requireExecutedOrders(world: World, { clinic, chargeSheetId, sheet }: Consultation, sent: Json): void {
+/** Refuses a sheet that orders less than nurses have already carried out, since nobody would charge the rest. */
+export function requireExecutedOrders(world: World, consultation: Consultation, sent: Json): void {
+  const { clinic, chargeSheetId, sheet } = consultation;
   const bill = world.store(Charges).find(clinic.clinicId, chargeSheetId);
   if (!bill) return;
   const executions = world.store(Executions);
-  const [was, now] = [partsOf(sheet), partsOf(sent)];
-  for (const { id, name, line } of executions.itemsOf(bill)) {
-    const source = line.sourceFormItemId ?? "";
-    const order = now.get(source);
-    // the bill may have another consultation's orders, too, and what is paid stays in any case
-    if (!was.has(source) || !isUncharged(line) || (order && goodsIdOf(order) === line.productId)) continue;
+  // the bill may have another consultation's orders, too
+  const own = partsOf(sheet);
+  const catalogue = world.store(Catalogue);
+  const next = acceptedSheet(catalogue, clinic, sheet, sent);
+  const forms = ordersOf({ ...consultation, sheet: next }).map(identified);
+  const ordered = itemsOf({ forms }, catalogue);
+  for (const { id, name, line, productId } of executions.itemsOf(bill)) {
+    const { sourceFormItemId: source = "" } = line;
+    // what is paid stays in any case
+    if (!own.has(source) || !isUncharged(line)) continue;
     const times = executions.executedCount(bill, id);
-    if (times > 0) throw new ServiceError(409, `${name}已执行${times}次，不能删除`);
+    const now = ordered.find((item) => item.line.sourceFormItemId === source && item.productId === productId);
+    if (times > (now?.total ?? 0)) throw new ServiceError(409, `${name}已执行${times}次，不能删除或减少`);
   }
 }

@@ -65,7 +65,7 @@ export function partsOf(line: ChargeLine, catalogue: Catalogue): { id: string; g
   });
 }
 
-export function itemsOf(sheet: ChargeSheet, catalogue: Catalogue): ExecutableItem[] {
+export function itemsOf(sheet: Pick<ChargeSheet, "forms">, catalogue: Catalogue): ExecutableItem[] {
   return sheet.forms.flatMap((form) =>
     form.chargeFormItems.flatMap((line) => {
       if (isTakenBack(line)) return [];
