@@ -10,6 +10,8 @@ import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { isOn } from "@/data/settings/switches";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { userCenter } from "@/user-center/user-center";
 import { KivPatientCardInfoView } from "@/views/patient/patient-card";
 import { RegistrationCategory } from "../data/registration-codes";
@@ -42,6 +44,10 @@ export class DentistryInvoicePage extends BaseSheetPage<RegistrationInvoicePageB
           this._scrollView.current?.scrollChildToVisible(state.focusKey, start, end);
       })
       .addToDisposableBag(this);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    return UrlUtils.names(url, URLProtocols.REGISTRATION_DETAIL, [this.props.id]);
   }
 
   override pageName(): string {

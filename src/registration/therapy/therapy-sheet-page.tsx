@@ -7,6 +7,8 @@ import { BlocHelper } from "@/bloc/bloc-helper";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { KivPatientCardInfoView } from "@/views/patient/patient-card";
 import { RequiredField, type TherapySheetBloc, type TherapySheetState } from "./therapy-sheet-bloc";
 
@@ -31,6 +33,11 @@ export abstract class TherapySheetPage<SheetBloc extends TherapySheetBloc<any>, 
         if (focusKey) this._scrollView.current?.scrollChildToVisible(focusKey, start, end);
       })
       .addToDisposableBag(this);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    const { detail }: TherapySheetState = this.bloc.currentState;
+    return UrlUtils.names(url, URLProtocols.APPOINTMENT_DETAIL, [detail.id]);
   }
 
   override renderContent(): ReactNode {
