@@ -24,12 +24,17 @@ const feeTaken = "owner2: 收费 → 钱志明 → 收费 → 现金 → 确认�
 const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
 const askedAnew = "退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费";
 const paidAnew = `cashier goes on: ${askedAnew} → 收费 → 现金 → 确认收款`;
+const bill = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";
+const acupuncture = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: zczl → 针刺治疗 → 完成 → 保存";
+const feeTypes = "manager: 统计 → 费用类型";
 const seen = "doctor: 门诊 → 李婉清";
 const nurseLooks = "nurse: 护士站 → 单雨欣";
 const treatment = "护士站 → 单雨欣 → 执行";
 const moreSessions = "cashier: 收费 → 推拿治疗、中频脉冲电治疗 → 中频脉冲电治疗: 3";
 const prepaid = "卡项抵扣 → 推拿次卡 → 确定";
 const usedElsewhere = `cashier2: 零售收费 → 添加收费项 → 治疗理疗 → 推拿治疗 → 完成 → 患者 → 选择患者: 13900000009 → 张伟 → ${prepaid} → 收费 → 确认收款`;
+const withPoints = `零售收费 → 添加收费项 → 头孢克肟分散片 → 完成 → ${chosen("林秀英")} → ${points} → 收费`;
+const spent = `cashier2: ${withPoints} → 确认收款`;
 const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
 const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
 const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
@@ -127,6 +132,16 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "a prepaid treatment that was used elsewhere doesn't keep a bill from being paid",
     [`${moreSessions} → ${prepaid} → 收费 → 现金`, usedElsewhere, "cashier goes on: 确认收款 → 继续收费"],
     [usedElsewhere, `${moreSessions} → ${prepaid} → 收费 → 现金 → 确认收款`],
+  ],
+  [
+    "points that were used elsewhere are paid in cash",
+    [`cashier: ${withPoints}`, spent, "cashier goes on: 确认收款 → 继续收费 → 现金 → 确认收款"],
+    [spent, `cashier: ${withPoints} → 现金 → 确认收款`],
+  ],
+  [
+    "a bill that was paid back and paid anew counts for the same kinds of fees",
+    [bill, acupuncture, `cashier: 收费 → 孙国强 → ${askedAnew} → 收费 → 现金 → 确认收款`, feeTypes],
+    [acupuncture, bill, feeTypes],
   ],
   [
     "two nurses don't note one treatment twice",

@@ -184,9 +184,13 @@ function sharesOf(sheet: ChargeSheet, lines: readonly ChargeLine[]): number[][] 
   const left = { toPay: prices, toRefund: lines.map(({ refundedFee }) => -refundedFee) };
   return sheet.transactions.map((transaction) => {
     const { amount, refundOf } = transaction;
-    const side = refundOf ? "toRefund" : "toPay";
-    if (isRepayment(sheet, transaction) || total(left[side]) * amount <= 0) return shareOut(amount, prices);
-    const shares = shareOut(amount, left[side]);
+    if (isRepayment(sheet, transaction)) return shareOut(amount, prices);
+    const side = refundOf && total(left.toRefund) < 0 ? "toRefund" : "toPay";
+    // a refund of lines that are charged anew gives back what was paid
+    const paid = prices.map((price, index) => total([left.toPay[index]!, -price]));
+    const weights = refundOf && side === "toPay" ? paid : left[side];
+    if (total(weights) * amount <= 0) return shareOut(amount, prices);
+    const shares = shareOut(amount, weights);
     left[side] = left[side].map((part, index) => total([part, -shares[index]!]));
     return shares;
   });

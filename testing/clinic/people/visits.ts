@@ -26,7 +26,7 @@ export const visits: Steps = {
     await atVisit(hands);
     for (const field of ["主诉", "诊断"]) {
       await phone.tap(field);
-      await phone.type(field, pick(["头痛", "咳嗽"]));
+      await phone.type(`请输入${field}`, pick(["头痛", "咳嗽"]));
       await phone.tap("确定");
     }
   },
