@@ -72,5 +72,5 @@ test.each([
   const format = countFormat(counted);
   const typed = (count: number) => [...String(count)].reduce((text, key) => format(text, text + key), "");
   expect(possible.filter((count) => !canExist(count, counted) || Number(typed(count)) !== count)).toEqual([]);
-  expect(impossible.filter((count) => canExist(count, counted) || Number(typed(count)) === count)).toEqual([]);
+  expect(impossible.filter((count) => canExist(count, counted) || Number(typed(count)) >= count)).toEqual([]);
 });

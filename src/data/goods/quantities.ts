@@ -87,12 +87,15 @@ function isWhole(count: number, unit: string | undefined, goods: Counted["goods"
   return Number.isInteger(dismounting && !isLoose ? toPieces(count, 0, pieceNum) : count);
 }
 
-/** A formatter for the input of such a quantity: refuses a digit after which no possible quantity could follow. */
+/**
+ * A formatter for the input of such a quantity: refuses a digit after which no possible quantity could follow. The point
+ * is always accepted: if it were refused, 2.5 would end in 25.
+ */
 export function countFormat(counted: Counted): (oldText: string, newText: string) => string {
   const fits = (text: string): boolean => {
     const [isNumber, decimals] = /^\d*(?:\.(\d{0,2}))?$/.exec(text) ?? [];
-    if (isNumber === undefined || decimals === undefined) return isNumber !== undefined;
-    if (decimals && canExist(Number(text), counted)) return true;
+    if (isNumber === undefined || !decimals) return isNumber !== undefined;
+    if (canExist(Number(text), counted)) return true;
     const open = 10 ** (2 - decimals.length);
     return Array.from({ length: open - 1 }, (_, index) => add(Number(`${text}0`), (index + 1) / 100)).some((count) =>
       canExist(count, counted),
