@@ -54,7 +54,9 @@ test("the chosen goods are returned once each has an amount", async () => {
   bloc.requestUpdateSearchText("黄芪");
   await vi.waitFor(() => expect(namesOf()).toContain("黄芪"));
   const herb = bloc.currentState.list.rows.find(({ displayName }) => displayName === "黄芪")!;
+  expect(bloc.hasUnsavedWork).toBe(false);
   await bloc.requestToggleMedicineSelectState(herb);
+  expect(bloc.hasUnsavedWork).toBe(true);
   // `onDeleteItems` has refused the removal
   await bloc.requestToggleMedicineSelectState(herb);
   expect(picks()).toEqual(["黄芪"]);

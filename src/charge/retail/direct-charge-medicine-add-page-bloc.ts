@@ -145,6 +145,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly _keyWordPublish = new Subject<void>();
   private readonly pages = new FoundGoodsPages();
+  private isChanged = false;
 
   constructor(protected readonly _params: DirectChargeMedicineInvokeParams = {}) {
     super();
@@ -160,6 +161,11 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
       .subscribe(() => void this.innerState.list.restart())
       .addToDisposableBag(this);
     void this.dispatch(new _EventInit());
+  }
+
+  /** What is picked only gets onto the sheet when the page is saved. */
+  override get hasUnsavedWork(): boolean {
+    return this.isChanged;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -281,11 +287,13 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
   private put(goods: GoodsInfo, usage: DirectChargeUsage): void {
     this.innerState.picked.put(this.innerState.pickOf(goods) ?? goods, usage);
+    this.isChanged = true;
   }
 
   /** Removes goods. Answers with false if they have to stay. */
   private async remove(picks: readonly GoodsInfo[]): Promise<boolean> {
     if ((await this._params.onDeleteItems?.(this.describe(picks))) === false) return false;
+    this.isChanged = true;
     const { innerState: state } = this;
     const { picked } = state;
     picked.goods = picked.goods.filter((goods) => !picks.includes(goods));
@@ -315,6 +323,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
   private _mapEventUpdateDosageCount({ count }: _EventUpdateDosageCount): void {
     this.innerState.picked.dosageCount = count;
+    this.isChanged = true;
     this.update();
   }
 
