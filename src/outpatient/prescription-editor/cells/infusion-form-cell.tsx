@@ -4,6 +4,7 @@ import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
 import { CardTool, CardTools } from "@/base-ui/panel/sheet-card";
+import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { UnitPanel } from "@/base-ui/text-input/panels";
 import { InfusionUsageKeyboard, WesternMedicineFreqKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
@@ -47,7 +48,7 @@ export class PrescriptionInfusionFormItemCell extends PrescriptionWesternFormIte
   }
 }
 
-const digits = (_: string, text: string): string => text.replace(/\D/g, "");
+const wholeNumber = [NumberOnlyFormatter(), PrecisionLimitFormatter(0)];
 
 interface InfusionProps {
   groupId: number;
@@ -94,7 +95,7 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
       name: "天数",
       value: days ? String(days) : "",
       unit: "天",
-      formatter: digits,
+      formatter: wholeNumber,
       customKeyboardBuilder: new NumberKeyboardBuilder(),
       onChange: (text) => change({ days: Number(text) || undefined }),
     },
@@ -103,7 +104,7 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
       value: ivgtt ? String(ivgtt) : "",
       optional: true,
       unit: ivgttUnit,
-      formatter: digits,
+      formatter: wholeNumber,
       customKeyboardBuilder: new NumberKeyboardBuilder(),
       customPanelBuilder: (input) => (
         <UnitPanel
