@@ -17,6 +17,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { recordInput } from "./record-input";
 import { splitAtAnySeparator } from "./record-pieces";
 
 /** Keeps a text on one line. */
@@ -64,6 +65,12 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
     super.componentDidMount();
     // some phones put the keyboard away without taking the focus from the input
     keyboardPutAway.subscribe(() => this._textInputRef.current?.blur()).addToDisposableBag(this);
+    recordInput.written = this.written;
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    if (recordInput.written === this.written) recordInput.written = undefined;
   }
 
   override pageName(): string {
@@ -115,10 +122,18 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
     return splitAtAnySeparator(text);
   }
 
-  /** Closes the page with the value, after `onBlur` has tidied it. */
+  /** What the page answers if it is confirmed now. */
+  protected answer(): unknown {
+    return this.inputValue;
+  }
+
+  /** The answer for the draft; nothing while the user hasn't changed it. */
+  readonly written = (): unknown => (this.hasChanged ? this.answer() : undefined);
+
+  /** Closes the page with the answer, after `onBlur` has tidied it. */
   saveInputValue(): void {
     this.onBlur();
-    KIVNavigator.pop(this.inputValue);
+    KIVNavigator.pop(this.answer());
   }
 
   override renderContent(): ReactNode {

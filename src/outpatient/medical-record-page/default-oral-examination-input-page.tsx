@@ -2,7 +2,6 @@ import { View } from "@host";
 import { createRef, Fragment, type ReactNode } from "react";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Tab, Tabs } from "@/base-ui/list/tabs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { DividerLine } from "@/base-ui/views/dividers";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -41,8 +40,8 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
   override pageDisplayName = "口腔检查";
   override inputValue = this.examination.text;
 
-  override saveInputValue(): void {
-    KIVNavigator.pop(this.examination.toJson(this.inputValue));
+  protected override answer(): unknown {
+    return this.examination.toJson(this.inputValue);
   }
 
   override handleSelectChip({ type, info }: ChipTap<string>): void {

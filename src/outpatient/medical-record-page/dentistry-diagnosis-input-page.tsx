@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import type { Observable } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { addDiagnosis, diagnosesOf, diagnosisNames } from "@/data/medical-record/diagnosis-names";
 import { DentistryMedicalRecordItem, type DiagnosisInfo } from "@/data/medical-record/record-parts";
@@ -46,11 +45,10 @@ export class DentistryDiagnosisInputPage extends DiagnosesInputPage<DentistryDia
     this.takeText(diagnosisNames(diagnoses));
   }
 
-  override saveInputValue(): void {
-    this.onBlur();
+  protected override answer(): unknown {
     const { toothNos, known, inputValue } = this;
     const row = { toothNos, value: diagnosesOf(inputValue, known) };
-    KIVNavigator.pop(Object.assign(new DentistryMedicalRecordItem<DiagnosisInfo[]>(), this.props.diagnosisInfos, row));
+    return Object.assign(new DentistryMedicalRecordItem<DiagnosisInfo[]>(), this.props.diagnosisInfos, row);
   }
 
   private readonly chooseTeeth = (toothNos: number[]): void => {

@@ -1,7 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivCheckbox } from "@/base-ui/buttons/kiv-checkbox";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -27,8 +26,8 @@ export class EpidemiologicalHistoryInputPage extends BaseMedicalRecordPage<Epide
   override pageDisplayName = "流行病史";
   private readonly answers = new EpidemiologicalAnswers(this.props.content);
 
-  override saveInputValue(): void {
-    KIVNavigator.pop(this.answers.toText());
+  protected override answer(): unknown {
+    return this.answers.toText();
   }
 
   private change(edit: () => void): void {

@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import type { DoctorAdviseTemplate } from "../data/outpatient-replies";
@@ -36,8 +35,8 @@ export class OutpatientDoctorAdviseInputPage extends BaseMedicalRecordPage<{ tex
     this.setInputValue([...lines, ...added].join("\n"));
   }
 
-  override saveInputValue(): void {
-    KIVNavigator.pop(linesOf(this.inputValue));
+  protected override answer(): unknown {
+    return linesOf(this.inputValue);
   }
 
   override renderMedicalRecordContent(): ReactNode {

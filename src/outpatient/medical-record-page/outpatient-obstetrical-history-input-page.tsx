@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { MedicalRecordUtils } from "@/data/medical-record/medical-record-utils";
 import type { ObstetricalHistory } from "@/data/medical-record/record-parts";
@@ -31,13 +30,13 @@ export class OutpatientObstetricalHistoryInputPage extends BaseMedicalRecordPage
     this.setInputValue(MedicalRecordUtils.transObstetricalHistory(this.entries));
   }
 
-  override saveInputValue(): void {
+  protected override answer(): unknown {
     const entries = MedicalRecordUtils.transStringToObstetricalHistory(this.inputValue);
     // another program's member, which the text doesn't tell
     const { menopauseTab } = entryOf(this.props.obstetricalHistoryOrigin ?? [], "menstruation");
     const menstruation = entries.find((entry) => typeof entry === "object" && entry.type === "menstruation");
     if (menopauseTab !== undefined && menstruation) Object.assign(menstruation, { menopauseTab });
-    KIVNavigator.pop(entries);
+    return entries;
   }
 
   override handleSelectChip({ type, info }: ChipTap<string>): void {

@@ -1,7 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { Tab, Tabs } from "@/base-ui/list/tabs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { DividerLine } from "@/base-ui/views/dividers";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -44,11 +43,10 @@ export abstract class ToothRowInputPage extends BaseMedicalRecordPage<ToothRowPr
     OutpatientUtils.asyncOutpatientMedicineRecordTooth.subscribe(() => this.requestRender()).addToDisposableBag(this);
   }
 
-  override saveInputValue(): void {
-    this.onBlur();
+  protected override answer(): unknown {
     const { toothNos } = this;
     const value = StringUtils.stringN2Br(this.inputValue.trim());
-    KIVNavigator.pop(Object.assign(new DentistryMedicalRecordItem(), this.props.value, { toothNos, value }));
+    return Object.assign(new DentistryMedicalRecordItem(), this.props.value, { toothNos, value });
   }
 
   private readonly chooseTeeth = (toothNos: number[]): void => {

@@ -43,6 +43,7 @@ import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
 import { DentistryMedicalRecordKey, OutpatientConst } from "../../data/outpatient-constants";
 import { untouchedVisits } from "../../data/untouched-visits";
+import { recordInput } from "../../medical-record-page/record-input";
 import { priceOfSheet } from "../../utils/sheet-forms";
 import { suggestedPrescriptions } from "./diagnosis-suggestions";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
@@ -521,6 +522,25 @@ describe("drafts", () => {
     await vi.waitFor(async () => expect(await drafts()).toEqual([]));
     bloc.dispose();
     expect(await drafts()).toEqual([]);
+  });
+
+  test("so does a text on an input page of the record", async () => {
+    const bloc = await sheetOf("worker");
+    const kept = async () => (await drafts())[0]?.medicalRecord?.presentHistory;
+    let isDropped = false;
+    doctor("text", async () => {
+      recordInput.written = () => "三天前受凉\n今晨发热";
+      emitHostEvent("appEnterBackground");
+      await vi.waitFor(async () => expect(await kept()).toBe("三天前受凉<br/>今晨发热"));
+      emitHostEvent("appEnterForeground");
+      expect(sheet(bloc).medicalRecord?.presentHistory).toBeFalsy();
+      recordInput.written = undefined;
+      isDropped = true;
+      return undefined;
+    });
+    bloc.savePresentHistoryInfo();
+    await vi.waitFor(() => expect(isDropped).toBe(true));
+    await vi.waitFor(async () => expect(await drafts()).toEqual([]));
   });
 
   test("the past history from the patient's file is still there when the sheet is opened again", async () => {

@@ -64,7 +64,7 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
     const subjects = [
       new SheetOpening(visit, fee, this.options),
       new PatientAndDoctor(visit, people, fee),
-      new RecordEditing(visit),
+      new RecordEditing(visit, draft),
       new Attachments(visit),
       new EarlierVisits(visit),
       new PrescriptionEditing(visit, draft, people),

@@ -7,6 +7,7 @@ import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { recordSections } from "./record-sections";
 import { SharedTeeth, type ToothField } from "./shared-teeth";
+import type { VisitDraft } from "./visit-draft";
 
 const suggestionSections = new Set<Function>([
   events._EventSaveChiefComplaintInfo,
@@ -19,13 +20,19 @@ type Row = DentistryMedicalRecordItem<any>;
 export class RecordEditing {
   private readonly sharedTeeth = new SharedTeeth();
 
-  constructor(private readonly visit: OpenVisit) {}
+  constructor(
+    private readonly visit: OpenVisit,
+    private readonly draft: VisitDraft,
+  ) {}
 
   @actionEvent(...recordSections.keys())
   async editSection(event: events._EventSaveSection): Promise<void> {
     const { visit } = this;
     const section = recordSections.get(event.constructor as typeof events._EventSaveSection)!;
-    const value = await section.open(visit.sheet.medicalRecord ?? new MedicalRecord(), event);
+    const value = await this.draft.whileRecorded(
+      (record, written) => section.write(record, written, event),
+      () => section.open(visit.sheet.medicalRecord ?? new MedicalRecord(), event),
+    );
     if (value === undefined) return;
     const { toothField } = section;
     const rows = (toothField && visit.medicalRecord[toothField]) ?? [];
