@@ -118,6 +118,10 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     return this.innerState;
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.isEdited;
+  }
+
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
     return new Map<any, EventHandler<State>>([
       [_EventInit, this._mapEventInit],

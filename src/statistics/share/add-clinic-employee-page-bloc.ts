@@ -46,6 +46,11 @@ export class AddClinicEmployeePageBloc extends Bloc<State> {
     return { employeeInfo: {}, moduleIds: [], roleIds: [] };
   }
 
+  override get hasUnsavedWork(): boolean {
+    const { name, mobile } = this.currentState.employeeInfo;
+    return !!(name || mobile);
+  }
+
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
     return new Map<any, EventHandler<State>>([
       [_EventInit, this._mapEventInit],

@@ -65,6 +65,10 @@ export class AddSupplierBloc extends StockInBloc<State> {
     super();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return Object.values(this.innerState.supplier).some(Boolean);
+  }
+
   /** Whether the types of goods have to be entered. Only suppliers of virtual pharmacies need them. */
   get needsSuppliedTypes(): boolean {
     return this.pharmacyType === PharmacyType.virtual;
