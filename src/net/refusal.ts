@@ -7,6 +7,12 @@ export function isRefused(error: unknown): boolean {
   return cause instanceof KIVApiError && cause.code < 500;
 }
 
+/** Whether the service doesn't have the record any more. */
+export function isGone(error: unknown): boolean {
+  const cause = causeOf(error);
+  return cause instanceof KIVApiError && cause.code === 404;
+}
+
 /** The error when neither the write nor the look-up afterwards was answered. */
 export const unknownOutcome = (error: unknown): KIVNetworkError =>
   new KIVNetworkError("网络异常，暂时无法确认是否已提交，再次提交前会先核对", error, "", "");

@@ -16,6 +16,7 @@ import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
 import { KIVError } from "@/common-base-module/errors";
 import { isOn } from "@/data/settings/switches";
 import { KIVApiError } from "@/net/api-errors";
+import { isGone } from "@/net/refusal";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { openCreatePage } from "../create/open-create-page";
@@ -150,7 +151,9 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
           this.emitState(state);
           return defer(() => from(this.load())).pipe(
             map((detail) => ({ detail, error: undefined })),
-            catchError((error: unknown) => (isQuiet ? EMPTY : of({ detail: undefined, error: new KIVError(error) }))),
+            catchError((error: unknown) =>
+              isQuiet && !isGone(error) ? EMPTY : of({ detail: undefined, error: new KIVError(error) }),
+            ),
           );
         }),
       )
@@ -194,11 +197,14 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
           Object.assign(item, { chargeFormId: form.id, sourceFormType__: form.sourceFormType });
       state.detailData = detail;
       state.stopLoading();
-    } else if (state.detailData) void Toast.show(errorSummary(error), { warning: true });
+    } else if (state.detailData && !isGone(error)) void Toast.show(errorSummary(error), { warning: true });
     else if (error?.detailError instanceof KIVApiError && error.detailError.code === 403) {
       state.isForbidden = true;
       state.stopLoading();
-    } else state.setLoadingError(error);
+    } else {
+      state.detailData = undefined;
+      state.setLoadingError(error);
+    }
     this.emitState(state);
   }
 

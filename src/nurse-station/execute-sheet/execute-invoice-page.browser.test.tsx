@@ -104,6 +104,21 @@ test("what the cashier refunds while the sheet is open can't be carried out any 
   await expect.element(execute).not.toBeInTheDocument();
 });
 
+test("a sheet that a colleague deletes isn't shown any more, unlike one that can't be read just now", async () => {
+  open({}, { ast: 1 });
+  await see("皮试");
+  const load = vi.mocked(PatientOrderDataAgent.getPatientOrderDetailInfo);
+  for (const [code, text] of [
+    [500, "皮试"],
+    [404, "执行单不存在"],
+  ] as const) {
+    load.mockClear().mockRejectedValue(new KIVApiError(code, "执行单不存在", {}, "", ""));
+    onlineMessageManager.chargeMsgObserver.next({ chargeSheetId: "sheet" });
+    await vi.waitFor(() => expect(load).toHaveBeenCalled());
+    await see(text);
+  }
+});
+
 test("a freshly prepared plaster tells what goes into it", async () => {
   const externalGoodsItems = [
     { name: "白芥子", unitCount: 3, unit: "g" },

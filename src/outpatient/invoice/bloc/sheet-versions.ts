@@ -1,7 +1,6 @@
-import { causeOf } from "@/base-business/error-text";
 import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { KIVApiError } from "@/net/api-errors";
+import { isGone } from "@/net/refusal";
 import { type DraftSheet, OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -33,11 +32,6 @@ export async function loadVersions(outpatientId?: string, draftId?: string): Pro
     return { draft, isWithdrawn };
   }
 }
-
-const isGone = (error: unknown): boolean => {
-  const cause = causeOf(error);
-  return cause instanceof KIVApiError && cause.code === 404;
-};
 
 /** Turns the sheet of a withdrawn visit into a new one without registration. */
 function makeNew(sheet: OutpatientInvoiceDetail): void {
