@@ -42,6 +42,8 @@ export interface PayResult {
   chargeSheetId: string | undefined;
   /** Whether nothing but its prices has changed, so that what the cashier did with it can stay. */
   isRepriced?: boolean;
+  /** the total price that the cashier has agreed on with the patient, if he did so before he left */
+  bargainedPrice?: number | undefined;
 }
 
 /** in the clinic's preferences: whether medicines are handed over with the payment */
@@ -63,6 +65,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   private isPaid = false;
   private isOutdated = false;
   private isRepriced = false;
+  private bargainedPrice: number | undefined;
   /** whether a request whose reply was lost may still arrive */
   private hasLostReply = false;
 
@@ -221,6 +224,8 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     if (price === undefined) return;
     try {
       await this.request.run("正在计算", () => sheet.bargain(price));
+      this.isRepriced = true;
+      this.bargainedPrice = sheet.due;
     } catch (error) {
       void Toast.show(`计算费用失败：${errorSummary(error)}`, { warning: true });
     }
@@ -392,10 +397,10 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   }
 
   private leave(): void {
-    const { isPaid, isRepriced, bill, firstSheetId } = this;
+    const { isPaid, isRepriced, bargainedPrice, bill, firstSheetId } = this;
     const hasChanged = isPaid || this.isOutdated || this.innerState.isUnconfirmed || bill.sheetId !== firstSheetId;
     const end: PayResult = { isPaid, chargeSheetId: bill.sheetId };
-    const result = hasChanged ? end : isRepriced ? { ...end, isRepriced } : undefined;
+    const result = hasChanged ? end : isRepriced ? { ...end, isRepriced, bargainedPrice } : undefined;
     void KIVNavigator.removeRoute(this.routeKey, result);
   }
 }

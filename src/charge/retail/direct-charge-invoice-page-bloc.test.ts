@@ -130,6 +130,11 @@ test("a sale whose goods got another price is refused once, and then shows what 
   };
   bloc.requestCharge();
   await costs(bloc, 14);
+
+  // what was agreed on the way to the payment holds when the cashier comes back from there
+  answers.pay = () => ({ isPaid: false, chargeSheetId: undefined, isRepriced: true, bargainedPrice: 10 });
+  bloc.requestCharge();
+  await costs(bloc, 10);
 });
 
 test("a line is no longer short of stock once the goods were delivered", async () => {

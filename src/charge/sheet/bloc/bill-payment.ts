@@ -4,6 +4,7 @@ import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialo
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { wishForSheet } from "../../bargain/bargain-wishes";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeStatus } from "../../data/charge-codes";
 import { cancelPayments } from "../../utils/cancel-payments";
@@ -44,7 +45,11 @@ export class BillPayment {
     await this.moveMoney(CHARGE_SHEET_PAY, async () => {
       const end = await pages.pay({ chargePayData });
       if (!end?.isRepriced) return end;
-      bill.calculate();
+      if (end.bargainedPrice === undefined) bill.calculate();
+      else {
+        wishForSheet(sheet, end.bargainedPrice);
+        bill.pricesChanged(false);
+      }
       return undefined;
     });
     await this.payOutsidePharmacies();
