@@ -40,7 +40,7 @@ export const laws: Record<string, Law> = {
 
   /** Whoever is told why, or that a colleague was quicker, can help himself. */
   "what is offered works": onEachScreen(({ said }) =>
-    /40\d-|没有可退费的项目$|undefined|NaN|null/.test(said) ? said : undefined,
+    /40\d-(?!.*库存不足)|没有可退费的项目$|undefined|NaN|null/.test(said) ? said : undefined,
   ),
 
   "each order of a doctor stands on one bill, once": ({ service: { world } }) => {

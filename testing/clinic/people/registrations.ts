@@ -21,12 +21,18 @@ async function agree({ phone }: Hands): Promise<void> {
 
 export const registrations: Steps = {
   async registers(hands) {
-    const { phone } = hands;
+    const { phone, pick } = hands;
     await phone.home();
     await phone.tap("挂号");
     await phone.tap("新建");
-    await hands.pick([choosePatient, choosePatient, enterPatient])(hands);
+    await pick([choosePatient, choosePatient, enterPatient])(hands);
+    await phone.tap("医生");
+    // the department may be asked for first
+    for (let lists = 0; lists < 2 && phone.offers[0]?.text === "关闭"; lists++)
+      await phone.tap(pick(phone.offers.slice(1)));
     await phone.tap("完成");
+    if (pick([true, false])) await phone.tap("现金");
+    await phone.tap("确认收款");
   },
   async "deals with a registration"(hands) {
     const { phone, pick } = hands;
