@@ -324,7 +324,7 @@ const examples: ExampleConsultation[] = [
     doctor: "travellingDoctor",
     clinic: "lakeside",
     arrived: { minutes: 18 },
-    registrationFee: 20,
+    registrationFee: 15,
   },
   {
     patient: "lakeside",

@@ -76,7 +76,7 @@ export const stock: Steps = {
     await phone.tap("临时盘点");
     if (phone.shows("新建") && phone.shows("恢复")) await phone.tap(pick(["新建", "恢复"]));
     await find(hands, "输入添加");
-    await phone.type("账面库存：", pick(counts));
+    await phone.type(phone.texts.find((text) => text.startsWith("账面库存")) ?? "账面库存", pick(counts));
     await phone.tap("保存");
     await phone.tap(pick(["完成", "完成", "返回"]));
     await answer(hands);
