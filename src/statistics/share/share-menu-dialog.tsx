@@ -43,9 +43,10 @@ export class ShareMenuDialog extends BaseComponent<ShareParams> {
     this.props.onShareWx?.();
   };
 
-  private readonly handleShareEmployee = async (): Promise<void> => {
-    await KIVNavigator.navigateToPage(<StatisticsShareEmployeePage />);
+  private readonly handleShareEmployee = (): void => {
+    // now, since later something else may be on top
     KIVNavigator.pop(undefined, false);
+    void KIVNavigator.navigateToPage(<StatisticsShareEmployeePage />);
   };
 
   private _renderShareItem(image: PictureName, title: string, onTap: () => void): ReactNode {
