@@ -208,13 +208,15 @@ export class Registrations {
   ): Registration {
     const day = wish.isReserved ? wish.day : created;
     const known = this.takenOf(clinic, wish.doctor, day, type).find(({ order }) => order.patient === patient);
-    if (known && this.statusOf(known) < RegistrationStatusV2.diagnosed)
+    if (known && this.statusOf(known) < RegistrationStatusV2.diagnosed) {
+      this.requireStanding(known);
       throw new ServiceError(
         409,
         type === RegistrationType.therapyAppointment
           ? `${patient.name}当天已预约该理疗师，请勿重复预约`
           : `${patient.name}当天已挂该医生的号，请勿重复挂号`,
       );
+    }
     const registration: Registration = {
       ...this.offer({ ...wish, day, clinic, type }),
       id: newId(),
