@@ -224,6 +224,8 @@ test("a sale on hold leaves the device and can be changed by another cashier", a
   (await openSale({ networkDraftChargeId: held.id })).requestDeleteDraft();
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(2));
   await expect(ChargeAgent.getChargeInvoiceDetail(held.id!)).rejects.toThrow("收费单不存在");
+  // so that nobody takes money for it
+  await vi.waitFor(() => expect(other.currentState.isOutdated).toBe(true));
 });
 
 test("an earlier formula is sold again with its amounts and doses", async () => {

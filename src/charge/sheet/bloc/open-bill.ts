@@ -10,6 +10,7 @@ import { newsOf } from "@/bloc/page-news";
 import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import type { DisposableBag, DisposableLike } from "@/common-base-module/disposable";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { isGone } from "@/net/refusal";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import { ChargeStatus } from "../../data/charge-codes";
@@ -91,7 +92,14 @@ export class OpenBill implements DisposableBag {
         switchMap(() =>
           ChargeAgent.getChargeInvoiceDetail(this.id)
             .toObservable()
-            .pipe(catchError(() => EMPTY)),
+            .pipe(
+              catchError((error: unknown) => {
+                // a colleague has deleted it: no money may be taken for it any more
+                this.state.isOutdated ||= isGone(error);
+                this.update();
+                return EMPTY;
+              }),
+            ),
         ),
       )
       .subscribe((sheet) => this.takeNews(sheet))
