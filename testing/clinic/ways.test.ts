@@ -1,40 +1,13 @@
 import { expect, test } from "vitest";
-import { after } from "./story";
+import { after, areTheSame, askedAnew, chosen, exchanged, points, sale } from "./story";
 
-const sale = "零售收费 → 添加收费项 → 治疗理疗 → 针刺治疗 → 完成";
-const chosen = (patient: string) => `患者 → 选择患者: ${patient} → ${patient}`;
-const exchanged = (patient: string) => `患者 → 更换患者 → 选择患者: ${patient} → ${patient}`;
-const points = "积分抵扣 → 使用积分抵扣 → 确定";
-const more = "添加收费项 → 氯雷他定片 → 完成";
-const newAddress = "收货地址 → 新建 → 详细地址: 西湖路1号 → 所在地区 → 确定 → 保存 → 西湖路1号";
-const parcel = `更多 → 快递药品 → ${newAddress} → 快递公司 → 飞燕速运 → 保存`;
-const card = (lastDigits: string, owner: string) => `会员卡 → 会员手机号或后4位: ${lastDigits} → ${owner}`;
-const advice = "doctor: 门诊 → 孙国强 → 修改 → 医嘱 → 医嘱: 多喝水 → 确定 → 保存";
-const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量和价格 → 阿托伐他汀钙片: 1 → 收起 → 更多 → 保存修改";
-const processed = "更多 → 加工中药 → 保存";
-const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
-const decocted =
-  "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
-const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
-const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
-const examined = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
-const coupons = `cashier: ${sale} → ${chosen("孙国强")} → 优惠券`;
 const fee = "owner: 门诊 → 30号，初诊";
 const feeTaken = "owner2: 收费 → 钱志明 → 收费 → 现金 → 确认收款";
 const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
-const askedAnew = "退费 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费";
 const paidAnew = `cashier goes on: ${askedAnew} → 收费 → 现金 → 确认收款`;
-const bill = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";
-const acupuncture = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: zczl → 针刺治疗 → 完成 → 保存";
-const feeTypes = "manager: 统计 → 费用类型";
 const seen = "doctor: 门诊 → 李婉清";
 const nurseLooks = "nurse: 护士站 → 单雨欣";
 const treatment = "护士站 → 单雨欣 → 执行";
-const moreSessions = "cashier: 收费 → 推拿治疗、中频脉冲电治疗 → 中频脉冲电治疗: 3";
-const prepaid = "卡项抵扣 → 推拿次卡 → 确定";
-const usedElsewhere = `cashier2: 零售收费 → 添加收费项 → 治疗理疗 → 推拿治疗 → 完成 → 患者 → 选择患者: 13900000009 → 张伟 → ${prepaid} → 收费 → 确认收款`;
-const withPoints = `零售收费 → 添加收费项 → 头孢克肟分散片 → 完成 → ${chosen("林秀英")} → ${points} → 收费`;
-const spent = `cashier2: ${withPoints} → 确认收款`;
 const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
 const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
 const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
@@ -50,31 +23,6 @@ const changesOrder = "护士站 → 林秀英 → 修改";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
-  [
-    "a sale keeps no points of the former buyer",
-    [`cashier: ${sale} → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],
-    [`cashier: ${sale} → ${chosen("孙国强")}`],
-  ],
-  [
-    "a sale keeps no prepaid treatment of the former buyer",
-    [`cashier: ${sale} → ${chosen("孙国强")} → 卡项抵扣 → 针灸调理次卡 → 确定 → ${exchanged("李婉清")}`],
-    [`cashier: ${sale} → ${chosen("李婉清")}`],
-  ],
-  [
-    "a sale keeps no points of another member",
-    [`cashier: ${sale} → ${card("0008", "何美玲")} → ${points} → ${card("0005", "吴桂芳")}`],
-    [`cashier: ${sale} → ${card("0005", "吴桂芳")}`],
-  ],
-  [
-    "a parcel doesn't go to the former buyer",
-    [`cashier: 零售收费 → ${more} → ${chosen("何美玲")} → ${parcel} → ${exchanged("孙国强")} → 快递`],
-    [`cashier: 零售收费 → ${more} → ${chosen("孙国强")} → 更多 → 快递药品`],
-  ],
-  [
-    "a parcel goes with the last medicine",
-    [`cashier: ${sale} → ${chosen("何美玲")} → ${more} → ${parcel} → ${more}`],
-    [`cashier: ${sale} → ${chosen("何美玲")}`],
-  ],
   [
     "a registration keeps no points of the former patient",
     [`cashier: 挂号 → 新建 → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],
@@ -97,22 +45,6 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     ["doctor: 门诊 → 张伟 → 主诉 → 主诉: 头痛 → 确定", "doctor: 门诊 → 张伟"],
     ["doctor: 门诊 → 张伟 → 主诉 → 主诉: 头痛 → 确定"],
   ],
-  ["a changed record leaves the cashier's bill alone", [fewer, advice, "cashier: 收费 → 孙国强"], [fewer]],
-  [
-    "herbs are processed as they are prescribed, whoever comes first",
-    [`cashier: 收费 → 何美玲 → ${processed} → 更多 → 保存修改`, fiveDoses, "cashier: 收费 → 何美玲"],
-    [fiveDoses, `cashier: 收费 → 何美玲 → ${processed}`],
-  ],
-  [
-    "processing that was taken back leaves nothing",
-    [decocted, `cashier: 收费 → 何美玲 → 更多 → 取消加工 → ${processed} → 收费 → 现金 → 确认收款`],
-    [decocted, "cashier: 收费 → 何美玲 → 收费 → 现金 → 确认收款"],
-  ],
-  [
-    "a return visit leaves the first visit's orders payable",
-    ["cashier: 挂号 → 何美玲 → 回诊 → 回诊", returned, "cashier: 收费 → 何美玲"],
-    ["cashier: 收费 → 何美玲"],
-  ],
   [
     "a remark doesn't bring a withdrawn registration back",
     [
@@ -127,21 +59,6 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "an open dispensing sheet follows a refund and the payment after it",
     [paid, "pharmacist: 药房 → 郑浩然", paidAnew, "pharmacist goes on: 发药"],
     [paid, paidAnew, "pharmacist: 药房 → 郑浩然 → 发药"],
-  ],
-  [
-    "a prepaid treatment that was used elsewhere doesn't keep a bill from being paid",
-    [`${moreSessions} → ${prepaid} → 收费 → 现金`, usedElsewhere, "cashier goes on: 确认收款 → 继续收费"],
-    [usedElsewhere, `${moreSessions} → ${prepaid} → 收费 → 现金 → 确认收款`],
-  ],
-  [
-    "points that were used elsewhere are paid in cash",
-    [`cashier: ${withPoints}`, spent, "cashier goes on: 确认收款 → 继续收费 → 现金 → 确认收款"],
-    [spent, `cashier: ${withPoints} → 现金 → 确认收款`],
-  ],
-  [
-    "a bill that was paid back and paid anew counts for the same kinds of fees",
-    [bill, acupuncture, `cashier: 收费 → 孙国强 → ${askedAnew} → 收费 → 现金 → 确认收款`, feeTypes],
-    [acupuncture, bill, feeTypes],
   ],
   [
     "two nurses don't note one treatment twice",
@@ -189,18 +106,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [feeTaken, fee],
   ],
   [
-    "a coupon comes back with what it was used for, whatever was ordered since",
-    [partPaid, examined, "cashier: 收费 → 孙国强 → 退费 → 退费 → 现金 → 确认退费", coupons],
-    [coupons],
-  ],
-  [
     "a nurse writes a sheet for a patient who signs in while she looks at the day",
     ["nurse: 护士站 → 理疗预约", arrival, "nurse goes on: 吴桂芳"],
     [arrival, "nurse: 护士站 → 理疗预约 → 吴桂芳"],
   ],
-])("%s", async (_, detour, direct) => {
-  expect(await after(detour)).toEqual(await after(direct));
-});
+])("%s", areTheSame);
 
 test("an open visit doesn't name a fee as paid that was paid back", async () => {
   const paid = "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款";
@@ -236,17 +146,4 @@ test.each([
   ["visit", `${seen} → kiv://outpatient/tab → 李婉清`],
 ])("a %s that is open isn't opened a second time from a list above it", async (_, story) => {
   expect(await after([story], ({ texts }) => texts)).toContain("该单据已打开，返回即可查看");
-});
-
-test("a doctor's discount survives a smaller count, also where cashiers may not bargain", async () => {
-  const discount = "doctor: 门诊 → 何美玲 → 修改 → 费用预览 → 针刺治疗总价 → 折扣: 80 → 确定 → 确定 → 保存";
-  const fewer = "cashier: 收费 → 何美玲 → 针刺治疗的数量和价格 → 针刺治疗: 4 → 收起 → 收费 → 现金 → 确认收款";
-  expect(await after(["cashiers may not bargain", discount, fewer])).toEqual(
-    expect.arrayContaining(["已收费", "4次", "256.00"]),
-  );
-});
-
-test("what a doctor orders after the bill was closed is due", async () => {
-  const closed = "cashier: 收费 → 孙国强 → 更多 → 关闭收费单 → 确认";
-  expect(await after([closed, examined, "cashier: 收费 → 孙国强"])).toContain("心电图");
 });
