@@ -333,7 +333,8 @@ test.each([
   const { requests, hold } = watchTheLine();
   const answer = hold(path);
   const asking = ask();
-  await vi.waitFor(() => expect(requests.at(-1)).toContain(path));
+  // others that follow the sign-in may come later
+  await vi.waitFor(() => expect(requests.join()).toContain(path));
   await userCenter.switchClinic(clinicOf("lakeside"));
   const here = () => [userCenter.clinic?.displayName, userCenter.appToken()];
   const [name, token] = here();
