@@ -1,5 +1,5 @@
 import { RegistrationRecords } from "@service/areas/registration/registration-records";
-
+import { toDay } from "@service/dates";
 import type { Json } from "@service/http";
 import { Charges } from "@service/world/charge/charges";
 import { ordersOf } from "@service/world/consultation/consultation-charges";
@@ -115,7 +115,10 @@ export const laws: Record<string, Law> = {
       if (sheet[0] !== "挂号单" || !clinic) continue;
       const registration = store.find(clinic.clinicId, lastRow)!;
       const { statusName } = records.line(registration);
-      const isMeant = sheet.includes(registration.order.patient.name);
+      // one that was opened from the board is in no row
+      const isMeant =
+        sheet.includes(registration.order.patient.name) &&
+        sheet.find((text) => /^\d{4}-/.test(text))?.startsWith(toDay(registration.day));
       if (isMeant && !sheet.includes(statusName)) return `${sheet.join(" ")} is ${statusName}`;
     }
     return undefined;
