@@ -10,7 +10,7 @@ async function interrupted({ phone, pick }: Hands, interrupt: () => Promise<void
     await phone.tap(pick(phone.rows.filter(({ text }) => /(待诊|草稿)$/.test(text))));
   }
   // without hints of what is missing
-  const [before, visit] = [phone.sheet.filter((text) => !text.startsWith("请")), phone.lastRow];
+  const [before, visit] = [phone.sheet.filter((text) => !/^请|未更新$/.test(text)), phone.lastRow];
   for (const text of ["添加", "西药处方"]) await phone.tap(text);
   await phone.type("输入药品首字母", "blf");
   const medicine = phone.offers.at(-1)!;

@@ -66,8 +66,11 @@ export const visits: Steps = {
   async "takes over an earlier visit"(hands) {
     const { phone, pick } = hands;
     await atVisit(hands);
+    const { lastRow } = phone;
     await phone.tap("就诊历史");
     await phone.tap(pick(phone.rows));
+    // the visit on the screen is still the one from the queue
+    phone.lastRow = lastRow;
     await phone.tap(pick(["复制处方", "复制病历"]));
     if (phone.shows("替换")) await phone.tap("替换");
   },
