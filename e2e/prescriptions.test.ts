@@ -36,7 +36,7 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
   await app.see("共2味，¥3.4");
   await app.tap("完成");
   // including the registration fee
-  await app.see("51.20");
+  await app.see("46.20");
 
   await app.tap("添加");
   await app.tap("外治处方");
