@@ -20,6 +20,7 @@ export interface SessionClinic {
   chainId?: string;
   isManager?: boolean;
   isDrumelo?: boolean;
+  isChainSubClinic?: boolean;
   isDentistryClinic?: boolean;
   isOphthalmologyClinic?: boolean;
 }

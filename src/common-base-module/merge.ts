@@ -30,5 +30,23 @@ export function onTopOf<T extends object>(stored: T, edited: T, opened: T): T {
   return merged;
 }
 
+/**
+ * The same for a list whose entries are changed one by one: `keyOf` tells which entries are the same one, `contentOf`
+ * what a user changes of them.
+ */
+export function listOnTopOf<T>(
+  stored: T[],
+  edited: T[],
+  opened: T[],
+  keyOf: (entry: T) => unknown,
+  contentOf: (entry: T) => unknown = (entry) => entry,
+): T[] {
+  const textOf = (entry: T | undefined) => entry && JSON.stringify(contentOf(entry));
+  return [...new Set([...stored, ...edited].map(keyOf))].flatMap((key) => {
+    const [theirs, mine, former] = [stored, edited, opened].map((list) => list.find((entry) => keyOf(entry) === key));
+    return (textOf(mine) === textOf(former) ? theirs : mine) ?? [];
+  });
+}
+
 const isRecord = (value: unknown): value is object =>
   typeof value === "object" && value !== null && !Array.isArray(value) && !(value instanceof Date);

@@ -173,6 +173,29 @@ test("a change that a colleague has made meanwhile is kept", async () => {
   expect(await GoodsAgent.getGoodsInfo(opened.id!)).toMatchObject({ remark: "避光", position: "A-3" });
 });
 
+test("colleagues set the prices of different member levels, also while the retail price changes", async () => {
+  await signInAs("manager", "headOffice");
+  const id = goodsId("cefixime");
+  const opened = Object.assign((await GoodsAgent.getGoodsInfo(id))!, {
+    multiPriceList: undefined,
+    goodsTagIdList: ["a"],
+  });
+  await GoodsAgent.updateGoodsInfo(opened);
+  const discount = (memberTypeId: string, discountValue: number) => ({ memberTypeId, discountType: 0, discountValue });
+  const edits = [
+    { multiPriceList: [discount("gold", 0.8)], goodsTagIdList: ["a", "b"] },
+    { multiPriceList: [discount("silver", 0.9)], goodsTagIdList: ["c"] },
+    { packagePrice: 40 },
+  ];
+  for (const edit of edits) await GoodsAgent.updateGoodsInfo(Object.assign(JsonMapper.copy(opened), edit), opened);
+  const { multiPriceList, goodsTagIdList } = (await GoodsAgent.getGoodsInfo(id))!;
+  expect(multiPriceList).toMatchObject([
+    { memberTypeId: "gold", discountValue: 0.8, packagePrice: 32 },
+    { memberTypeId: "silver", discountValue: 0.9, packagePrice: 36 },
+  ]);
+  expect(goodsTagIdList).toEqual(["b", "c"]);
+});
+
 test("a branch changes only its own price, and employees without inventory rights change nothing", async () => {
   await signInAs("manager", "lakeside");
   const id = goodsId("cefixime");

@@ -2,7 +2,6 @@ import { keptForClinic } from "@/base-business/clinic-cache";
 import { session } from "@/base-business/session";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
-import { onTopOf } from "@/common-base-module/merge";
 import { GoodsInventoryInfo } from "@/data/goods/goods-inventory-info";
 import { InventoryGoodsAdjustInfo } from "@/data/goods/price-adjustment";
 import type { CreateGoodsScene } from "@/data/goods/stock-codes";
@@ -13,6 +12,7 @@ import { GoodsInfo } from "./goods-info";
 import { GoodsMultiPriceView } from "./goods-records";
 import { GoodsSearchAgent } from "./goods-search-agent";
 import { type GoodsSubType, type GoodsType, GoodsTypeId, type PharmacyType } from "./goods-types";
+import { mergedGoods } from "./merged-goods";
 import { GetClinicListByPharmacyTypeRsp, GetPharmacyListRsp } from "./pharmacy";
 import { GoodsPurchaseInfo } from "./purchase-info";
 
@@ -97,7 +97,7 @@ export class GoodsAgent extends GoodsSearchAgent {
    */
   static async updateGoodsInfo(edited: GoodsInfo, opened?: GoodsInfo): Promise<GoodsInfo | undefined> {
     const stored = opened && (await GoodsAgent.getGoodsInfo(opened.id!));
-    const goods = stored ? onTopOf<GoodsInfo>(stored, edited, opened) : edited;
+    const goods = stored ? mergedGoods(stored, edited, opened) : edited;
     goods.manufacturerFull ??= goods.manufacturer;
     return KIVApiNetwork.put(`goods/${goods.id}`, { body: goodsBody(goods), clazz: GoodsInfo });
   }

@@ -19,6 +19,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { followRetailPrice, retailPriceOf } from "@/data/goods/member-discounts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
@@ -31,7 +32,6 @@ import {
   pricesWithPiece,
 } from "./goods-price-utils";
 import { KivFlexInputPrice } from "./kiv-flex-input-price";
-import { followRetailPrice, retailPriceOf } from "./member-prices";
 import { SalePriceRules } from "./sale-price-rules";
 
 interface Props {

@@ -18,16 +18,15 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsMultiPriceView } from "@/data/goods/goods-records";
+import { discounted, retailPriceOf } from "@/data/goods/member-discounts";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { GoodsPriceUtils, priceDecimals } from "./goods-price-utils";
 import {
-  discounted,
   faultOf,
   memberEntries,
   priceForLevel,
-  retailPriceOf,
   specialMethodList,
   takeTypedValue,
   typedValueOf,
@@ -52,7 +51,8 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
   memberInfoList: GoodsMultiPriceView[] = [];
   /** Set after a failed check: wrong entries are marked. */
   private isWarning = false;
-  private isEdit = false;
+  /** The entries that the user has changed. */
+  private readonly edited = new Set<GoodsMultiPriceView>();
 
   static show(props: Props): Promise<GoodsMultiPriceView[] | undefined> {
     return KIVNavigator.navigateToPage(<InventorySettingMemberPricePage {...props} />);
@@ -94,14 +94,14 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
 
   onChangeDiscount(text: string | undefined, entry: GoodsMultiPriceView): void {
     takeTypedValue(entry, text, this.retailPrice);
-    this.isEdit = true;
+    this.edited.add(entry);
     this.requestRender();
   }
 
   async _onChangeSpecialMethod(type: MemberPriceDiscountType, entry: GoodsMultiPriceView): Promise<void> {
     entry.discountType = type;
     entry.discountValue = undefined;
-    this.isEdit = true;
+    this.edited.add(entry);
     if (type === NoDiscount) await this.loadCategoryDiscount(entry);
     this.requestRender();
   }
@@ -131,17 +131,18 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
       void Toast.show(`${faulty.memberCardName}：${faultOf(faulty, this.retailPrice)}`, { warning: true });
       return;
     }
-    // the list also holds prices that aren't shown here, such as the head office's
-    const shown = this.memberInfoList.map(({ memberTypeId }) => priceForLevel(memberPriceList, memberTypeId));
-    KIVNavigator.pop([...memberPriceList.filter((price) => !shown.includes(price)), ...this.memberInfoList]);
+    // all others stay as they are, such as the head office's and those that only follow their category
+    const replaced = [...this.edited].map(({ memberTypeId }) => priceForLevel(memberPriceList, memberTypeId));
+    KIVNavigator.pop([...memberPriceList.filter((price) => !replaced.includes(price)), ...this.edited]);
   }
 
   override hasUnsavedWork(): boolean {
-    return this.isEdit;
+    return this.edited.size > 0;
   }
 
   override async onBackClick(): Promise<void> {
-    if (this.isEdit && (await showQueryDialog("会员价尚未保存，确定要离开吗？")) !== DialogIndex.positive) return;
+    if (this.hasUnsavedWork() && (await showQueryDialog("会员价尚未保存，确定要离开吗？")) !== DialogIndex.positive)
+      return;
     KIVNavigator.pop();
   }
 

@@ -1,7 +1,7 @@
 import Big from "big.js";
 import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
-import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsMultiPriceView } from "@/data/goods/goods-records";
+import { discounted } from "@/data/goods/member-discounts";
 import { multiply } from "@/data/goods/quantities";
 import type { PatientMemberTypeList } from "@/patients/data/crm-agent";
 import { userCenter } from "@/user-center/user-center";
@@ -50,25 +50,6 @@ export function takeTypedValue(entry: GoodsMultiPriceView, text: string | undefi
 /** The value as it is typed. */
 export function typedValueOf({ discountType, discountValue }: GoodsMultiPriceView): number | undefined {
   return discountValue == null ? undefined : multiply(discountValue, discountType === SpecialPrice ? 1 : 10);
-}
-
-export const discounted = (price: number | undefined, discount: number | undefined, decimals = 2): number =>
-  new Big(multiply(price, discount)).round(decimals).toNumber();
-
-/** The price that members get a discount on. Herbs have no packages, so theirs is per gram. */
-export const retailPriceOf = ({ packagePrice, piecePrice, isChineseMedicine }: GoodsInfo): number | undefined =>
-  isChineseMedicine ? (piecePrice ?? packagePrice) : packagePrice;
-
-/** Updates what members pay with a discount of the goods' own, if its retail price is no longer `former`. */
-export function followRetailPrice(goods: GoodsInfo, former: number | undefined): void {
-  const retailPrice = retailPriceOf(goods);
-  if (retailPrice === former) return;
-  for (const price of goods.multiPriceList ?? []) {
-    const isOfHeadOffice = price.ownType === 1 && userCenter.clinic?.isChainSubClinic;
-    if (price.discountType !== Discount || isOfHeadOffice) continue;
-    price.packagePrice = discounted(retailPrice, price.discountValue);
-    if (price.piecePrice != null) price.piecePrice = discounted(goods.piecePrice, price.discountValue);
-  }
 }
 
 /** The reason why an entry can't be saved, if there is one. */

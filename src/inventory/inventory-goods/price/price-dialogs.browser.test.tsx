@@ -1,6 +1,6 @@
 import { Text } from "@host";
 import { draw } from "@testing/draw";
-import { tap } from "@testing/user";
+import { tap, tapLabel } from "@testing/user";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -46,12 +46,13 @@ test("the piece follows the package, a price below the cost keeps the sheet open
   expect(goodsInfo).toMatchObject(fields);
 });
 
-test("a member level gets a discount of its own only with a value", async () => {
-  vi.spyOn(CrmAgent, "getPatientMemberTypeList").mockResolvedValue([{ id: "gold", name: "金卡" }]);
+test("a member level gets a discount of its own only with a value, and others stay as they are", async () => {
+  vi.spyOn(CrmAgent, "getPatientMemberTypeList").mockResolvedValue([{ id: "gold", name: "金卡" }, { id: "silver" }]);
   vi.spyOn(GoodsAgent, "calculateGoodsTypeMemberPrice").mockResolvedValue({ discountValue: 0.9 });
   const prices = InventorySettingMemberPricePage.show({ goodsInfo });
-  await expect.element(page.getByText("¥22.50/盒")).toBeVisible();
-  for (const text of ["跟随分类折扣", "单独设置折扣", "保存"]) await tap(text);
+  await expect.element(page.getByText("¥22.50/盒").first()).toBeVisible();
+  await tapLabel("金卡");
+  for (const text of ["单独设置折扣", "保存"]) await tap(text);
   await expect.element(page.getByText("请输入折扣", { exact: true })).toBeVisible();
   await type("8.5");
   await tap("保存");
