@@ -55,8 +55,10 @@ test("going back to a page removes those above it, and only the visible one move
   expect(await Promise.all(answers.slice(1))).toEqual([undefined, undefined]);
   await stands("first", "list");
 
+  void open("payment");
+  await stands("first", "list", "payment");
   await KIVNavigator.popUntil("kiv://nowhere");
-  await expect.poll(() => screen.textContent).toContain("未找到支持页面：kiv://nowhere");
+  await stands("first", "list", expect.stringContaining("未找到支持页面：kiv://nowhere"));
 });
 
 test("pages below hear that the user comes back from another page, and nothing of dialogs", async () => {

@@ -104,7 +104,10 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return mounted()._pop(args.options, args.animation ?? true, args.fromEdgeGesture ?? false);
   }
 
-  /** Goes back to the route with this name. If there is none, opens `url`, or the name itself as a URL. */
+  /**
+   * Goes back to the route with this name. If there is none, `url`, or the name itself as a URL, takes the place of the
+   * top page, which is done with: nobody should come back to it.
+   */
   static popUntil(routeName: string, url?: string): Promise<void> {
     return mounted()._popUntil(routeName, url);
   }
@@ -218,7 +221,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
 
   private async _popUntil(routeName: string, url?: string): Promise<void> {
     const found = await this.closeAbove((route) => sameRoute(route.routeName, routeName));
-    if (!found) this._push(url ?? routeName, {});
+    if (!found) this._push(url ?? routeName, { replace: this.layers.grounded.length > 1 });
   }
 
   /** Answers whether there is such a route. */
