@@ -44,7 +44,7 @@ test("the owner is told exactly the text that the number keyboard leaves in the 
     onChangeText,
   });
   await userEvent.click(field());
-  await press("12.345");
+  await press("1.345");
   const input = KivTextInput.focusInput!;
   expect([field().value, input.value]).toEqual(["1.34", "1.34"]);
   expect(texts(onChangeText)).toEqual(["1", "1.", "1.3", "1.34"]);

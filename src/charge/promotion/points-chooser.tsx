@@ -67,9 +67,8 @@ export class PointsChooser extends BaseComponent<SheetChooserProps, State> {
           <ListSettingNumberItem
             title="抵扣金额"
             unit="元"
-            // points may be worth fractions of a cent
-            value={checkedDeductionPrice && Math.floor(checkedDeductionPrice * 100 + 1e-6) / 100}
-            formatter={[PrecisionLimitFormatter(2), MinMaxLimitFormat(0, maxDeductionPrice)]}
+            value={checkedDeductionPrice && wholeCents(checkedDeductionPrice)}
+            formatter={[PrecisionLimitFormatter(2), MinMaxLimitFormat(0, wholeCents(maxDeductionPrice))]}
             onChanged={(value) => this.setState({ checkedDeductionPrice: value })}
           />
         )}
@@ -77,3 +76,6 @@ export class PointsChooser extends BaseComponent<SheetChooserProps, State> {
     );
   }
 }
+
+/** Points may be worth fractions of a cent. */
+const wholeCents = (price: number): number => Math.floor(price * 100 + 1e-6) / 100;

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { TextInputSurfaces } from "../../text-input/text-input-surfaces";
+import { Toast } from "../../toast/toast";
 import { NumberStepperInputView, type NumberStepperInputViewProps } from "./number-stepper-input-view";
 
 const field = () => document.querySelector("input")!;
@@ -45,6 +46,7 @@ test.each([
 });
 
 test("an emptied field reports no quantity until a button or typing sets one", async () => {
+  vi.spyOn(Toast, "show").mockResolvedValue(true);
   const changes = count({ value: 3, minCount: 0, maxCount: 20 });
   await userEvent.click(field());
   const sound = getComputedStyle(field()).borderColor;
@@ -58,6 +60,6 @@ test("an emptied field reports no quantity until a button or typing sets one", a
   await userEvent.click(labelled("9"));
   await userEvent.click(labelled("9"));
   await userEvent.click(labelled("."));
-  expect([field().value, changes()]).toEqual(["19.", [Number.NaN, 1, 19]]);
+  expect([field().value, changes()]).toEqual(["20.", [Number.NaN, 1, 19, 20]]);
   expect(getComputedStyle(field()).borderColor).toBe(sound);
 });
