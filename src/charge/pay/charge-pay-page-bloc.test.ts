@@ -1,6 +1,7 @@
 import { linesOf } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
 import { Properties } from "@service/world/clinic/properties";
+import { Consultations } from "@service/world/consultation/consultations";
 import { goodsId } from "@service/world/goods/example-goods";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
 import { exampleClinics } from "@service/world/people/example-people";
@@ -380,6 +381,33 @@ test("when the clinic rounds differently by now, the cashier is asked once more,
   expect(await paymentsOf(bill.sheetId)).toEqual([[payCash, rounded]]);
 });
 
+test("what was ordered after a payment follows the clinic's rounding too", async () => {
+  const first = await billOf("hypertensive");
+  const { sheetId } = first;
+  await first.pay({ item: new CombinedPayItem(payCash, undefined, first.due), comment: "", dispensing: false });
+  const { world } = await developmentService();
+  const { clinicId } = exampleClinics.riverside;
+  const { patient, order } = world.store(Charges).find(clinicId, sheetId)!;
+  const visit = world.store(Consultations).findByOrder(order!)!;
+  // a massage at 98 yuan, less the member's discount
+  const productForms = [{ productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }];
+  const ordered = { ...visit.sheet, productForms: [...(visit.sheet as any).productForms, ...productForms] };
+  world.store(Consultations).finish(visit, { patient: patient!, doctor: visit.doctor!, sheet: ordered });
+  const sheet = await ChargeAgent.getChargeInvoiceDetail(sheetId!);
+  expect(sheet.status).toBe(ChargeStatus.partCharged);
+  const bill = new SheetBill({ chargeInvoiceDetailData: sheet, receivableFee: feeOf(sheet) });
+  const bloc = await opened(bill);
+  world.store(Properties).write("clinic", clinicId, "chargeConfig.roundingType", ChargeRoundingType.upToYuan);
+  const rounded = Math.ceil(bill.due);
+  expect(rounded).not.toBe(bill.due);
+  asked.mockResolvedValueOnce(DialogIndex.positive);
+  choose(bloc, payCash);
+  bloc.requestCharge();
+  await leaves(true, sheetId);
+  expect(asked).toHaveBeenCalledWith(expect.objectContaining({ content: `现在应收¥${rounded}.00` }));
+  expect((await paymentsOf(sheetId)).at(-1)).toEqual([payCash, rounded]);
+});
+
 test("several debts are repaid together, and a lost reply doesn't repay them again", async () => {
   const patientId = examplePatients.pregnant.id;
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
@@ -410,11 +438,15 @@ test("several debts are repaid together, and a lost reply doesn't repay them aga
   expect((await ChargeAgent.getOweStayPaidList(patientId))!.rows).toEqual([]);
 });
 
-test("a bargained bill doesn't count as one with other prices", async () => {
-  for (const bill of [await billOf("hypertensive"), await aSale()]) {
+test("a bill that is bargained or partly paid doesn't count as one with other prices", async () => {
+  const visit = await billOf("hypertensive");
+  for (const bill of [visit, await aSale()]) {
     await bill.bargain(50);
     expect([bill.due, await bill.reprice()]).toEqual([50, false]);
   }
+  await visit.pay({ item: new CombinedPayItem(payCash, undefined, 20), comment: "", dispensing: false });
+  await visit.reload();
+  expect([visit.due, await visit.reprice()]).toEqual([30, false]);
 });
 
 test("a debt that was repaid in part elsewhere isn't asked for again as it was", async () => {

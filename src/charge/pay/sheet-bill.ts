@@ -172,7 +172,7 @@ export class SheetBill extends Bill {
   }
 
   override async reprice(): Promise<boolean> {
-    if (this.saleId || !this.isBargainable) return false;
+    if (this.saleId) return false;
     const priced = await calculatingPrice(this.sheet);
     const { needPayFee = 0 } = priced.chargeSheetSummary ?? {};
     if (needPayFee === this.due) return false;
