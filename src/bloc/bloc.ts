@@ -133,6 +133,11 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     return false;
   }
 
+  /** What the page would answer if the user confirmed it now; undefined while he has changed nothing. */
+  get written(): unknown {
+    return undefined;
+  }
+
   /** Publishes the state at once, before any event that still waits. */
   emitState(state: S): void {
     if (this.isDisposed) return;

@@ -152,6 +152,11 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     return !!this.bloc?.hasUnsavedWork;
   }
 
+  /** What the page would answer if the user confirmed it now, for its opener's draft; undefined if that is nothing new. */
+  written(): unknown {
+    return this.bloc?.written;
+  }
+
   renderContent(): ReactNode {
     return null;
   }
@@ -205,7 +210,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
       >
         {/* if a page overrides `onBackClick`, the system's back calls it too */}
         {this.onBackClick !== BasePage.prototype.onBackClick && (
-          <WillPopListener onWillPop={() => this.onBackClick()} hasUnsavedWork={() => this.hasUnsavedWork()} />
+          <WillPopListener onWillPop={() => this.onBackClick()} hasUnsavedWork={() => openWork.wouldLose(this)} />
         )}
         {this.followBloc(() => this.getAppBar())}
         {this.getFillKeyboardContent() ? <AboveKeyboard>{body}</AboveKeyboard> : body}

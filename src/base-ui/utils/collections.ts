@@ -59,6 +59,10 @@ export class KivMap<K, V> {
   [Symbol.iterator](): IterableIterator<[K, V]> {
     return this.entriesByIdentity.values();
   }
+
+  toJSON(): [K, V][] {
+    return this.entries();
+  }
 }
 
 /** A set in which two members are equal if `keyOf` gives the same for both. */

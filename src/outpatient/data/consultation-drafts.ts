@@ -1,6 +1,7 @@
 import { Subject } from "rxjs";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftStore } from "@/data/drafts/draft-store";
+import type { BegunAnswers } from "../question-sheet/question-sheet-records";
 import { OutpatientInvoiceDetail } from "./consultation-sheet";
 import { OutpatientConst } from "./outpatient-constants";
 
@@ -10,6 +11,7 @@ export class DraftEvent {}
 export interface DraftSheet extends OutpatientInvoiceDetail {
   /** the sheet as the doctor found it, to find out what he has changed */
   found?: Partial<OutpatientInvoiceDetail> | undefined;
+  begunAnswers?: BegunAnswers | undefined;
 }
 
 /**

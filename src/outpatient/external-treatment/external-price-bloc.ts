@@ -1,9 +1,11 @@
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { expectPrice } from "../data/prescription/line-bargaining";
-import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
 import { EditorPrices } from "../orders/editor-prices";
+import { linesOfForm } from "../utils/sheet-forms";
 import { identify } from "./external-lines";
 import { ScrollToViewState, State } from "./external-state";
 
@@ -21,7 +23,15 @@ export abstract class ExternalPriceBloc extends DeferredUpdateBloc<State> {
 
   /** Leaving the page hands the changes to the opener, but they would be lost if the host closes. */
   override get hasUnsavedWork(): boolean {
-    return this.hasChanged && !this.pageProps.isInDraft?.();
+    return this.hasChanged;
+  }
+
+  override get written(): PrescriptionExternalForm | undefined {
+    if (!this.hasChanged) return undefined;
+    const form = JsonMapper.copy(this.innerState.formDetail);
+    // herbs that were chosen before the type was changed
+    if (!form.isSelfPrepared) for (const line of linesOfForm(form)) line.externalGoodsItems = undefined;
+    return form;
   }
 
   protected showLine(line: PrescriptionFormItem): void {

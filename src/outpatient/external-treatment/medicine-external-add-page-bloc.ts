@@ -120,10 +120,7 @@ export class MedicineExternalAddPageBloc extends ExternalLinesBloc {
 
   @actionEvent(events._EventBackPage)
   protected _mapEventBackPage(): void {
-    const { formDetail, items } = this.innerState;
-    // herbs that were chosen before the type was changed
-    if (!formDetail.isSelfPrepared) for (const item of items) item.externalGoodsItems = undefined;
-    KIVNavigator.pop(this.hasChanged ? formDetail : undefined);
+    KIVNavigator.pop(this.written);
   }
 
   @actionEvent(events._EventSaveTemplate)

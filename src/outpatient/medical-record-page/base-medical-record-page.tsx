@@ -17,7 +17,6 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { recordInput } from "./record-input";
 import { splitAtAnySeparator } from "./record-pieces";
 
 /** Keeps a text on one line. */
@@ -65,12 +64,6 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
     super.componentDidMount();
     // some phones put the keyboard away without taking the focus from the input
     keyboardPutAway.subscribe(() => this._textInputRef.current?.blur()).addToDisposableBag(this);
-    recordInput.written = this.written;
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    if (recordInput.written === this.written) recordInput.written = undefined;
   }
 
   override pageName(): string {
@@ -127,8 +120,9 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
     return this.inputValue;
   }
 
-  /** The answer for the draft; nothing while the user hasn't changed it. */
-  readonly written = (): unknown => (this.hasChanged ? this.answer() : undefined);
+  override written(): unknown {
+    return this.hasChanged ? this.answer() : undefined;
+  }
 
   /** Closes the page with the answer, after `onBlur` has tidied it. */
   saveInputValue(): void {

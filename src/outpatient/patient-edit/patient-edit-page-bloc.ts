@@ -164,6 +164,14 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     return this.innerState.hasChanged;
   }
 
+  /** Only a new patient, since changes of a file belong to the file, and without details that nobody may save. */
+  override get written(): Patient | undefined {
+    const { isNew, hasChanged, patientInfo } = this.innerState;
+    if (!isNew || !hasChanged) return undefined;
+    const wrong = Object.keys(errorsOf(patientInfo, this.clonePatient)).map((name) => [name, undefined]);
+    return Object.assign(JsonMapper.copy(patientInfo), Object.fromEntries(wrong));
+  }
+
   private async _mapEventBackPage(): Promise<void> {
     if (this.saving.isRunning) return;
     if (this.hasUnsavedWork) {

@@ -5,6 +5,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientQuestionSheetDetailPage } from "./outpatient-question-sheet-detail-page";
 import { QuestionSheetAgent } from "./question-sheet-agent";
+import type { BegunAnswers } from "./question-sheet-records";
 
 const loading = new OneRequest();
 
@@ -12,7 +13,10 @@ const loading = new OneRequest();
  * Lets the doctor choose a questionnaire and fill it in. Answers with the visit's sheet including it; undefined when
  * none was stored.
  */
-export async function addQuestionSheet(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> {
+export async function addQuestionSheet(
+  sheet: OutpatientInvoiceDetail,
+  begunAnswers?: BegunAnswers,
+): Promise<OutpatientInvoiceDetail | undefined> {
   try {
     const found = await loading.load("正在加载", () => QuestionSheetAgent.getForms());
     if (!found) return undefined;
@@ -23,7 +27,7 @@ export async function addQuestionSheet(sheet: OutpatientInvoiceDetail): Promise<
     }
     const chosen = await showOptionsBottomSheet({ title: "选择问诊单", options: forms.map(({ name }) => name) });
     const form = chosen && forms[chosen[0]!];
-    return form && OutpatientQuestionSheetDetailPage.show({ id: form.id, outpatientSheetDetail: sheet });
+    return form && OutpatientQuestionSheetDetailPage.show({ id: form.id, outpatientSheetDetail: sheet, begunAnswers });
   } catch (error) {
     void Toast.show(errorSummary(error), { warning: true });
     return undefined;

@@ -14,6 +14,7 @@ import { QuestionSheetAgent } from "./question-sheet-agent";
 import type {
   AddQuestionnaireSheet,
   AddQuestionnaireSheetField,
+  BegunAnswers,
   CheckQuestionSheet,
   SubmitQuestionnaireSheet,
   SubmitQuestionnaireSheetFormData,
@@ -28,6 +29,8 @@ export interface QuestionSheetOptions {
   sheetId?: string | undefined;
   /** The visit. Its list of question sheets is kept up to date. */
   outpatientSheetDetail: OutpatientInvoiceDetail;
+  /** what was written there when the application ended; the page takes its own answers out */
+  begunAnswers?: BegunAnswers | undefined;
   /** Whether it is only read. */
   viewOnly?: boolean | undefined;
 }
@@ -124,13 +127,28 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
       const form = sheet && { ...(await QuestionSheetAgent.getForm(formId).catchIgnore()), ...sheet.form };
       state.form = form ?? (await QuestionSheetAgent.getForm(formId));
       state.sheetDetail = sheet;
-      state.questionList = withAnswers(state.form.fields ?? [], sheet?.formData);
-      state.isEdit = !sheet;
+      const begun = this.takeBegun();
+      state.questionList = withAnswers(state.form.fields ?? [], begun ?? sheet?.formData);
+      state.isModified = !!begun;
+      state.isEdit = !sheet || !!begun;
       state.stopLoading();
     } catch (error) {
       state.setLoadingError(error);
     }
     this.update();
+  }
+
+  private takeBegun(): SubmitQuestionnaireSheetFormData[] | undefined {
+    const { begunAnswers = {}, id = "", sheetId = id, viewOnly } = this.options;
+    const begun = viewOnly ? undefined : begunAnswers[sheetId];
+    if (begun) delete begunAnswers[sheetId];
+    return begun;
+  }
+
+  override get written(): BegunAnswers | undefined {
+    const { id = "", sheetId = id } = this.options;
+    const { isModified, questionList } = this.innerState;
+    return isModified ? { [sheetId]: answersOf(questionList) } : undefined;
   }
 
   private async _mapEventModifyQuestion({ question }: _EventModifyQuestion): Promise<void> {

@@ -81,6 +81,9 @@ export interface SubmitQuestionnaireSheetFormData {
 }
 
 /** A questionnaire that was filled in for a visit, as it is sent. */
+/** The answers of questionnaires that are being filled in, by the id of the questionnaire or of the one filled in before. */
+export type BegunAnswers = Record<string, SubmitQuestionnaireSheetFormData[]>;
+
 export interface SubmitQuestionnaireSheet {
   id?: string | undefined;
   patientId?: string | undefined;

@@ -37,6 +37,8 @@ export interface PatientCardProps {
   lacksAge?: boolean | undefined;
   /** With it the card leads to the chat with the patient. */
   onChat?: (() => void) | undefined;
+  /** Opens the patient's file, where the sheet's draft is to have what is written there. */
+  whileWriting?: ((open: () => Promise<Patient | undefined>) => Promise<Patient | undefined>) | undefined;
   /** removes a patient who can be switched from the sheet */
   onClear?: (() => void) | undefined;
   /** called with the patient to use from now on; without it the file can't be opened */
@@ -69,10 +71,11 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
   }
 
   private readonly open = async (): Promise<void> => {
-    const { patient, type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable } = this.props;
+    const { patient, type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable, whileWriting } = this.props;
     const { openPatient } = await import("@/outpatient/patient-edit/open-patient");
     const view = { type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable };
-    const chosen = await openPatient(patient, view);
+    const open = () => openPatient(patient, view);
+    const chosen = await (whileWriting ? whileWriting(open) : open());
     // the patient as the file has him now
     if (chosen) this.props.onChange?.(chosen);
     else this.requestRender();

@@ -9,14 +9,19 @@ import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { untouchedVisits } from "../../data/untouched-visits";
+import type { BegunAnswers } from "../../question-sheet/question-sheet-records";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { sheetPages as pages } from "./sheet-pages";
+import type { VisitDraft } from "./visit-draft";
 
 /** Pictures, question sheets and reports. */
 export class Attachments {
-  constructor(private readonly visit: OpenVisit) {}
+  constructor(
+    private readonly visit: OpenVisit,
+    private readonly draft: VisitDraft,
+  ) {}
 
   @actionEvent(events._EventAddImage)
   async addPicture(): Promise<void> {
@@ -52,18 +57,30 @@ export class Attachments {
 
   @actionEvent(events._EventAddQuestionSheet)
   async addQuestionSheet(): Promise<void> {
-    this.takeQuestionSheets(await pages.newQuestionSheet(this.visit.sheet));
+    const { sheet, begunAnswers } = this.visit;
+    await this.fillIn(() => pages.newQuestionSheet(sheet, begunAnswers));
   }
 
   @actionEvent(events._EventModifyQuestionSheet)
   async openQuestionSheet({ id }: events._EventModifyQuestionSheet): Promise<void> {
     const { notLockingIsEditing, allowEditMedicalRecord } = this.visit.state;
     const viewOnly = !notLockingIsEditing || !allowEditMedicalRecord;
-    const outpatientSheetDetail = this.visit.sheet;
-    this.takeQuestionSheets(await pages.questionSheet({ sheetId: id, outpatientSheetDetail, viewOnly }));
+    const { sheet: outpatientSheetDetail, begunAnswers } = this.visit;
+    await this.fillIn(() => pages.questionSheet({ sheetId: id, outpatientSheetDetail, begunAnswers, viewOnly }));
   }
 
-  private takeQuestionSheets(edited: OutpatientInvoiceDetail | undefined): void {
+  private async fillIn(open: () => Promise<OutpatientInvoiceDetail | undefined>): Promise<void> {
+    let edited: OutpatientInvoiceDetail | undefined;
+    await this.draft.whileWriting<BegunAnswers>(
+      async () => {
+        edited = await open();
+        // the service has the answers, so the draft doesn't need them any more
+        return undefined;
+      },
+      (sheet, answers) => {
+        sheet.begunAnswers = { ...sheet.begunAnswers, ...answers };
+      },
+    );
     if (!edited) return;
     // only the list: the sheet may have been loaded anew meanwhile
     this.visit.sheet.questionSheets = edited.questionSheets;

@@ -14,6 +14,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { openWork } from "@/base-business/open-work";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
 import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus, PayMethod } from "@/charge/data/charge-codes";
@@ -43,7 +44,6 @@ import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
 import { DentistryMedicalRecordKey, OutpatientConst } from "../../data/outpatient-constants";
 import { untouchedVisits } from "../../data/untouched-visits";
-import { recordInput } from "../../medical-record-page/record-input";
 import { priceOfSheet } from "../../utils/sheet-forms";
 import { suggestedPrescriptions } from "./diagnosis-suggestions";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
@@ -93,6 +93,9 @@ afterEach(async () => {
   for (const { draftId } of await drafts.getAllDrafts()) await drafts.removeDraft(draftId!);
   await signOut();
 });
+
+/** An open page with this answer, which the doctor hasn't confirmed yet. */
+const writing = (answer: unknown) => openWork.followPage({ hasUnsavedWork: () => true, written: () => answer });
 
 async function opened(options: InvoiceOptions): Promise<OutPatientInvoicePageBloc> {
   const bloc = new OutPatientInvoicePageBloc(options);
@@ -511,9 +514,11 @@ describe("drafts", () => {
     let isDropped = false;
     doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
       formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
+      const editor = writing(formDetail);
       end();
       await vi.waitFor(async () => expect(await kept()).toBe(1), { timeout: 3000 });
       emitHostEvent("appEnterForeground");
+      editor.dispose();
       isDropped = true;
       return undefined;
     });
@@ -524,21 +529,60 @@ describe("drafts", () => {
     expect(await drafts()).toEqual([]);
   });
 
-  test("so does a text on an input page of the record", async () => {
+  test.each<
+    [keyof Pages, (bloc: OutPatientInvoicePageBloc) => void, (sheet: OutpatientInvoiceDetail) => unknown, object]
+  >([
+    [
+      "text",
+      (bloc) => bloc.savePresentHistoryInfo(),
+      () => "三天前受凉\n今晨发热",
+      { medicalRecord: { presentHistory: "三天前受凉<br/>今晨发热" } },
+    ],
+    [
+      "products",
+      (bloc) => bloc.requestAddProduct(),
+      () => {
+        const goods = Object.assign(new GoodsInfo(), {
+          id: goodsId("acupuncture"),
+          name: "针刺治疗",
+          keyId: "needling",
+        });
+        const group = new MedicineAddGroup();
+        group.selectedMedicines = [goods];
+        group.inputUsages.set(goods, Object.assign(new MedicineUsage(), { unit: "次", unitCount: 3 }));
+        return new MedicineUsageInput({ medicines: [group] });
+      },
+      { productForms: [{ productFormItems: [{ displayName: "针刺治疗", unitCount: 3 }] }] },
+    ],
+    [
+      "chargePreview",
+      (bloc) => bloc.requestChargePreview(),
+      (sheet) => Object.assign(JsonMapper.copy(sheet), { expectedTotalPrice: 12 }),
+      { expectedTotalPrice: 12 },
+    ],
+    [
+      "newQuestionSheet",
+      (bloc) => bloc.requestAddQuestionSheet(),
+      () => ({ first: [{ key: "smoking", value: 1 }] }),
+      { begunAnswers: { first: [{ key: "smoking", value: 1 }] } },
+    ],
+  ])("so does what is written on another page above the sheet: %s", async (page, open, write, kept) => {
     const bloc = await sheetOf("worker");
-    const kept = async () => (await drafts())[0]?.medicalRecord?.presentHistory;
+    const before = JSON.stringify(sheet(bloc).medicalRecord);
     let isDropped = false;
-    doctor("text", async () => {
-      recordInput.written = () => "三天前受凉\n今晨发热";
+    answers[page] = async () => {
+      const editor = writing(write(sheet(bloc)));
       emitHostEvent("appEnterBackground");
-      await vi.waitFor(async () => expect(await kept()).toBe("三天前受凉<br/>今晨发热"));
+      await vi.waitFor(async () => expect((await drafts())[0]).toMatchObject(kept));
       emitHostEvent("appEnterForeground");
-      expect(sheet(bloc).medicalRecord?.presentHistory).toBeFalsy();
-      recordInput.written = undefined;
+      // nothing is lost when the pages close now
+      expect(openWork.isAtRisk()).toBe(false);
+      expect(sheet(bloc)).not.toMatchObject(kept);
+      expect(JSON.stringify(sheet(bloc).medicalRecord)).toBe(before);
+      editor.dispose();
       isDropped = true;
-      return undefined;
-    });
-    bloc.savePresentHistoryInfo();
+    };
+    open(bloc);
     await vi.waitFor(() => expect(isDropped).toBe(true));
     await vi.waitFor(async () => expect(await drafts()).toEqual([]));
   });
@@ -558,6 +602,7 @@ describe("drafts", () => {
     const bloc = await sheetOf("worker");
     doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
       formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
+      onTestFinished(writing(formDetail).dispose);
       // no sign-in page can open here
       await userCenter.logout(true).catchIgnore();
       bloc.dispose();

@@ -52,6 +52,8 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
   private readonly people = new VisitPeople(this.visit, this.fee);
   private readonly draft = new VisitDraft(this.visit);
   private readonly others = new OthersChanges(this.visit);
+  /** for what the page itself opens */
+  readonly whileWriting = this.draft.whileWriting;
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
@@ -65,12 +67,12 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
       new SheetOpening(visit, fee, this.options),
       new PatientAndDoctor(visit, people, fee),
       new RecordEditing(visit, draft),
-      new Attachments(visit),
+      new Attachments(visit, draft),
       new EarlierVisits(visit),
       new PrescriptionEditing(visit, draft, people),
-      new ProductsAndTemplates(visit),
+      new ProductsAndTemplates(visit, draft),
       new SheetReview(visit),
-      new VisitFees(visit, fee),
+      new VisitFees(visit, fee, draft),
       new VisitEnd(visit, draft, people, fee, others),
       new Leaving(visit, draft),
     ];

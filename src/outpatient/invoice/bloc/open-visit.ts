@@ -18,6 +18,7 @@ import type { ClinicEmployeesInfo } from "../../data/employee-profile";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { untouchedVisits } from "../../data/untouched-visits";
 import { takePrices } from "../../orders/calculated-prices";
+import type { BegunAnswers } from "../../question-sheet/question-sheet-records";
 import { formsOf } from "../../utils/sheet-forms";
 import { suggestDiagnoses } from "./diagnosis-suggestions";
 import { ScrollToFocusItemState, State } from "./invoice-state";
@@ -37,6 +38,8 @@ export class OpenVisit implements DisposableBag {
   /** The visit is just ending. */
   isFinishing = false;
   readonly stored = new StoredSheet();
+  /** what the draft has brought back of questionnaires; each page takes its own */
+  begunAnswers: BegunAnswers = {};
   readonly slowStep = new SureRequest();
   /** Fires with each change, for the draft. */
   readonly edits = new Subject<void>();

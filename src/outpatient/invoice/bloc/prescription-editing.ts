@@ -120,7 +120,6 @@ export class PrescriptionEditing {
       type,
       title,
       formDetail,
-      isInDraft: this.draft.hasEditorWork,
       outpatientSheetDetail,
       showAstCheck,
       allowAntibiotic: await visit.allowedAntibiotics(),
@@ -128,7 +127,7 @@ export class PrescriptionEditing {
       disableAddPrescription: visit.state.disableAddPrescription,
     };
     const { found } = visit.stored;
-    const edited = await this.draft.whileKept(list, formDetail, () => pages.prescription(options));
+    const edited = await this.whileWriting(list, outpatientSheetDetail, () => pages.prescription(options));
     if (edited) await this.take(list, edited, outpatientSheetDetail, found);
   }
 
@@ -140,7 +139,6 @@ export class PrescriptionEditing {
     const allowAntibiotic = await visit.allowedAntibiotics();
     const options = {
       formDetail,
-      isInDraft: this.draft.hasEditorWork,
       outpatientDetail,
       disableAddPrescription,
       allowAntibiotic,
@@ -148,8 +146,20 @@ export class PrescriptionEditing {
     };
     const list = "prescriptionExternalForms";
     const { found } = visit.stored;
-    const edited = await this.draft.whileKept(list, formDetail, () => pages.externalTreatment(options));
+    const edited = await this.whileWriting(list, outpatientDetail, () => pages.externalTreatment(options));
     if (edited) await this.take(list, edited, outpatientDetail, found);
+  }
+
+  /** Opens the editor of a prescription. `copy`: the sheet on which it writes who takes and fetches medicines */
+  private whileWriting<Form extends PrescriptionWesternForm>(
+    list: PrescriptionList,
+    copy: OutpatientInvoiceDetail,
+    open: () => Promise<Form | undefined>,
+  ): Promise<Form | undefined> {
+    return this.draft.whileWriting(open, (sheet, edited) => {
+      takePeople(sheet, copy);
+      changeOrders(sheet, () => putPrescription(sheet, list, edited));
+    });
   }
 
   /** Takes over a prescription, and what its editor has written onto its copy of the sheet. */

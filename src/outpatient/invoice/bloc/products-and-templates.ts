@@ -1,7 +1,12 @@
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { MedicineAddGroup, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
+import {
+  MedicineAddGroup,
+  type MedicineUsageInput,
+  MedicineUsageParams,
+} from "@/outpatient/data/medicine/medicine-usage-params";
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { changeOrders, putProducts } from "../../orders/sheet-orders";
 import { isOpenLine } from "../../utils/expected-prices";
@@ -10,10 +15,14 @@ import { addCopies } from "./added-copies";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { sheetPages as pages } from "./sheet-pages";
+import type { VisitDraft } from "./visit-draft";
 
 /** Treatments, examinations and goods; templates of them and of prescriptions. */
 export class ProductsAndTemplates {
-  constructor(private readonly visit: OpenVisit) {}
+  constructor(
+    private readonly visit: OpenVisit,
+    private readonly draft: VisitDraft,
+  ) {}
 
   @actionEvent(events._EventAddProductInfo)
   async editProducts({ formItem }: events._EventAddProductInfo): Promise<void> {
@@ -33,14 +42,16 @@ export class ProductsAndTemplates {
       ...(medicalRecord?.chiefComplaint && { chiefComplaint: medicalRecord.chiefComplaint }),
       ...(medicalRecord?.diagnosis && { diagnosis: medicalRecord.diagnosis }),
     });
-    const edited = await pages.products({
-      params,
-      detailData: JsonMapper.copy(visit.sheet),
-      disableAddPrescription,
-      allowAntibiotic: await visit.allowedAntibiotics(),
-    });
+    const detailData = JsonMapper.copy(visit.sheet);
+    const allowAntibiotic = await visit.allowedAntibiotics();
+    const put = (sheet: OutpatientInvoiceDetail, products: MedicineUsageInput) =>
+      changeOrders(sheet, () => putProducts(sheet, products));
+    const edited = await this.draft.whileWriting(
+      () => pages.products({ params, detailData, disableAddPrescription, allowAntibiotic }),
+      put,
+    );
     if (!edited) return;
-    changeOrders(visit.sheet, () => putProducts(visit.sheet, edited));
+    put(visit.sheet, edited);
     visit.ordersChanged();
     visit.scrollTo(OutpatientContentRefKey.products);
   }

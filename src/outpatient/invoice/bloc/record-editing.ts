@@ -29,9 +29,12 @@ export class RecordEditing {
   async editSection(event: events._EventSaveSection): Promise<void> {
     const { visit } = this;
     const section = recordSections.get(event.constructor as typeof events._EventSaveSection)!;
-    const value = await this.draft.whileRecorded(
-      (record, written) => section.write(record, written, event),
+    const value = await this.draft.whileWriting(
       () => section.open(visit.sheet.medicalRecord ?? new MedicalRecord(), event),
+      (sheet, written) => {
+        sheet.medicalRecord ??= new MedicalRecord();
+        section.write(sheet.medicalRecord, written, event);
+      },
     );
     if (value === undefined) return;
     const { toothField } = section;

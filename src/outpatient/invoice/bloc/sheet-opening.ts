@@ -85,7 +85,8 @@ export class SheetOpening {
     Object.assign(state, { registrationSheetId, isWalkIn: isWalkIn(versions, registrationSheetId) });
     this.notePreDiagnosis(stored);
     if (draft) {
-      const { found, ...members } = draft;
+      const { found, begunAnswers = {}, ...members } = draft;
+      visit.begunAnswers = begunAnswers;
       showSheet(visit, Object.assign(new OutpatientInvoiceDetail(), members));
       visit.stored.found = asFound(found);
       if (stored) takeStored(visit, stored);

@@ -19,6 +19,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { OutpatientHistoryDialogResult } from "../../data/history-choice";
 import type { MedicineAddType } from "../../data/outpatient-constants";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
+import type { BegunAnswers } from "../../question-sheet/question-sheet-records";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import type { SignatureOptions } from "../dialogs/outpatient-confirm-modify-dialog";
 import type { FeePreviewOptions } from "../dialogs/outpatient-single-bargain-dialog";
@@ -32,8 +33,6 @@ interface OrderEditorOptions {
 interface EditorOptions<Form> extends OrderEditorOptions {
   /** the editor's own copy; that of a new form has no lines yet */
   formDetail: Form;
-  /** whether the opener's draft has the form as it is now, so that closing the editor from outside loses nothing */
-  isInDraft?: (() => boolean) | undefined;
 }
 
 export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm> extends EditorOptions<Form> {
@@ -134,14 +133,18 @@ export const sheetPages = openedOnce({
   questionSheet: async (options: {
     sheetId: string;
     outpatientSheetDetail: OutpatientInvoiceDetail;
+    begunAnswers: BegunAnswers;
     viewOnly: boolean;
   }): Promise<OutpatientInvoiceDetail | undefined> =>
     (await import("../../question-sheet/outpatient-question-sheet-detail-page")).OutpatientQuestionSheetDetailPage.show(
       options,
     ),
   /** The doctor chooses a questionnaire and fills it in. */
-  newQuestionSheet: async (sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> =>
-    (await import("../../question-sheet/add-question-sheet")).addQuestionSheet(sheet),
+  newQuestionSheet: async (
+    sheet: OutpatientInvoiceDetail,
+    begunAnswers: BegunAnswers,
+  ): Promise<OutpatientInvoiceDetail | undefined> =>
+    (await import("../../question-sheet/add-question-sheet")).addQuestionSheet(sheet, begunAnswers),
   report: async (options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
     (await import("../../examination-report/ophthalmic-report")).OphthalmicReport.show(options),
   repeatAppointment: (options: AppointmentOptions): Promise<unknown> => {

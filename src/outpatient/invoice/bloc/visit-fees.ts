@@ -16,12 +16,14 @@ import { sheetPages as pages } from "./sheet-pages";
 import { loadStored } from "./sheet-versions";
 import { showSheet } from "./shown-sheet";
 import { tellFailure } from "./stored-sheet";
+import type { VisitDraft } from "./visit-draft";
 
 /** What the visit costs, and how the patient pays and gets it. */
 export class VisitFees {
   constructor(
     private readonly visit: OpenVisit,
     private readonly fee: RegularFee,
+    private readonly draft: VisitDraft,
   ) {}
 
   @actionEvent(events._EventChargePreview)
@@ -33,23 +35,20 @@ export class VisitFees {
     // the total that was tapped may be marked as out of date
     if (visit.state.calculateFailed) visit.requestPrices();
     const isFree = !outpatientLocking && !orderIsLocking;
-    const priced = await pages.chargePreview({
+    const options = {
       detailData: sheet,
       // empty for an ordinary visit of a patient in care
       hospitalSheetId: hospitalDetail?.id,
       registrationFeeName: visit.state.registrationFeeName,
       canBargain: isFree && (isEditing || sheet.isVisited) && !disableAddPrescription,
-    });
+    };
+    const priced = await this.draft.whileWriting(() => pages.chargePreview(options), takePriced);
     if (!priced) return;
     if (!isEditing) return this.store(priced);
     // the patient's history and his regular fee may have come in meanwhile
-    if (priced.registrationFee !== registrationFee) {
-      this.fee.settled();
-      visit.sheet.registrationFee = priced.registrationFee;
-    }
-    const { expectedTotalPrice, adjustmentFee } = priced;
-    Object.assign(visit.sheet, { expectedTotalPrice, adjustmentFee });
-    takeBargained(visit.sheet, priced);
+    if (priced.registrationFee === registrationFee) priced.registrationFee = visit.sheet.registrationFee;
+    else this.fee.settled();
+    takePriced(visit.sheet, priced);
     visit.ordersChanged();
   }
 
@@ -88,4 +87,10 @@ export class VisitFees {
       await showConfirmDialog("查询失败", errorSummary(error));
     }
   }
+}
+
+function takePriced(sheet: OutpatientInvoiceDetail, priced: OutpatientInvoiceDetail): void {
+  const { registrationFee, expectedTotalPrice, adjustmentFee } = priced;
+  Object.assign(sheet, { registrationFee, expectedTotalPrice, adjustmentFee });
+  takeBargained(sheet, priced);
 }

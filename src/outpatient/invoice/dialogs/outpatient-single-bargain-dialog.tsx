@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { openWork } from "@/base-business/open-work";
 import { BaseBlocComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
@@ -70,6 +71,7 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
 
   override componentDidMount(): void {
     super.componentDidMount();
+    this.addDisposable(openWork.followPage(this));
     if (this.props.hospitalSheetId) void this.loadCare(this.props.hospitalSheetId);
   }
 
@@ -96,8 +98,15 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     this.isBargained = true;
   }
 
+  hasUnsavedWork(): boolean {
+    return this.isBargained;
+  }
+  written(): OutpatientInvoiceDetail | undefined {
+    return this.isBargained ? this.bloc.currentState.detailData : undefined;
+  }
+
   private readonly save = (): void => {
-    KIVNavigator.pop(this.isBargained ? this.bloc.currentState.detailData : undefined);
+    KIVNavigator.pop(this.written());
   };
 
   override renderContent(): ReactNode {

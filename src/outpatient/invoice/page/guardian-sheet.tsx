@@ -1,4 +1,6 @@
-import { Component, type ReactNode } from "react";
+import type { ReactNode } from "react";
+import { openWork } from "@/base-business/open-work";
+import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { AgeWheelHelper, PickerSheet } from "@/base-ui/pickers/wheel-sheet";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
@@ -13,12 +15,25 @@ import { GuardianTypePicker } from "@/views/patient/guardian-type-picker";
 const relations = ["父亲", "母亲", "祖父母", "外祖父母", "其他"].map((label) => ({ label }));
 
 /** Asks for the guardian of a child. */
-export class GuardianSheet extends Component<{ guardian: PatientGuardianDetail | undefined }> {
+export class GuardianSheet extends BaseComponent<{ guardian: PatientGuardianDetail | undefined }> {
   private readonly guardian = copyOf(this.props.guardian);
+  private readonly former = JSON.stringify(this.guardian);
 
   /** Answers the guardian, or nothing when the sheet is closed. */
   static show(guardian: PatientGuardianDetail | undefined): Promise<PatientGuardianDetail | undefined> {
     return showBottomSheet(<GuardianSheet guardian={guardian} />);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.addDisposable(openWork.followPage(this));
+  }
+
+  hasUnsavedWork(): boolean {
+    return JSON.stringify(this.guardian) !== this.former;
+  }
+  written(): PatientGuardianDetail | undefined {
+    return this.hasUnsavedWork() ? this.guardian : undefined;
   }
 
   private readonly confirm = (): void => {

@@ -148,6 +148,12 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
   private readonly changePatient = (patient: Patient): void =>
     this.bloc.requestEditPatientInfo(patient, this.bloc.currentState.detailData?.patient);
 
+  private readonly whilePatientIsWritten = (open: () => Promise<Patient | undefined>): Promise<Patient | undefined> =>
+    this.bloc.whileWriting(open, (sheet, patient) => {
+      // in place of another one he would take over what belongs to that one
+      if (!sheet.patient?.id) sheet.patient = patient;
+    });
+
   override renderContent(): ReactNode {
     const state = this.bloc.currentState;
     const sheet = state.detailData;
@@ -167,6 +173,7 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
               // this visit included
               diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
               onChat={this.chatOpener(sheet)}
+              whileWriting={this.whilePatientIsWritten}
               showErrorHint={state.showErrorHint}
               lacksAge={lacksAge(sheet)}
               onChange={state.notLockingIsEditing ? this.changePatient : undefined}

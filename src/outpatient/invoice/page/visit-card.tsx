@@ -89,7 +89,13 @@ function guardianText(guardian: Partial<PatientGuardianDetail> | undefined, sees
 }
 
 async function editGuardian(bloc: OutPatientInvoicePageBloc): Promise<void> {
-  const guardian = await GuardianSheet.show(bloc.currentState.detailData?.patientGuardian);
+  const { patientGuardian } = bloc.currentState.detailData ?? {};
+  const guardian = await bloc.whileWriting(
+    () => GuardianSheet.show(patientGuardian),
+    (sheet, written) => {
+      sheet.patientGuardian = written;
+    },
+  );
   if (guardian) bloc.requestModifyPatientGuardianDetail(guardian);
 }
 

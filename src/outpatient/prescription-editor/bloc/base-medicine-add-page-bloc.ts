@@ -52,7 +52,11 @@ export class BaseMedicineAddPageBloc extends DeferredUpdateBloc<State> {
   }
 
   override get hasUnsavedWork(): boolean {
-    return this.prescription.hasChanged && !this.options.isInDraft?.();
+    return this.prescription.hasChanged;
+  }
+
+  override get written(): PrescriptionWesternForm | undefined {
+    return this.prescription.written;
   }
 
   // ------------------------------------------------------------ the editor

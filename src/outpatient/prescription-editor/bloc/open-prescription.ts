@@ -29,7 +29,7 @@ import { orderOf } from "./editor-lines";
 import { ScrollToFocusItemState, State } from "./editor-state";
 import { HerbSearch } from "./herb-search";
 import { completeCounts, computedTisanesSack, countBags, type HerbalOrder, processOf } from "./herbal-form";
-import { formListOf } from "./prescription-form";
+import { formListOf, writtenForm } from "./prescription-form";
 
 /**
  * The prescription that an editor has open: its state, and what follows a change. All that the subjects of the editor
@@ -63,6 +63,12 @@ export class OpenPrescription implements DisposableBag {
   /** The sheet to which it belongs: a copy, for the service to calculate. */
   get sheet(): OutpatientInvoiceDetail {
     return this.options.outpatientSheetDetail;
+  }
+
+  /** What the opener takes over; undefined while the doctor has changed nothing. */
+  get written(): PrescriptionWesternForm | undefined {
+    const { formDetail } = this.state;
+    return this.hasChanged && formDetail ? writtenForm(this.state, formDetail) : undefined;
   }
 
   get isDisposed(): boolean {

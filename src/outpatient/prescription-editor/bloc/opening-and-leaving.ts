@@ -2,14 +2,9 @@ import { sharedPreferences } from "@/base-business/preferences";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { actionEvent } from "@/bloc/bloc";
-import { maxGroupId } from "@/charge/data/charge-codes";
-import type {
-  PrescriptionChineseForm,
-  PrescriptionWesternForm,
-} from "@/outpatient/data/prescription/prescription-forms";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
 import { readAmounts } from "../../utils/herb-counts";
-import { linesOfForm } from "../../utils/sheet-forms";
 import { takePharmacy, takeSpec } from "./dispensing";
 import { loadConfig } from "./editor-config";
 import * as events from "./editor-events";
@@ -56,13 +51,12 @@ export class OpeningAndLeaving {
   @actionEvent(events._EventSubmit)
   async submit(): Promise<void> {
     const { prescription } = this;
-    const { formDetail, chineseForm, calculating, isChinesePrescription } = prescription.state;
+    const { chineseForm, calculating } = prescription.state;
     // the fee must be that of the herbs and doses as they are now
     const isFeeOpen = calculating && chineseForm?.isAirPharmacy;
     const askFee = () => prescription.askOutsidePharmacy();
     if (isFeeOpen && !(await prescription.slowStep.complete("正在加载", askFee))) return;
-    const isEdited = prescription.hasChanged && formDetail;
-    KIVNavigator.pop(isEdited ? formatSubmitFormDetail(formDetail, isChinesePrescription) : undefined);
+    KIVNavigator.pop(prescription.written);
   }
 
   @actionEvent(events._EventBackPage)
@@ -81,15 +75,4 @@ export class OpeningAndLeaving {
     sharedPreferences.setInt(CHINESE_ARRANGEMENT, state.arrangement ? 0 : 1);
     this.prescription.update();
   }
-}
-
-/** The prescription as the opener takes it over. */
-function formatSubmitFormDetail(formDetail: PrescriptionWesternForm, isHerbal: boolean): PrescriptionWesternForm {
-  for (const item of linesOfForm(formDetail)) {
-    if (item.groupId === maxGroupId) item.groupId = undefined;
-    // a medicine that the clinic doesn't have is ordered by its name
-    if (!item.productInfo) item.goodsId = undefined;
-  }
-  if (isHerbal) formDetail.specification ||= "中药饮片";
-  return formDetail;
 }

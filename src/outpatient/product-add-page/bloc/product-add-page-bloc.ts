@@ -106,7 +106,7 @@ export class ProductAddPageBloc extends ProductLinesBloc {
 
   @actionEvent(events._EventBackPage)
   protected _mapEventBackPage(): void {
-    KIVNavigator.pop(this.hasChanged ? this.result() : undefined);
+    KIVNavigator.pop(this.written);
   }
 
   // ------------------------------------------------------------ templates

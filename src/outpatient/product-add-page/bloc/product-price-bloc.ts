@@ -41,6 +41,10 @@ export abstract class ProductPriceBloc extends DeferredUpdateBloc<State> {
     return this.hasChanged;
   }
 
+  override get written(): MedicineUsageInput | undefined {
+    return this.hasChanged ? this.result() : undefined;
+  }
+
   /** Shows the batches from which materials and goods come. */
   requestCheckGoodsBatchInfo(): void {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
