@@ -1,4 +1,4 @@
-import { QuestionSheetFieldsType } from "../../../src/outpatient/question-sheet/question-sheet-codes";
+import { QuestionSheetFieldsType } from "../../../src/outpatient/data/question-sheet/question-sheet-codes";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 

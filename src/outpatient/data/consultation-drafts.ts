@@ -1,9 +1,9 @@
 import { Subject } from "rxjs";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftStore } from "@/data/drafts/draft-store";
-import type { BegunAnswers } from "../question-sheet/question-sheet-records";
 import { OutpatientInvoiceDetail } from "./consultation-sheet";
 import { OutpatientConst } from "./outpatient-constants";
+import type { BegunAnswers } from "./question-sheet/question-sheet-records";
 
 /** The drafts on this device have changed. */
 export class DraftEvent {}

@@ -3,9 +3,9 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { QuestionSheetAgent } from "../data/question-sheet/question-sheet-agent";
+import type { BegunAnswers } from "../data/question-sheet/question-sheet-records";
 import { OutpatientQuestionSheetDetailPage } from "./outpatient-question-sheet-detail-page";
-import { QuestionSheetAgent } from "./question-sheet-agent";
-import type { BegunAnswers } from "./question-sheet-records";
 
 const loading = new OneRequest();
 

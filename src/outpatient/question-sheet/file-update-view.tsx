@@ -4,8 +4,8 @@ import { Toast } from "@/base-ui/toast/toast";
 import { FileType } from "@/base-ui/utils/file-types";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { Sizes } from "@/theme/sizes";
+import type { QuestionSheetFile } from "../data/question-sheet/question-sheet-records";
 import { QuestionSheetChip } from "../invoice/page/medical-record-group";
-import type { QuestionSheetFile } from "./question-sheet-records";
 
 interface FileUpdateViewProps {
   fileList: readonly QuestionSheetFile[];

@@ -21,14 +21,14 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { FileUpdateView } from "./file-update-view";
-import { QuestionSheetFieldsType } from "./question-sheet-codes";
+import { QuestionSheetFieldsType } from "../data/question-sheet/question-sheet-codes";
 import type {
   AddQuestionnaireSheetField,
   OptionValue,
   QuestionSheetAnswer,
   QuestionSheetFile,
-} from "./question-sheet-records";
+} from "../data/question-sheet/question-sheet-records";
+import { FileUpdateView } from "./file-update-view";
 
 interface Props {
   inInfo: AddQuestionnaireSheetField;

@@ -9,8 +9,7 @@ import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import { answersOf, countQuestions, hasSameAnswers, missingAnswer, withAnswers } from "./question-answers";
-import { QuestionSheetAgent } from "./question-sheet-agent";
+import { QuestionSheetAgent } from "../data/question-sheet/question-sheet-agent";
 import type {
   AddQuestionnaireSheet,
   AddQuestionnaireSheetField,
@@ -18,7 +17,8 @@ import type {
   CheckQuestionSheet,
   SubmitQuestionnaireSheet,
   SubmitQuestionnaireSheetFormData,
-} from "./question-sheet-records";
+} from "../data/question-sheet/question-sheet-records";
+import { answersOf, countQuestions, hasSameAnswers, missingAnswer, withAnswers } from "./question-answers";
 
 const statusOfNew = 1;
 

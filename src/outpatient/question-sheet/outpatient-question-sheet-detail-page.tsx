@@ -13,13 +13,13 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { QuestionSheetFieldsType } from "../data/question-sheet/question-sheet-codes";
+import type { AddQuestionnaireSheetField } from "../data/question-sheet/question-sheet-records";
 import { OutpatientQuestionListItem } from "./outpatient-question-list-item";
 import {
   OutpatientQuestionSheetDetailPageBloc,
   type QuestionSheetOptions,
 } from "./outpatient-question-sheet-detail-page-bloc";
-import { QuestionSheetFieldsType } from "./question-sheet-codes";
-import type { AddQuestionnaireSheetField } from "./question-sheet-records";
 
 const Action = ({ text, color, onClick }: { text: string; color: string; onClick: () => void }): ReactNode => (
   <KivView style={{ paddingHorizontal: Sizes.dp10, paddingVertical: Sizes.dp12 }} onClick={onClick}>

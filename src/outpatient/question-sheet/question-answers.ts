@@ -1,11 +1,11 @@
 import { UniqueKey } from "@/base-ui/navigator/route";
-import { QuestionSheetFieldsType } from "./question-sheet-codes";
+import { QuestionSheetFieldsType } from "../data/question-sheet/question-sheet-codes";
 import type {
   AddQuestionnaireSheetField,
   OptionValue,
   QuestionSheetAnswer,
   SubmitQuestionnaireSheetFormData,
-} from "./question-sheet-records";
+} from "../data/question-sheet/question-sheet-records";
 
 const { Divider, PatientInfo } = QuestionSheetFieldsType;
 

@@ -5,13 +5,13 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KIVNetworkError } from "@/net/api-errors";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
+import { QuestionSheetAgent } from "../data/question-sheet/question-sheet-agent";
+import { QuestionSheetFieldsType } from "../data/question-sheet/question-sheet-codes";
 import {
   OutpatientQuestionSheetDetailPageBloc,
   type QuestionSheetOptions,
 } from "./outpatient-question-sheet-detail-page-bloc";
 import { answersOf, withAnswers } from "./question-answers";
-import { QuestionSheetAgent } from "./question-sheet-agent";
-import { QuestionSheetFieldsType } from "./question-sheet-codes";
 
 vi.mock("@/base-ui/dialog/confirm-dialog", async (load) => ({ ...(await load<object>()), showQueryDialog: vi.fn() }));
 

@@ -18,8 +18,8 @@ import { RegistrationPageSourceType } from "@/registration/data/registration-cod
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { OutpatientHistoryDialogResult } from "../../data/history-choice";
 import type { MedicineAddType } from "../../data/outpatient-constants";
+import type { BegunAnswers } from "../../data/question-sheet/question-sheet-records";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
-import type { BegunAnswers } from "../../question-sheet/question-sheet-records";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import type { SignatureOptions } from "../dialogs/outpatient-confirm-modify-dialog";
 import type { FeePreviewOptions } from "../dialogs/outpatient-single-bargain-dialog";
