@@ -1,13 +1,18 @@
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { StatusTag } from "@/base-ui/views/status-mark";
 import { add } from "@/data/goods/quantities";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
-import { ChargeFormStatus } from "../../data/charge-codes";
+import { ChargeFormItemStatus, ChargeFormStatus } from "../../data/charge-codes";
 import type { ChargeForm } from "../../data/charge-records";
 import { isLeftOut } from "../../data/form-preparer";
 import { sheetPages } from "../bloc/sheet-pages";
@@ -56,6 +61,15 @@ function processingText({ processInfo }: ChargeForm): string {
   return joinTexts([name || "加工", !!totalProcessCount && `共${totalProcessCount}袋`, processRemark], "，");
 }
 
-const Fee = ({ forms }: { forms: readonly ChargeForm[] }): ReactNode => (
-  <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(add(...forms.map(({ totalPrice }) => totalPrice)))}</KivText>
-);
+function Fee({ forms }: { forms: readonly ChargeForm[] }): ReactNode {
+  const lines = forms.flatMap(({ chargeFormItems }) => chargeFormItems ?? []);
+  const isRefunded = lines.length > 0 && lines.every(({ status }) => status === ChargeFormItemStatus.refunded);
+  return (
+    <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
+      {isRefunded && <StatusTag text="已退费" color={Colors.R2} />}
+      <KivText style={TextStyles.t16NT1}>
+        {KIVUtils.formatPrice(add(...forms.map(({ totalPrice }) => totalPrice)))}
+      </KivText>
+    </View>
+  );
+}
