@@ -12,6 +12,13 @@ test.each([
   ["refunded in part after that", partRefunded, { needPayFee: 0, receivedFee: 20, refundedFee: 40 }, ["已退-10"]],
   ["paid in part", partCharged, { needPayFee: 18, receivedFee: 12, refundedFee: 30 }, ["已收-12"]],
   ["partly owed", partCharged, { needPayFee: 18, receivedFee: 12, oweFee: 10, refundedFee: 0 }, ["欠费-10", "已收-2"]],
+  // of two lines at 12 yuan, both paid, one was returned, and the doctor has ordered another one at 6 yuan
+  [
+    "returned, and ordered anew",
+    partCharged,
+    { needPayFee: 6, receivedFee: 24, owedRefundFee: 12 },
+    ["待退-12", "已收-12"],
+  ],
 ])("only refunds of the present price lower the total: %s", (_, status, fees, changes) => {
   const chargeSheetSummary = { totalFee: 30, ...fees };
   const rows = totalRows(JsonMapper.deserialize(ChargeInvoiceDetailData, { status, chargeSheetSummary }));
