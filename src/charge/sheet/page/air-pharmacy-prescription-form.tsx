@@ -48,7 +48,8 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
       <UsageRow form={form} canEdit={canEdit} />
       <MedicalRecordItem
         title="药态"
-        content={joinTexts([form.usageScopeName__, state && nameOf(state)], "，")}
+        // granules have one state, which is called the same
+        content={joinTexts([...new Set([form.usageScopeName__, state && nameOf(state)])], "，")}
         afterContent={!!finishedRate && <ChinesePrescriptionInfoFooter finishedRate={finishedRate} />}
         onClick={states.length > 1 ? whileOpen(() => void chooseState(bloc, form, states)) : undefined}
       />

@@ -131,8 +131,9 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
   private stock(): StockInfo | undefined {
     const { formItem: item } = this.props;
     const { chineseForm, doseCount } = this.bloc.currentState;
-    if (item.isSelfProvided || chineseForm?.vendorId) return undefined;
-    if (isMissing(item)) return new StockInfo(false, "诊所没有此药，不能收费");
+    const isOutside = !!chineseForm?.vendorId;
+    if (isMissing(item)) return new StockInfo(false, `${isOutside ? "药房" : "诊所"}没有此药，不能收费`);
+    if (item.isSelfProvided || isOutside) return undefined;
     return item.goodsInfo?.stockInfo(item.unit, dispensedOf(item), doseCount);
   }
 
