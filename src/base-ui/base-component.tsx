@@ -1,9 +1,10 @@
 import { View } from "@host";
-import { Component, type ReactNode } from "react";
+import { Component, type Context, type ReactNode } from "react";
 import type { Observable } from "rxjs";
 import type { Bloc } from "@/bloc/bloc";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocProvider } from "@/bloc/bloc-provider";
+import { OwnRoute } from "@/bloc/own-route";
 import { type DisposableLike, DisposableTracker } from "@/common-base-module/disposable";
 import { LanguageObserver } from "@/language/config";
 
@@ -24,6 +25,7 @@ export function getComponentErrorHandler(): ComponentErrorHandler | undefined {
  * unmounted. It catches no render errors itself: the page's boundary reports them and keeps the way back.
  */
 export class BaseComponent<P = object, S = object> extends Component<P, S> {
+  static override contextType: Context<any> = OwnRoute;
   private readonly bag = new DisposableTracker();
 
   constructor(props: P) {
@@ -41,6 +43,11 @@ export class BaseComponent<P = object, S = object> extends Component<P, S> {
 
   override componentWillUnmount(): void {
     this.closeDisposables();
+  }
+
+  /** which page, dialog or sheet the view stands on */
+  get routeKey(): string {
+    return this.context as string;
   }
 
   addDisposable(item: DisposableLike): void {

@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from "react";
 import type { Subscription } from "rxjs";
 import type { Bloc } from "./bloc";
+import { OwnRoute } from "./own-route";
 
 interface Props<S> {
   bloc: Bloc<S>;
@@ -11,6 +12,8 @@ interface Props<S> {
 
 /** Draws each state that a BLoC publishes. */
 export class BlocBuilder<S = any> extends Component<Props<S>, { shown: S }> {
+  static override contextType = OwnRoute;
+  declare context: string;
   private subscription: Subscription | undefined;
   private shown: S;
 
@@ -40,6 +43,8 @@ export class BlocBuilder<S = any> extends Component<Props<S>, { shown: S }> {
 
   private follow(): void {
     const { bloc } = this.props;
+    // a dialog may draw the page's BLoC too
+    bloc.routeKey ||= this.context;
     this.subscription = bloc.state.subscribe((state) => this.accept(state));
     // a state may have been published between construction and mounting
     if (bloc.currentState !== this.shown) this.accept(bloc.currentState);

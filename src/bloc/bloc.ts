@@ -68,6 +68,8 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
    */
   protected oneAtATime = false;
 
+  /** The page, dialog or sheet that draws this BLoC. Empty until then. */
+  routeKey = "";
   private readonly bag = new DisposableTracker();
   private readonly states = new Subject<S>();
   private published: { state: S } | undefined;

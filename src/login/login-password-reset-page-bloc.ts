@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
@@ -161,7 +161,7 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
     // the employee may have left meanwhile
     if (!done || this.isDisposed) return;
     void Toast.show("密码已重置，请用新密码登录", { success: true });
-    KIVNavigator.pop({ mobile: username, countryCode } satisfies PasswordReset);
+    closePageOf(this, { mobile: username, countryCode } satisfies PasswordReset);
   }
 
   /** Tells what is wrong with the password; `tips` names the input. */

@@ -3,6 +3,7 @@ import { Fragment, type ReactElement, type ReactNode } from "react";
 import { Subject } from "rxjs";
 import { AppState } from "@/base-business/app-state";
 import { keyboardListener } from "@/base-business/native/keyboard-listener";
+import { OwnRoute } from "@/bloc/own-route";
 import { Completer, TaskQueue } from "@/common-base-module/async";
 import { LogUtils } from "@/common-base-module/log";
 import { URLRouter } from "@/url-dispatcher/url-router";
@@ -12,7 +13,7 @@ import { TopPanelBuilder } from "../sheet/top-panel-builder";
 import { focusedInput } from "../text-input/focused-input";
 import { AboveKeyboard, KeyboardConcerns } from "../views/keyboard-listener-view";
 import { KivOverlayDialog, OverlayDialogSlot, OverlayHost } from "./kiv-overlay";
-import { OwnRoute, type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
+import { type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
 import { RouteBoundary } from "./route-boundary";
 import { isPage, RouteLayers, type WayOut } from "./route-layers";
 

@@ -1,5 +1,5 @@
 import type { Style } from "@host";
-import { createContext, type ReactElement } from "react";
+import type { ReactElement } from "react";
 import type { Completer } from "@/common-base-module/async";
 
 export enum TransitionType {
@@ -36,9 +36,6 @@ export interface RouteOptions {
   /** A `UniqueKey` that the opener has made, to close the route with `removeRoute`. */
   _innerKey?: string | undefined;
 }
-
-/** The `_innerKey` of the route that a view stands on. */
-export const OwnRoute = createContext("");
 
 export interface RouteRecord extends RouteOptions {
   page: ReactElement;

@@ -10,7 +10,6 @@ import { Colors } from "@/theme/colors";
 import { ThemeManager } from "@/theme/theme-manager";
 import { BaseComponent } from "../base-component";
 import { KIVNavigator } from "../navigator/kiv-navigator";
-import { OwnRoute } from "../navigator/route";
 import { AppBar } from "../views/app-bar";
 import { KIVEmptyView } from "../views/empty-view";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
@@ -26,8 +25,6 @@ import { kivStatManager } from "./render-metrics";
 
 /** The frame of every page: safe area, app bar and content. Override the getters to change the defaults. */
 export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
-  static override contextType = OwnRoute;
-  declare context: string;
   readonly startTime = Date.now();
   /** If set, app bar and content are drawn again with each of its states. */
   bloc: Bloc<any> | undefined;
@@ -121,10 +118,6 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   /** false if another view disposes the BLoC */
   takeBlocOwnership(): boolean {
     return true;
-  }
-
-  get routeKey(): string {
-    return this.context;
   }
 
   /**

@@ -26,7 +26,7 @@ const { left, popUntil, toast, told, asked, scanCode, recharge } = vi.hoisted(()
   scanCode: vi.fn(),
   recharge: vi.fn(),
 }));
-vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left, popUntil } }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop: left, popUntil } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({
@@ -72,7 +72,7 @@ async function open(unitCount: number, shouldBackToChargeListPage = false) {
   world.store(Payments).pay(sale, { combinedPayItems, dataSignature: sale.signature }, cashier);
   const orders = world.store(PharmacyOrders);
   const ids = orders.unpaidOf(sale).map(({ id }) => id);
-  bloc = new ChargeAirPharmacyPayPageBloc(ids, "page", shouldBackToChargeListPage);
+  bloc = new ChargeAirPharmacyPayPageBloc(ids, shouldBackToChargeListPage);
   await soon(() => expect(bloc.currentState.airPharmacyPay?.totalFee).toBeGreaterThan(0));
   return { balance: () => orders.balanceOf(clinic), unpaid: () => orders.unpaidOf(sale) };
 }
@@ -97,7 +97,7 @@ test("pays from the wallet once, also when the reply is lost", async () => {
   };
   bloc.requestCharge();
   bloc.requestCharge();
-  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("page", true));
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   expect(unpaid()).toEqual([]);
   expect(balance()).toBeCloseTo(500 - airPharmacyPay!.totalFee!);
 });
@@ -110,7 +110,7 @@ test("an empty wallet is filled first", async () => {
   await soon(() => expect(bloc.currentState.payMode).toBe(WalletPayMode.wallet));
   expect(balance()).toBe(10_500);
   bloc.requestCharge();
-  await soon(() => expect(left).toHaveBeenCalledWith("page", true));
+  await soon(() => expect(left).toHaveBeenCalledWith(true));
   expect(unpaid()).toEqual([]);
 });
 
@@ -125,7 +125,7 @@ test("somebody else pays by a code; who leaves before is asked, and the sheet is
   expect(left).not.toHaveBeenCalled();
   asked.mockResolvedValueOnce(0);
   bloc.requestBack();
-  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("page", true));
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
 
   scanCode.mockImplementationOnce(({ payment }) => scan(payment));
   bloc.requestOtherPay();

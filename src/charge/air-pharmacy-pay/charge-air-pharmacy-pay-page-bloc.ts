@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf, returnToList } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -52,7 +52,6 @@ export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
 
   constructor(
     private readonly orderIds: readonly string[],
-    private readonly routeKey: string,
     private readonly shouldBackToChargeListPage = true,
   ) {
     super();
@@ -146,8 +145,8 @@ export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
   }
 
   private leave(hasPaid: boolean): void {
-    if (this.shouldBackToChargeListPage) void KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
-    else void KIVNavigator.removeRoute(this.routeKey, hasPaid || undefined);
+    if (this.shouldBackToChargeListPage) void returnToList(this, URLProtocols.CHARGE_TAB);
+    else closePageOf(this, hasPaid || undefined);
   }
 }
 

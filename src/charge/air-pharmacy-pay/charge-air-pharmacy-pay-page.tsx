@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
@@ -23,7 +22,6 @@ interface Props {
   orderIds: readonly string[];
   /** Whether the page leads back to the list of bills at the end; true by default. */
   shouldBackToChargeListPage?: boolean | undefined;
-  innerKey: string;
 }
 
 const scanned = [WalletPayMode.wechat, WalletPayMode.alipay] as const;
@@ -34,14 +32,12 @@ export class ChargeAirPharmacyPayPage extends BaseSheetPage<ChargeAirPharmacyPay
 
   constructor(props: Props) {
     super(props);
-    this.bloc = new ChargeAirPharmacyPayPageBloc(props.orderIds, props.innerKey, props.shouldBackToChargeListPage);
+    this.bloc = new ChargeAirPharmacyPayPageBloc(props.orderIds, props.shouldBackToChargeListPage);
   }
 
   /** Answers with true if the orders are paid or may be paid. Only used if the page leads back to its opener. */
-  static show(options: Omit<Props, "innerKey">): Promise<true | undefined> {
-    const _innerKey = UniqueKey();
-    const page = <ChargeAirPharmacyPayPage {...options} innerKey={_innerKey} />;
-    return KIVNavigator.navigateToPage<true>(page, { _innerKey });
+  static show(options: Props): Promise<true | undefined> {
+    return KIVNavigator.navigateToPage<true>(<ChargeAirPharmacyPayPage {...options} />);
   }
 
   override componentDidMount(): void {

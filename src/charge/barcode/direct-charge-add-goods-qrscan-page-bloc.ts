@@ -1,5 +1,5 @@
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -102,7 +102,7 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     if (barcode) {
       this.innerState.qrcode = barcode;
       await this._searchWithQRCode();
-    } else if (this.innerState.confirmGoods.inputCounts.size === 0) KIVNavigator.pop();
+    } else if (this.innerState.confirmGoods.inputCounts.size === 0) closePageOf(this);
   }
 
   private async _searchWithQRCode(): Promise<void> {
@@ -147,7 +147,7 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
 
   private async _mapEventFinish(): Promise<void> {
     this._saveCurrentGoodsInfo();
-    KIVNavigator.pop(this.innerState.confirmGoods);
+    closePageOf(this, this.innerState.confirmGoods);
   }
 
   private _saveCurrentGoodsInfo(): void {

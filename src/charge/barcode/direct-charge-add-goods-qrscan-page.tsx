@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { KIVNetworkErrorView } from "@/base-ui/pages/network-view";
@@ -150,6 +151,6 @@ export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAdd
       const answer = await showQueryDialog("放弃添加？", "扫到的药品不会加入收费单", "放弃");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 }

@@ -1,6 +1,6 @@
 import { catchError, from, map, of, Subject, switchMap } from "rxjs";
 import { errorToStr } from "@/base-business/error-text";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -213,7 +213,7 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
     }
     // the dialog may be closed by now
     if (this.isDisposed) return;
-    KIVNavigator.pop({
+    closePageOf(this, {
       chargeSheet: detailData,
       itemUnitPriceChanged: this._itemUnitPriceChanged,
       itemTotalPriceChanged: this._itemTotalPriceChanged,

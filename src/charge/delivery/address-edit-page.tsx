@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
@@ -57,7 +58,7 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
 
   override async onBackClick(): Promise<void> {
     const answer = this.hasUnsavedWork() && (await showQueryDialog("放弃修改？", "地址还没有保存", "放弃"));
-    if (answer === false || answer === DialogIndex.positive) KIVNavigator.pop();
+    if (answer === false || answer === DialogIndex.positive) closePageOf(this);
   }
 
   private async save(): Promise<void> {
@@ -74,7 +75,7 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
         () => keepAddress(info, props),
         () => findKept(info, props),
       );
-      if (address) KIVNavigator.pop({ address } satisfies AddressChoice);
+      if (address) closePageOf(this, { address } satisfies AddressChoice);
     } catch (error) {
       void Toast.show(`保存失败：${errorSummary(error)}`, { warning: true });
     }

@@ -1,6 +1,6 @@
 import { failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -115,7 +115,7 @@ export class AddressSelectPageBloc extends Bloc<State> {
   }
 
   private async _mapEventUseAddress({ address }: _EventUseAddress): Promise<void> {
-    if (this.canUse(address)) KIVNavigator.pop({ address } satisfies AddressChoice);
+    if (this.canUse(address)) closePageOf(this, { address } satisfies AddressChoice);
   }
 
   private async _mapEventAddAddress(): Promise<void> {
@@ -154,7 +154,7 @@ export class AddressSelectPageBloc extends Bloc<State> {
     const isSame = (address: DeliveryInfo) =>
       address.id === chosen.id && address.displayAddress() === chosen.displayAddress();
     const isLeft = isUnknown || addresses.some((address) => isSame(address) && this.canUse(address));
-    KIVNavigator.pop(this.changed ?? (isLeft ? undefined : ({} satisfies AddressChoice)));
+    closePageOf(this, this.changed ?? (isLeft ? undefined : ({} satisfies AddressChoice)));
   }
 
   private publish(change: Partial<State>): void {

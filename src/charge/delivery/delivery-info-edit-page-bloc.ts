@@ -1,5 +1,5 @@
 import { catchError, from, of, Subject, switchMap } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -251,7 +251,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     const { addressDetail, deliveryCompany, deliveryPayType } = deliveryInfo;
     const hasAddress = deliveryInfo.displayAddress() && (addressDetail || this.options.chargeForm?.isAirPharmacy);
     if (hasAddress && deliveryCompany && deliveryPayType !== undefined) {
-      KIVNavigator.pop({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult);
+      closePageOf(this, { deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult);
       return;
     }
     this.publish({ showErrorHint: true });
@@ -265,7 +265,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   private async _mapEventBack(): Promise<void> {
     const { deliveryInfo } = this.innerState;
     const isKept = !!this.options.chargeForm && this.isEdited;
-    KIVNavigator.pop(isKept ? ({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult) : undefined);
+    closePageOf(this, isKept ? ({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult) : undefined);
   }
 
   private publish(change: Partial<State> = {}): void {

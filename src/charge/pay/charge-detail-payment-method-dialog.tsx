@@ -2,7 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
@@ -88,7 +88,7 @@ export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTrans
     const chargeComment = await this.showFinishPayDialog();
     if (chargeComment === undefined) return;
     const { chargeTransactions } = this;
-    KIVNavigator.pop({ chargeComment, chargeTransactions } satisfies PayModeCorrection);
+    closePageOf(this, { chargeComment, chargeTransactions } satisfies PayModeCorrection);
   };
 
   override render(): ReactNode {

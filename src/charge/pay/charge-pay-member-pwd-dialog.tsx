@@ -5,6 +5,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -40,7 +41,7 @@ export class ChargePayMemberPwdDialog extends BaseComponent<{ memberId: string }
       const isRight = await this.checking.complete("正在验证", () =>
         ChargeAgent.VerificationMemberPwd(this.props.memberId, text),
       );
-      if (isRight) KIVNavigator.pop(text);
+      if (isRight) closePageOf(this, text);
     } catch (error) {
       this.error = errorSummary(error);
       this.requestRender();

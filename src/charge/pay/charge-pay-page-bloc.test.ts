@@ -42,7 +42,7 @@ const { left, toast, failed, asked, adjusted, password, waited } = vi.hoisted(()
   password: vi.fn(),
   waited: vi.fn(),
 }));
-vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left } }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop: left } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => ({
   LoadingDialog: class {
@@ -85,7 +85,7 @@ function lose(path: RegExp, when: "on the way" | "on the way back"): void {
 }
 
 async function opened(bill: Bill): Promise<ChargePayPageBloc> {
-  const bloc = new ChargePayPageBloc(bill, "route");
+  const bloc = new ChargePayPageBloc(bill);
   open.push(bloc);
   await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false), { timeout: 5000 });
   expect(bloc.currentState.loadingError).toBeUndefined();
@@ -123,7 +123,7 @@ const choose = (bloc: ChargePayPageBloc, mode: PayMethod) =>
 const when = (bloc: ChargePayPageBloc, isSo: (state: State) => unknown) =>
   vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 5000 });
 const leaves = (isPaid: boolean, id: string | undefined) =>
-  vi.waitFor(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", { isPaid, chargeSheetId: id }), {
+  vi.waitFor(() => expect(left).toHaveBeenCalledExactlyOnceWith({ isPaid, chargeSheetId: id }), {
     timeout: 5000,
   });
 const paymentsOf = async (id: string | undefined) =>
@@ -237,7 +237,7 @@ test("a sale whose reply was lost is found by the draft that it came from", asyn
   lose(/direct-paid/, "on the way back");
   bloc.requestCharge();
   await vi.waitFor(() => expect(left).toHaveBeenCalled());
-  const { isPaid, chargeSheetId } = left.mock.lastCall![1];
+  const { isPaid, chargeSheetId } = left.mock.lastCall![0];
   expect([isPaid, await paymentsOf(chargeSheetId)]).toEqual([true, [[payCash, 96]]]);
 });
 
@@ -254,7 +254,7 @@ test.each(["gives up", "lacks the money"])("a sale whose payer %s stands on hold
     bloc.requestBack();
     expect(left).toHaveBeenCalled();
   });
-  const { isPaid, chargeSheetId } = left.mock.lastCall![1];
+  const { isPaid, chargeSheetId } = left.mock.lastCall![0];
   const { isNetworkDraft } = await ChargeAgent.getChargeInvoiceDetail(chargeSheetId);
   expect([isPaid, isNetworkDraft]).toEqual([false, true]);
 });

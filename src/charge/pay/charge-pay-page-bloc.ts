@@ -2,7 +2,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -69,11 +69,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   /** whether a request whose reply was lost may still arrive */
   private hasLostReply = false;
 
-  constructor(
-    private readonly bill: Bill,
-    /** the key of the page's route */
-    private readonly routeKey: string,
-  ) {
+  constructor(private readonly bill: Bill) {
     super();
     this.firstSheetId = bill.sheetId;
     this.requestLoad();
@@ -401,6 +397,6 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     const hasChanged = isPaid || this.isOutdated || this.innerState.isUnconfirmed || bill.sheetId !== firstSheetId;
     const end: PayResult = { isPaid, chargeSheetId: bill.sheetId };
     const result = hasChanged ? end : isRepriced ? { ...end, isRepriced, bargainedPrice } : undefined;
-    void KIVNavigator.removeRoute(this.routeKey, result);
+    closePageOf(this, result);
   }
 }

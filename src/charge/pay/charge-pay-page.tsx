@@ -4,7 +4,6 @@ import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
@@ -36,22 +35,19 @@ export type ChargePayOptions =
 const money = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
 
 /** Takes the money for a sheet, or for what a patient owes. */
-export class ChargePayPage extends BaseSheetPage<ChargePayPageBloc, { bill: Bill; innerKey: string }> {
+export class ChargePayPage extends BaseSheetPage<ChargePayPageBloc, { bill: Bill }> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
-  constructor(props: { bill: Bill; innerKey: string }) {
+  constructor(props: { bill: Bill }) {
     super(props);
-    this.bloc = new ChargePayPageBloc(props.bill, props.innerKey);
+    this.bloc = new ChargePayPageBloc(props.bill);
   }
 
   /** Answers nothing when no money has moved. */
   static show(options: ChargePayOptions): Promise<PayResult | undefined> {
     const bill =
       "chargePayData" in options ? new SheetBill(options.chargePayData) : new DebtsBill(options.chargeOweSheets);
-    const innerKey = UniqueKey();
-    return KIVNavigator.navigateToPage<PayResult>(<ChargePayPage bill={bill} innerKey={innerKey} />, {
-      _innerKey: innerKey,
-    });
+    return KIVNavigator.navigateToPage<PayResult>(<ChargePayPage bill={bill} />);
   }
 
   override componentDidMount(): void {

@@ -1,5 +1,5 @@
 import { catchError, from, of, Subject, switchMap } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -181,7 +181,7 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
       return;
     }
     const { contactMobile } = chargeData;
-    KIVNavigator.pop({ contactMobile, chargeForms: chosenForms(chargeData) } satisfies MedicineProcessResult);
+    closePageOf(this, { contactMobile, chargeForms: chosenForms(chargeData) } satisfies MedicineProcessResult);
   }
 
   /** Calculates the fee. Before that, updates the pharmacy, which may depend on the processing. */

@@ -1,5 +1,5 @@
 import { catchError, debounceTime, defer, distinctUntilChanged, map, of, Subject, switchMap } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ClinicMemberRow } from "../data/payment/patient-cards";
@@ -86,6 +86,6 @@ export class ClinicMemberSearchPageBloc extends Bloc<State> {
   }
 
   private async _mapEventSelectItem({ data }: _EventSelectItem): Promise<void> {
-    KIVNavigator.pop(data);
+    closePageOf(this, data);
   }
 }

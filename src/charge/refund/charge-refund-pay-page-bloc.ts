@@ -1,6 +1,6 @@
 import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -86,11 +86,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   private hasLines: boolean;
   private isRefunded = false;
 
-  constructor(
-    private readonly options: ChargeRefundPayOptions,
-    /** the key of the page's route */
-    private readonly routeKey: string,
-  ) {
+  constructor(private readonly options: ChargeRefundPayOptions) {
     super();
     const { selects = [], refundAdjustmentFee = 0, needRefundFee = 0, ...fees } = options.chargePayData;
     this.hasLines = selects.length > 0 || refundAdjustmentFee > 0;
@@ -255,6 +251,6 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   }
 
   private leave(): void {
-    void KIVNavigator.removeRoute(this.routeKey, this.isRefunded || this.innerState.isUnconfirmed || undefined);
+    closePageOf(this, this.isRefunded || this.innerState.isUnconfirmed || undefined);
   }
 }

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -15,23 +14,18 @@ import { CommentRow, PayBar } from "../pay/pay-views";
 import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
 import { insuranceFirstHint, type RefundMethod } from "./refund-methods";
 
-type Props = ChargeRefundPayOptions & { innerKey: string };
-
 /** Asks how a refund is paid out to the patient. */
-export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, Props> {
+export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, ChargeRefundPayOptions> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
-  constructor(props: Props) {
+  constructor(props: ChargeRefundPayOptions) {
     super(props);
-    this.bloc = new ChargeRefundPayPageBloc(props, props.innerKey);
+    this.bloc = new ChargeRefundPayPageBloc(props);
   }
 
   /** Answers true once something was refunded, or may have been. */
   static show(options: ChargeRefundPayOptions): Promise<boolean | undefined> {
-    const innerKey = UniqueKey();
-    return KIVNavigator.navigateToPage<boolean>(<ChargeRefundPayPage {...options} innerKey={innerKey} />, {
-      _innerKey: innerKey,
-    });
+    return KIVNavigator.navigateToPage<boolean>(<ChargeRefundPayPage {...options} />);
   }
 
   override componentDidMount(): void {

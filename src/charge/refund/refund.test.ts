@@ -17,7 +17,7 @@ const { left, toast, failed, opened } = vi.hoisted(() => ({
   failed: vi.fn(async () => {}),
   opened: vi.fn(),
 }));
-vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left } }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop: left } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: failed }));
@@ -74,7 +74,7 @@ async function refundPage(bloc: ChargeInvoiceRefundDialogBloc): Promise<ChargeRe
   await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
   bloc.requestSubmit();
   await soon(() => expect(opened).toHaveBeenCalled());
-  const page = new ChargeRefundPayPageBloc(opened.mock.lastCall![0] as ChargeRefundPayOptions, "route");
+  const page = new ChargeRefundPayPageBloc(opened.mock.lastCall![0] as ChargeRefundPayOptions);
   blocs.push(page);
   await soon(() => expect(page.currentState.initing).toBe(false));
   return page;
@@ -181,7 +181,7 @@ test("money goes back to the card that has paid, and the rest in cash", async ()
   await soon(() => expect(page.currentState).toMatchObject({ initing: false, selectPayMethod: { method: payCash } }));
   expect(page.currentState.refundPrice).toBeCloseTo(wantedPrice - 50);
   page.requestSubmit();
-  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   const { status, chargeSheetSummary } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
   expect([status, chargeSheetSummary]).toMatchObject([ChargeStatus.refunded, { owedRefundFee: 0, receivedFee: 0 }]);
 });
@@ -192,11 +192,11 @@ test("lines can be refunded even if the remaining ones then cost more than was p
   const { chargePayData } = opened.mock.lastCall![0] as ChargeRefundPayOptions;
   Object.assign(chargePayData, { needRefundFee: -5, realRefundFee: -5 });
   const refund = vi.spyOn(ChargeAgent, "putChargeInvoiceRefund").mockResolvedValueOnce({});
-  const page = new ChargeRefundPayPageBloc({ chargePayData, refundCheckReq: undefined }, "route");
+  const page = new ChargeRefundPayPageBloc({ chargePayData, refundCheckReq: undefined });
   blocs.push(page);
   await soon(() => expect(page.currentState.initing).toBe(false));
   page.requestSubmit();
-  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   expect(refund.mock.lastCall![1]).toMatchObject({ needRefundFee: -5, combinedPayItems: [] });
 });
 
@@ -215,7 +215,7 @@ test("a refund whose reply is lost isn't made twice", async () => {
   expect(page.currentState.isUnconfirmed).toBe(true);
   network.fetch = online;
   page.requestSubmit();
-  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   const { chargeTransactions = [] } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
   expect(chargeTransactions).toHaveLength(2);
 });
@@ -228,7 +228,7 @@ test("of a sheet that is paid in part, everything comes back", async () => {
   await soon(() => expect(onRefunded).toHaveBeenCalledOnce());
   expect(page.currentState).toMatchObject({ totalRefundPrice: 50, refundPrice: 50 });
   page.requestSubmit();
-  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).chargeSheetSummary).toMatchObject({ receivedFee: 0 });
 });
 

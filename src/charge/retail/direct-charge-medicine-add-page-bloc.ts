@@ -1,5 +1,5 @@
 import { debounceTime, Subject } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
@@ -372,7 +372,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     const { picked, selectedMedicines } = this.innerState;
     if (!this.validateForSave()) return;
     if ((await this._params.onPreSave?.(this.describe(selectedMedicines))) === false) return;
-    KIVNavigator.pop(picked);
+    closePageOf(this, picked);
   }
 }
 

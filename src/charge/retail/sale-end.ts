@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { returnToList } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -42,7 +42,7 @@ export class SaleEnd {
     if (!checkDeliveryAndDecoctionForCharge(sale.sheet)) return;
     if (!(await storeBill(sale, "正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
     void Toast.show("保存成功", { success: true });
-    if (!this.sale.isDisposed) await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
+    await returnToList(sale, URLProtocols.CHARGE_TAB);
   }
 
   @actionEvent(events._EventDeleteDraft)

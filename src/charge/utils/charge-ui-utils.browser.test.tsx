@@ -20,6 +20,7 @@ vi.mock("../data/current-bargainer", () => ({
   currentBargainer: async () => ({ chargeConfig: { bargainSwitch: 0 } }),
 }));
 
+const sheet = { routeKey: "sheet" };
 let screen: HTMLElement;
 beforeEach(async () => {
   for (const call of Object.values(agent)) call.mockReset();
@@ -28,7 +29,7 @@ beforeEach(async () => {
       <KIVNavigator initialRoute={{ page: <Text>the charge tab</Text>, routeName: URLProtocols.CHARGE_TAB }} />
     </View>,
   );
-  KIVNavigator.navigateToPage(<Text>the sheet</Text>);
+  KIVNavigator.navigateToPage(<Text>the sheet</Text>, { _innerKey: sheet.routeKey });
   await quiet();
 });
 
@@ -37,20 +38,20 @@ const pages = () => KIVNavigator.getAllRoutes().length;
 const sheetOf = (json: object = {}) => JsonMapper.deserialize(ChargeInvoiceDetailData, { id: "1", ...json });
 
 test("a sheet is closed when the cashier says so, and stays open when that fails", async () => {
-  const refused = closeChargeSheetWithUIAsk("1", false);
+  const refused = closeChargeSheetWithUIAsk(sheet, "1", false);
   await expect.poll(() => screen.textContent).toContain("确定关闭收费单？");
   await tap("取消");
   await refused;
   expect(agent.closeChargeSheet).not.toHaveBeenCalled();
 
   agent.closeChargeSheet.mockRejectedValueOnce(refusal("收费单已收费"));
-  const failed = closeChargeSheetWithUIAsk("1", false);
+  const failed = closeChargeSheetWithUIAsk(sheet, "1", false);
   await tap("确认");
   await expect.poll(() => screen.textContent).toContain("关闭失败：收费单已收费");
   await failed;
   expect(pages()).toBe(2);
 
-  const closed = closeChargeSheetWithUIAsk("1", true);
+  const closed = closeChargeSheetWithUIAsk(sheet, "1", true);
   await expect.poll(() => screen.textContent).toContain("关闭收费单，将同时取消挂单");
   await tap("确认");
   await expect.poll(() => screen.textContent).toContain("关闭成功");

@@ -1,6 +1,6 @@
 import { errorSummary, failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { type PageMember, returnToList } from "@/base-ui/navigator/close-page-of";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -25,7 +25,11 @@ export class ChargeUiUtils {
 }
 
 /** Asks for confirmation, closes the sheet and then leaves its page. */
-export async function closeChargeSheetWithUIAsk(chargeId: string, isNetworkDraft: boolean): Promise<void> {
+export async function closeChargeSheetWithUIAsk(
+  page: PageMember,
+  chargeId: string,
+  isNetworkDraft: boolean,
+): Promise<void> {
   if ((await ChargeUiUtils.showCloseChargeSheetQueryDlg(isNetworkDraft)) !== DialogIndex.positive) return;
   const loading = new LoadingDialog("正在关闭...");
   loading.show();
@@ -36,7 +40,7 @@ export async function closeChargeSheetWithUIAsk(chargeId: string, isNetworkDraft
     return;
   }
   await loading.success("关闭成功");
-  await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
+  await returnToList(page, URLProtocols.CHARGE_TAB);
 }
 
 /**

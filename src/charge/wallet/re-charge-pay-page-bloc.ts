@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -35,10 +35,6 @@ export class ReChargePayPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   /** Whether a payment code was shown, by which somebody may still pay. */
   private hasShownCode = false;
-
-  constructor(private readonly routeKey: string) {
-    super();
-  }
 
   requestUpdatePayMode(payMode: WalletPayMode): void {
     void this.dispatch(new _EventUpdatePayMode(payMode));
@@ -92,6 +88,6 @@ export class ReChargePayPageBloc extends WorkingStateBloc<State> {
   }
 
   private leave(): void {
-    void KIVNavigator.removeRoute(this.routeKey, this.hasShownCode || undefined);
+    closePageOf(this, this.hasShownCode || undefined);
   }
 }

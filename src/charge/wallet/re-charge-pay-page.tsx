@@ -2,7 +2,6 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
@@ -26,16 +25,12 @@ const payModes = [WalletPayMode.wechat, WalletPayMode.alipay] as const;
 const money = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
 
 /** Fills the clinic's wallet. */
-export class ReChargePayPage extends BaseBlocPage<ReChargePayPageBloc, { innerKey: string }> {
-  constructor(props: { innerKey: string }) {
-    super(props);
-    this.bloc = new ReChargePayPageBloc(props.innerKey);
-  }
+export class ReChargePayPage extends BaseBlocPage<ReChargePayPageBloc> {
+  override bloc = new ReChargePayPageBloc();
 
   /** Answers true once money has come, or may still come. */
   static show(): Promise<true | undefined> {
-    const _innerKey = UniqueKey();
-    return KIVNavigator.navigateToPage<true>(<ReChargePayPage innerKey={_innerKey} />, { _innerKey });
+    return KIVNavigator.navigateToPage<true>(<ReChargePayPage />);
   }
 
   override getAppBarTitle(): string {

@@ -3,6 +3,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TextStyles } from "@/theme/text-styles";
 import type { Clinic } from "@/user-center/clinic";
@@ -22,7 +23,7 @@ export class ClinicChangeDialog extends BaseComponent<ClinicChangeDialogProps> {
   }
 
   protected async _changeClinic(): Promise<void> {
-    if (!(await changeClinic(this.props.clinic, this.props.jumpUrl))) KIVNavigator.pop();
+    if (!(await changeClinic(this.props.clinic, this.props.jumpUrl))) closePageOf(this);
   }
 
   override render(): ReactNode {

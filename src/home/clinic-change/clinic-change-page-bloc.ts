@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type Clinic, ClinicNodeType } from "@/user-center/clinic";
@@ -135,7 +135,7 @@ export class ClinicChangePageBloc extends Bloc<State> {
   private async _mapEventRequestSwitchClinic({ clinic }: _EventRequestSwitchClinic): Promise<void> {
     if (clinic.clinicId !== userCenter.clinic?.clinicId) await changeClinic(clinic, this.jumpUrl);
     // the employee is there already
-    else if (!this.jumpUrl) KIVNavigator.pop();
+    else if (!this.jumpUrl) closePageOf(this);
     else if (await mayCloseAllPages()) openHome(this.jumpUrl);
   }
 }

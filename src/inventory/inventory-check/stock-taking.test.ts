@@ -33,7 +33,7 @@ import {
 } from "./views/inventory-sub-task-not-check-dialog";
 
 const { pop, toast, asked, told } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), asked: vi.fn(), told: vi.fn() }));
-vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop, popWithFinishCallback: pop } }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => ({
   LoadingDialog: class {
@@ -419,7 +419,7 @@ describe("a full check", () => {
       "保存失败",
     ]);
     await bloc.requestSummary();
-    expect(pop).toHaveBeenLastCalledWith({ options: true });
+    expect(pop).toHaveBeenLastCalledWith(true);
     expect([await stockOf("amoxicillin"), await stockOf("smectite")]).toEqual([[9 * 24, 1440], untouched]);
     expect((await onlineCheckDraftRows.list()).map(({ comment }) => comment)).toEqual([
       expect.stringMatching(/^\d{4}-\d\d-\d\d 全量盘点中未盘点的商品$/),
@@ -470,7 +470,7 @@ describe("a full check", () => {
       await bloc.requestSummary();
     }
     await bloc.requestSummary();
-    expect(pop).toHaveBeenLastCalledWith({ options: true });
+    expect(pop).toHaveBeenLastCalledWith(true);
     expect([(await onlineCheckDraftRows.list()).length, await stockOf("amoxicillin")]).toEqual([1, [240, 1440]]);
   });
 

@@ -3,7 +3,7 @@ import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { mayDropChanges } from "@/base-ui/dialog/drop-changes";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
@@ -120,7 +120,7 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
       return this.update({ loading: false, loadError });
     }
     if (this.options.chargeSheetId && !executeSheetCanModified(this.sheet)) {
-      if (!this.isDisposed) KIVNavigator.pop();
+      closePageOf(this);
       return void Toast.show("执行单已收费或已执行，不能修改", { warning: true });
     }
     // prices may have changed since the sheet was saved
@@ -205,7 +205,7 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
       this.update({ submitting: false });
       return void Toast.show(failure, { warning: true });
     }
-    KIVNavigator.pop();
+    closePageOf(this);
     void Toast.show(success, { success: true });
     PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }
@@ -220,7 +220,7 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   protected async _mapEventDelete(): Promise<void> {
     const { isEditDraft } = this.innerState;
     const remove = () => (isEditDraft ? this.removeDraft() : removeFromService(this.sheet.id!));
-    if (await deleteExecuteSheet(remove, this.slowStep)) KIVNavigator.pop("deleted");
+    if (await deleteExecuteSheet(remove, this.slowStep)) closePageOf(this, "deleted");
   }
 
   override get hasUnsavedWork(): boolean {
@@ -242,7 +242,7 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
       const answer = await showQueryDialog("草稿保存失败，仍然离开？", errorSummary(error), "离开");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 }
 

@@ -1,5 +1,5 @@
 import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -116,7 +116,10 @@ export class SearchExecutorPageBloc extends Bloc<State> {
   /** Returns all chosen employees, even if the search hides them. */
   private confirm(): void {
     const { allEmployees, selected } = this.innerState;
-    KIVNavigator.pop(allEmployees.filter(({ id }) => selected.has(id)));
+    closePageOf(
+      this,
+      allEmployees.filter(({ id }) => selected.has(id)),
+    );
   }
 
   private publish(change: Partial<State>): void {

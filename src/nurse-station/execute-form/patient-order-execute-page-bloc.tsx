@@ -1,6 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
 import { Toast } from "@/base-ui/toast/toast";
@@ -223,7 +224,7 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
     try {
       const success = await step();
       if (!success) return;
-      KIVNavigator.pop();
+      closePageOf(this);
       void Toast.show(success, { success: true });
     } catch (error) {
       this.hasFailed = true;
@@ -234,7 +235,7 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
   @actionEvent(events._EventUndoEffectInfo)
   protected async _mapEventUndoEffectInfo(): Promise<void> {
     const { executeDetailInfo: record } = this.options;
-    if (record && (await undoExecution(record, this.slowStep))) KIVNavigator.pop();
+    if (record && (await undoExecution(record, this.slowStep))) closePageOf(this);
   }
 
   override get hasUnsavedWork(): boolean {
@@ -248,7 +249,7 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
       const answer = await showQueryDialog("放弃填写？", "填写的内容还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
     // a failed request may have worked after all, so load the sheet again
     if (this.hasFailed) PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }

@@ -2,6 +2,7 @@ import { catchError, defer, EMPTY, filter, from, map, merge, of, Subject, switch
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -281,7 +282,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   private leaveDeleted(): void {
     // stop listening first, because this page can't load the deleted sheet
     this.closeDisposables();
-    KIVNavigator.pop();
+    closePageOf(this);
     PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }
 }

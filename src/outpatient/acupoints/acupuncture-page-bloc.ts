@@ -1,5 +1,5 @@
 import { Subject, switchMap } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KivSet } from "@/base-ui/utils/collections";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import type { AcuPointsItem } from "../data/prescription/prescription-forms";
@@ -116,6 +116,6 @@ export class AcupuncturePageBloc extends Bloc<State> {
 
   @actionEvent(_EventExportSubmit)
   protected _mapEventExportSubmit(): void {
-    KIVNavigator.pop(this.innerState.selectList.values());
+    closePageOf(this, this.innerState.selectList.values());
   }
 }

@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { isFoundIn } from "@/base-ui/utils/text-search";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
@@ -111,12 +111,12 @@ export class SelectDoctorConsultantDialogBloc extends WorkingStateBloc<State> {
   @actionEvent(_EventUpdateDoctor)
   protected async _mapEventUpdateDoctor({ data }: _EventUpdateDoctor): Promise<void> {
     const visit = await this.picking.run("正在查询", () => changeDoctor(this.options, data));
-    if (visit && !this.isDisposed) KIVNavigator.pop(visit);
+    if (visit) closePageOf(this, visit);
   }
 
   @actionEvent(_EventUpdateConsultant)
   protected async _mapEventUpdateConsultant({ data }: _EventUpdateConsultant): Promise<void> {
-    KIVNavigator.pop(data);
+    closePageOf(this, data);
   }
 }
 

@@ -1,7 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { sharedPreferences } from "@/base-business/preferences";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
@@ -120,7 +120,7 @@ export class MedicineExternalAddPageBloc extends ExternalLinesBloc {
 
   @actionEvent(events._EventBackPage)
   protected _mapEventBackPage(): void {
-    KIVNavigator.pop(this.written);
+    closePageOf(this, this.written);
   }
 
   @actionEvent(events._EventSaveTemplate)

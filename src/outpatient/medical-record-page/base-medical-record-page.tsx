@@ -2,6 +2,7 @@ import { View } from "@host";
 import { createElement, createRef, type ReactNode } from "react";
 import { keyboardPutAway } from "@/base-business/native/keyboard-listener";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
@@ -92,7 +93,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
       const answer = await showQueryDialog("放弃修改？", "填写的内容还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   /** The user has typed. */

@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { AgePicker } from "@/base-ui/pickers/age-picker";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -178,7 +178,7 @@ export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State
       const answer = await showQueryDialog("放弃填写？", "填写的资料还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   @actionEvent(_EventConfirm)
@@ -190,7 +190,7 @@ export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State
     if (innerState.showErrorHint) return;
     try {
       const patientInfo = await this.savePatient();
-      if (patientInfo) KIVNavigator.pop({ patientInfo, agentInfo: innerState.agentInfo } satisfies NarcoticInfo);
+      if (patientInfo) closePageOf(this, { patientInfo, agentInfo: innerState.agentInfo } satisfies NarcoticInfo);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }

@@ -1,5 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import { AgePicker } from "@/base-ui/pickers/age-picker";
@@ -157,7 +158,7 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     const { patient, ...view } = this.props;
     const search = latePage(() => import("./patient-search-page"), "PatientSearchPage", view);
     const chosen = await KIVNavigator.navigateToPage<Patient>(search);
-    if (chosen) KIVNavigator.pop(chosen, false);
+    if (chosen) closePageOf(this, chosen, false);
   }
 
   override get hasUnsavedWork(): boolean {
@@ -178,7 +179,7 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
       const answer = await showQueryDialog("放弃修改？", "患者资料的修改还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   private async _mapEventSaveEditInfo(): Promise<void> {
@@ -194,11 +195,11 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
       if (known) {
         const text = `${known.name}已建档，档案号${known.sn ?? ""}`;
         if ((await showQueryDialog("已有患者档案", text, "使用档案", "返回")) === DialogIndex.positive)
-          KIVNavigator.pop(known);
+          closePageOf(this, known);
         return;
       }
       const stored = await keepPatient(this.saving, state.patientInfo, clonePatient);
-      if (stored) KIVNavigator.pop(stored);
+      if (stored) closePageOf(this, stored);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }

@@ -1,4 +1,5 @@
 import { Subject } from "rxjs";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -69,7 +70,7 @@ export class PatientSearchPageBloc extends Bloc<State> {
 
   private async _mapEventTemporaryPatient({ patient }: _EventTemporaryPatient): Promise<void> {
     if (patient.id) {
-      KIVNavigator.pop(patient);
+      closePageOf(this, patient);
       return;
     }
     const options: PatientEditOptions = { ...this.view, patient, patientSwitchable: false };

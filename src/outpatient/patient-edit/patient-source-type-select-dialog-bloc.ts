@@ -1,5 +1,5 @@
 import { Subject } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { PatientSource } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
@@ -139,7 +139,7 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
   private async _mapEventSelectPrimaryType({ data }: _EventSelectPrimaryType): Promise<void> {
     const { id, name } = data;
     const currentSource = Object.assign(new PatientSource(), { id, name });
-    if (!hasSubType(data)) return KIVNavigator.pop(currentSource);
+    if (!hasSubType(data)) return closePageOf(this, currentSource);
     this.customerNames.next("");
     this.change({ currentSource, customers: nobody, round: this.currentState.round + 1 });
   }
@@ -147,7 +147,7 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
   private async _mapEventSelectSubtype({ data }: _EventSelectSubtype): Promise<void> {
     const { id, name } = this.currentState.currentSource;
     const { relatedType, id: sourceFrom, name: sourceFromName } = data;
-    KIVNavigator.pop(Object.assign(new PatientSource(), { id, name, relatedType, sourceFrom, sourceFromName }));
+    closePageOf(this, Object.assign(new PatientSource(), { id, name, relatedType, sourceFrom, sourceFromName }));
   }
 
   private async _mapEventSearchCustomerName({ keyword }: _EventSearchCustomerName): Promise<void> {

@@ -1,7 +1,7 @@
 import { of, Subject, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
@@ -146,7 +146,7 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdate
       const chosen = await OutpatientPrescriptionTemplatePreviewDialog.show({ ...this.options, template });
       if (!chosen) return;
       this.catalogue.countUse(id);
-      KIVNavigator.pop(chosen);
+      closePageOf(this, chosen);
     } catch (error) {
       await showConfirmDialog("加载失败", errorSummary(error));
     }

@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
@@ -175,7 +175,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     // don't wait for the toast: if the user goes back meanwhile, `pop` would close the visit's page
     void Toast.show("删除成功", { success: true });
     sheet.questionSheets = (sheet.questionSheets ?? []).filter(({ id }) => id !== sheetId);
-    KIVNavigator.pop(sheet);
+    closePageOf(this, sheet);
   }
 
   private async _mapEventSaveConfirm(): Promise<void> {
@@ -197,7 +197,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     const entry = { id: saved.id!, name: header.name ?? "" };
     const place = (sheet.questionSheets ?? []).findIndex((one) => one.id === saved.id);
     sheet.questionSheets = others.toSpliced(place < 0 ? others.length : place, 0, entry);
-    KIVNavigator.pop(sheet);
+    closePageOf(this, sheet);
   }
 
   override get hasUnsavedWork(): boolean {
@@ -209,7 +209,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
       const answer = await showQueryDialog("", "返回上一步，已填写的内容将清空");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   /** Stores the answers. A new questionnaire is added to the visit only once, even if a reply is lost. */

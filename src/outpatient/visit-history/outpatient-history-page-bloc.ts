@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
@@ -127,7 +127,7 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
       const { prescriptionChineseForms = [] } = chosen.outpatientData;
       prescriptionChineseForms.filter(({ isAirPharmacy }) => isAirPharmacy).forEach(dispenseInClinic);
     }
-    KIVNavigator.pop(chosen);
+    closePageOf(this, chosen);
   }
 
   /** Loads the whole sheet, because rows of the list may lack details. */

@@ -2,6 +2,7 @@ import { filter } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { OssUpdateModules } from "@/base-business/oss-folders";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import { TimePicker } from "@/base-ui/pickers/time-picker";
@@ -162,7 +163,7 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
       const answer = await showQueryDialog("确认退出编辑吗？", "你填写的内容尚未保存，确定要离开吗 ？");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   @actionEvent(_EventModifyRevisitMode)

@@ -4,6 +4,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
@@ -51,7 +52,7 @@ export class RevisitResultInputPage extends BasePage<Props> {
       const answer = await showQueryDialog("确认退出编辑吗？", "你填写的内容尚未保存，确定要离开吗 ？");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   private readonly chooseTemplate = async (): Promise<void> => {

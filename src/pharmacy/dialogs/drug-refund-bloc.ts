@@ -1,6 +1,6 @@
 import { errorSummary, failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
@@ -95,11 +95,7 @@ function firstState({ invoiceDetail, isWholeSheetOperateEnabled: isWhole = false
 export class DrugRefundBloc extends PortionsBloc {
   private readonly slowStep = new OneRequest();
 
-  constructor(
-    private readonly options: DrugRefundOptions,
-    /** the key of the panel's route */
-    private readonly routeKey: string,
-  ) {
+  constructor(private readonly options: DrugRefundOptions) {
     super(firstState(options));
   }
 
@@ -161,7 +157,7 @@ export class DrugRefundBloc extends PortionsBloc {
       ),
     );
     void Toast.show(error ? failedChange("", error)[1] : "退药成功", error ? { warning: true } : { success: true });
-    void KIVNavigator.removeRoute(this.routeKey, !error);
+    closePageOf(this, !error);
   }
 }
 

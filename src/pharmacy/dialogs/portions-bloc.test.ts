@@ -26,7 +26,6 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
 
 failOnLeaks();
 let bloc: PortionsBloc;
-const removeRoute = vi.spyOn(KIVNavigator, "removeRoute").mockResolvedValue();
 const pop = vi.spyOn(KIVNavigator, "pop").mockReturnValue();
 
 beforeEach(async () => {
@@ -55,7 +54,7 @@ const told = (text: string) => vi.waitFor(() => expect(toast.mock.lastCall).toEq
 test("a patient can't return more than he still has, and is told what else has to be returned", async () => {
   const sheet = await sheetOf("李婉清");
   sheet.dispensingForms![0]!.dispensingFormItems![0]!.productInfo!.status = 0;
-  bloc = new DrugRefundBloc({ invoiceDetail: sheet }, "panel");
+  bloc = new DrugRefundBloc({ invoiceDetail: sheet });
   expect(amounts()).toEqual(["阿奇霉素片 1/1", "板蓝根颗粒 10/10"]);
   bloc.requestConfirm();
   await told("请选择退药项目");
@@ -72,23 +71,23 @@ test("a patient can't return more than he still has, and is told what else has t
   bloc.requestConfirm();
   const notes = "医保结算的项目需要全部退回，还有板蓝根颗粒未退\n阿奇霉素片已停用";
   await vi.waitFor(() => expect(asked).toHaveBeenCalledWith("确定退药吗？", notes, "退药"));
-  expect(removeRoute).not.toHaveBeenCalled();
+  expect(pop).not.toHaveBeenCalled();
 
   // the clinic's insurance has no such rule
   check.mockRejectedValueOnce(new KIVApiError(404, "", {}, "", "POST"));
   bloc.requestConfirm();
-  await vi.waitFor(() => expect(removeRoute).toHaveBeenCalledWith("panel", true));
+  await vi.waitFor(() => expect(pop).toHaveBeenCalledWith(true));
   // the page's own record isn't changed
   expect(sheet.dispensingForms![0]!.dispensingFormItems![0]!.checked__).toBeUndefined();
   bloc.dispose();
-  bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("李婉清"), isWholeSheetOperateEnabled: true }, "panel");
+  bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("李婉清"), isWholeSheetOperateEnabled: true });
   bloc.requestSelect([named("板蓝根颗粒")], false);
   expect([amounts(), amounts(({ isChosen }) => isChosen)]).toEqual([["板蓝根颗粒 6/6"], ["板蓝根颗粒 6/6"]]);
 
   // the result is unknown, so the sheet is loaded again
   vi.spyOn(PharmacyDataAgent, "refundMedicine").mockRejectedValueOnce(new Error("offline"));
   bloc.requestConfirm();
-  await vi.waitFor(() => expect(removeRoute).toHaveBeenLastCalledWith("panel", false));
+  await vi.waitFor(() => expect(pop).toHaveBeenLastCalledWith(false));
 });
 
 const { waiting, dispensed, unDispensed, sectional } = DispensingStatus;
@@ -112,7 +111,7 @@ test.each([
     7,
   ],
 ])("without a log the lines tell what can come back of one that %s", (_what, lines, most) => {
-  bloc = new DrugRefundBloc({ invoiceDetail: sheetWith(lines.map((line) => ({ ...boxes, ...line }))) }, "panel");
+  bloc = new DrugRefundBloc({ invoiceDetail: sheetWith(lines.map((line) => ({ ...boxes, ...line }))) });
   expect(portions().map((portion) => portion.most)).toEqual([most]);
 });
 
@@ -147,7 +146,7 @@ test("herbs go into a parcel, and come back, by the dose", async () => {
   await PharmacyDataAgent.dispenseMedicine(sheet.id!, { dispensingForms, dispensedByIds: [] });
   bloc.dispose();
 
-  bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("吴桂芳") }, "panel");
+  bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("吴桂芳") });
   expect(new Set(portions().map(({ count, most }) => `${count}/${most}`))).toEqual(new Set(["5/5"]));
   bloc.requestSelect(
     portions().map(({ item }) => item),

@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { Toast } from "@/base-ui/toast/toast";
 import type { DispensingForm } from "../data/dispensing-form";
@@ -36,7 +36,7 @@ export class SelectDrugDeliveryItemsDialogBloc extends PortionsBloc {
     const forms = fault ? [] : formsOf(invoiceDetail, chosen, "unitCount");
     const obstacle = fault ?? stockFaultOf(forms);
     if (obstacle) void Toast.show(obstacle, { warning: true });
-    else KIVNavigator.pop(forms);
+    else closePageOf(this, forms);
   }
 }
 

@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type DepartmentDoctors, RegistrationDataProvider } from "../data/doctor-list";
@@ -76,13 +76,13 @@ export class RegistrationAppointmentDoctorListPageBloc extends ShiftDaysBloc<Doc
     const found = await RegistrationDoctorSearchPage.show();
     if (!found) return;
     const chosen = await RegistrationDoctorShiftPage.show(found);
-    if (chosen) KIVNavigator.pop(chosen);
+    if (chosen) closePageOf(this, chosen);
   }
 
   @actionEvent(_EventCheckDoctor)
   protected async _mapEventCheckDoctor({ doctor }: _EventCheckDoctor): Promise<void> {
     const chosen = await DoctorShiftTimeDialog.show(doctor);
-    if (chosen) KIVNavigator.pop(chosen);
+    if (chosen) closePageOf(this, chosen);
   }
 
   protected async loadWeek(start: Date): Promise<DoctorShiftsWithTime[]> {

@@ -1,6 +1,6 @@
 import { addDays } from "date-fns";
 import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Range } from "@/base-ui/utils/collections";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -91,7 +91,7 @@ export class RegistrationDoctorShiftPageBloc extends WorkingStateBloc<State> {
   @actionEvent(_EventCheckDoctor)
   protected async _mapEventCheckDoctor({ doctor }: _EventCheckDoctor): Promise<void> {
     const chosen = await DoctorShiftTimeDialog.show(doctor);
-    if (chosen) KIVNavigator.pop(chosen);
+    if (chosen) closePageOf(this, chosen);
   }
 
   private async load(): Promise<DoctorShiftsWithTime[]> {

@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { DentistryAgent } from "../data/dentistry-agent";
@@ -109,6 +109,9 @@ export class DentistrySearchProjectBloc extends Bloc<State> {
   protected async _mapEventConfirm(): Promise<void> {
     const { products, selectProduct } = this.innerState;
     const chosen = [...selectProduct.values()];
-    KIVNavigator.pop(chosen.map((product) => products.find(({ id }) => id === product.id) ?? product));
+    closePageOf(
+      this,
+      chosen.map((product) => products.find(({ id }) => id === product.id) ?? product),
+    );
   }
 }

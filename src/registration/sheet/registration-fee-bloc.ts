@@ -1,4 +1,5 @@
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { returnToList } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
@@ -153,7 +154,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     );
     if (!isRefunded) return;
     if (this.options.type === RegistrationInvoiceType.dialog) await this.reload();
-    else await KIVNavigator.popUntil(URLProtocols.REGISTRATION_TAB, URLProtocols.REGISTRATION_TAB);
+    else await returnToList(this, URLProtocols.REGISTRATION_TAB);
   }
 
   /** Opens a page for a payment or refund. The bill is locked meanwhile. */

@@ -4,6 +4,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -85,7 +86,7 @@ export class RegistrationFeeDetailView extends BaseComponent<
       this.props.onChange();
       if (rsp.chargeTransactions) this.setState({ payments: rsp.chargeTransactions });
       // the opener then loads the registration again
-      else KIVNavigator.pop();
+      else closePageOf(this);
     } catch (error) {
       void Toast.show(`修改失败：${errorSummary(error)}`, { warning: true });
     }

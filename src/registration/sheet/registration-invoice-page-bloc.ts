@@ -1,5 +1,6 @@
 import { filter } from "rxjs";
 import { AppState } from "@/base-business/app-state";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -322,7 +323,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
     const isChargedNow = isOn(saved.registrationFormItem?.isReserved ? reservedFeeChargeNow : regFeeChargeNow);
     const detail = isChargedNow ? await this.charged(saved) : saved;
-    KIVNavigator.pop(detail);
+    closePageOf(this, detail);
     await this.tellDone(detail, RegistrationSuccessDialogType.finish);
   }
 
@@ -418,7 +419,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     }
     this.isStored = true;
     void Toast.show(this.acceptsRequest ? "预约成功" : "保存成功", { success: true });
-    KIVNavigator.pop(saved);
+    closePageOf(this, saved);
   }
 
   // ------------------------------------------------------------ what becomes of it
@@ -470,6 +471,6 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   protected async _mapEventBack(): Promise<void> {
     const isSure = () => this.confirms("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开");
     if (this.hasUnsavedWork && !(await isSure())) return;
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 }

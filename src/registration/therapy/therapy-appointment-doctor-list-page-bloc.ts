@@ -1,7 +1,7 @@
 import { addDays } from "date-fns";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Range } from "@/base-ui/utils/collections";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -66,7 +66,7 @@ export class TherapyAppointmentDoctorListPageBloc extends ShiftDaysBloc<TherapyD
       if (!day || !cells?.length) return;
       const chosen = Object.assign(new TherapyAppointmentRegistration(), this._therapyRegistration);
       book(chosen, day, cells);
-      KIVNavigator.pop(chosen);
+      closePageOf(this, chosen);
     } catch (error) {
       if (!this.isDisposed) void showConfirmDialog("提示", errorSummary(error));
     }

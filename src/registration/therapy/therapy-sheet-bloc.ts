@@ -1,7 +1,7 @@
 import { filter } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
@@ -295,7 +295,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
 
   private close(result?: State["detail"]): void {
     this.isClosed = true;
-    KIVNavigator.pop(result);
+    closePageOf(this, result);
   }
 
   /** Runs a request. If it fails, tells the user why and answers undefined. */

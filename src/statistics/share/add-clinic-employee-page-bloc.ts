@@ -1,5 +1,5 @@
 import { errorToStr } from "@/base-business/error-text";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
@@ -113,7 +113,7 @@ export class AddClinicEmployeePageBloc extends Bloc<State> {
         async () => (await ClinicAgent.addNewEmployee(request)) ?? (await lookUp()) ?? { employeeId: undefined },
         lookUp,
       );
-      if (member && !this.isDisposed) KIVNavigator.pop(member.employeeId);
+      if (member) closePageOf(this, member.employeeId);
     } catch (error) {
       warn(`邀请失败：${errorToStr(error)}`);
     }

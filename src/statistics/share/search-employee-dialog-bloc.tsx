@@ -1,4 +1,5 @@
 import { Subject, switchMap } from "rxjs";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -120,7 +121,10 @@ export class SearchEmployeeDialogBloc extends Bloc<State> {
   }
 
   private _mapEventConfirm(): void {
-    KIVNavigator.pop(this.currentState.allEmployees.filter(({ selected }) => selected));
+    closePageOf(
+      this,
+      this.currentState.allEmployees.filter(({ selected }) => selected),
+    );
   }
 
   private async _mapEventAddNewEmployee(): Promise<void> {

@@ -14,7 +14,8 @@ export class BillClosing {
 
   @actionEvent(events._EventCloseChargeSheet)
   async close(): Promise<void> {
-    await closeChargeSheetWithUIAsk(this.bill.id, !!this.bill.sheet.isNetworkDraft);
+    const { bill } = this;
+    await closeChargeSheetWithUIAsk(bill, bill.id, !!bill.sheet.isNetworkDraft);
   }
 
   @actionEvent(events._EventReChargeTap)

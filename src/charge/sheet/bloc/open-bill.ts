@@ -2,7 +2,7 @@ import { catchError, EMPTY, filter, firstValueFrom, map, of, Subject, switchMap,
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { BlocEvent } from "@/bloc/bloc";
@@ -117,6 +117,10 @@ export class OpenBill implements DisposableBag {
     return this.page.isDisposed;
   }
 
+  get routeKey(): string {
+    return this.page.routeKey;
+  }
+
   /** Whether something would be lost if the page closed now. */
   get hasUnsavedWork(): boolean {
     return this.state.hasChanged;
@@ -140,9 +144,8 @@ export class OpenBill implements DisposableBag {
     this.scrollTo(item.compareKey());
   }
 
-  /** Closes the page, unless the cashier has left it himself while a slow step ran. */
   close(): void {
-    if (!this.isDisposed) KIVNavigator.pop();
+    void closePageOf(this);
   }
 
   // ------------------------------------------------------------ who may change it

@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -320,7 +320,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   }
 
   private close(message?: string): void {
-    if (!this.isClosed && !this.isDisposed) KIVNavigator.pop();
+    if (!this.isClosed) closePageOf(this);
     this.isClosed = true;
     if (message) void Toast.show(message, { success: true });
   }

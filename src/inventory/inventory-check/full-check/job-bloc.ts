@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -117,9 +117,9 @@ export abstract class JobBloc extends Bloc<JobState> {
   }
 
   protected async close(result?: unknown): Promise<void> {
-    if (this.isClosed || this.isDisposed) return;
+    if (this.isClosed) return;
     this.isClosed = true;
-    await KIVNavigator.popWithFinishCallback({ options: result });
+    await closePageOf(this, result);
   }
 
   /** Shows why a step has failed. Closes the page if the task no longer exists. */

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { ToolBar } from "@/base-ui/tool-bar/tool-bar";
 import { KivToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar-button";
@@ -47,7 +47,7 @@ export class InventorySubTaskNotCheckDialog extends BaseComponent<Props> {
 
   private renderChoice(text: string, question: string, action: InventorySubTaskNotCheckDialogAction): ReactNode {
     const choose = async () => {
-      if ((await showQueryDialog("提示", question)) === DialogIndex.positive) KIVNavigator.pop({ action });
+      if ((await showQueryDialog("提示", question)) === DialogIndex.positive) closePageOf(this, { action });
     };
     return <KivToolBarButtonStyle2 text={text} onClick={() => void choose()} />;
   }

@@ -1,6 +1,6 @@
 import { failedChange } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -169,7 +169,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
     let specChange: MedicineSpecChangeDetail | undefined;
     try {
       const saved = await this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goods, state._detail));
-      KIVNavigator.pop(saved ?? goods);
+      closePageOf(this, saved ?? goods);
       void Toast.show("保存成功", { success: true });
     } catch (error) {
       specChange = specChangeOf(error);

@@ -2,7 +2,7 @@ import { catchError, defer, EMPTY, type Observable, Subject, switchMap, tap, tim
 import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -68,7 +68,7 @@ export class InventoryMedicineSearchPageBloc extends Bloc<State> {
   pick(goods: GoodsInfo): void {
     const objection = this.objection?.(goods);
     if (objection) void Toast.show(objection, { warning: true });
-    else KIVNavigator.pop(goods);
+    else closePageOf(this, goods);
   }
 
   @actionEvent(_EventChangeKeyword)

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
@@ -143,7 +144,7 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
   override async onBackClick(): Promise<void> {
     if (this.hasUnsavedWork() && (await showQueryDialog("会员价尚未保存，确定要离开吗？")) !== DialogIndex.positive)
       return;
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   override getAppBarTitle(): string {

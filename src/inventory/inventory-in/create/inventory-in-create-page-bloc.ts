@@ -1,7 +1,7 @@
 import { debounceTime, Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -460,7 +460,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   }
 
   private close(result?: true): void {
-    if (!this.isClosed && !this.isDisposed) KIVNavigator.pop(result);
+    if (!this.isClosed) closePageOf(this, result);
     this.isClosed = true;
   }
 }

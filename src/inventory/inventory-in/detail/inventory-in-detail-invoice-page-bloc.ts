@@ -1,6 +1,6 @@
 import { errorToStr } from "@/base-business/error-text";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -172,7 +172,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   protected async _mapEventRevokeOrder(): Promise<void> {
     if (!(await userAgrees("是否确认撤回该申请，撤回后单据将失效"))) return;
     if (!(await this.decide(Status.revoke, () => InventoryInAgent.putInStockOrderRevoke(this.orderId)))) return;
-    if (!this.isDisposed) KIVNavigator.pop();
+    closePageOf(this);
     void Toast.show("撤回成功", { success: true });
   }
 
@@ -224,7 +224,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     const order = Object.assign(detail.toPutInStockOrderDetailReq(), hasChangeComment && { comment });
     const send = (forceSubmit?: 1) => InventoryInAgent.putInStockOrderDetail(Object.assign(order, { forceSubmit }));
     if (!(await this.send(send, warningCodes))) return;
-    if (!this.isDisposed) KIVNavigator.pop();
+    closePageOf(this);
     void Toast.show("提交成功", { success: true });
   }
 
@@ -235,7 +235,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     if (this.hasUnsavedWork && !(await userAgrees("返回后，未提交的修改将丢失"))) return;
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 
   /**

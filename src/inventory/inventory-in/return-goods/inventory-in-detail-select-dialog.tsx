@@ -1,6 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseBlocNetworkView } from "@/base-ui/pages/network-view";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
@@ -60,7 +60,7 @@ export class InventoryInDetailSelectDialog extends BaseBlocNetworkView<Inventory
   }
 
   private async goOn(order: InventoryInSheetPageDetails): Promise<void> {
-    if (await InventoryReturnGoodsSelectMedicinePage.show(order, this.props.road)) KIVNavigator.pop(true);
+    if (await InventoryReturnGoodsSelectMedicinePage.show(order, this.props.road)) closePageOf(this, true);
   }
 
   override renderContent(): ReactNode {

@@ -1,3 +1,4 @@
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
@@ -74,7 +75,7 @@ export class InventoryReturnGoodsList extends OrderListPage<GetInventoryInRsp, I
   }
 
   protected override async open({ id }: InventoryInListRows): Promise<void> {
-    if (id && (await InventoryInDetailSelectDialog.show(id, this.props.road))) KIVNavigator.pop();
+    if (id && (await InventoryInDetailSelectDialog.show(id, this.props.road))) closePageOf(this);
   }
 
   protected override summary({ count = 0, stat }: GetInventoryInRsp): string {

@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
@@ -81,7 +81,7 @@ export class InventoryReturnGoodsSelectMedicinePageBloc extends StockInOrderBloc
     if (!inInfo || selectList.length === 0) return;
     const isMade = await InventoryReturnGoodsWriteQuantitySheetPage.show({ inInfo, selectList, road: this.road });
     if (this.isDisposed) return;
-    if (isMade) return KIVNavigator.pop(true);
+    if (isMade) return closePageOf(this, true);
     selectMedicine.clear();
     // the stock may have changed, which can be the reason for the refusal
     await this.requestReload();
@@ -93,6 +93,6 @@ export class InventoryReturnGoodsSelectMedicinePageBloc extends StockInOrderBloc
 
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
-    if (!this.hasUnsavedWork || (await userAgrees("返回上一步（选择入库单），已选择的药品将清空"))) KIVNavigator.pop();
+    if (!this.hasUnsavedWork || (await userAgrees("返回上一步（选择入库单），已选择的药品将清空"))) closePageOf(this);
   }
 }

@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { isNotZero } from "@/data/settings/switches";
@@ -130,7 +130,7 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
 
   private finish(): void {
     this.isMade = true;
-    if (!this.isDisposed) KIVNavigator.pop(true);
+    closePageOf(this, true);
   }
 
   /** The quantities count as unsaved work even if the user hasn't changed them. */
@@ -141,6 +141,6 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     if (this.request.isRunning) return;
-    if (await userAgrees("返回上一步（选择出库药品/物资）,已填写的退货数量将清空")) KIVNavigator.pop();
+    if (await userAgrees("返回上一步（选择出库药品/物资）,已填写的退货数量将清空")) closePageOf(this);
   }
 }

@@ -1,7 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -190,7 +190,7 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
   }
 
   private close(): void {
-    if (!this.isDisposed) KIVNavigator.pop();
+    closePageOf(this);
   }
 }
 

@@ -1,6 +1,6 @@
 import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -124,7 +124,7 @@ export class AddSupplierBloc extends StockInBloc<State> {
     try {
       const added = await this.request.once("正在保存", () => InventoryInAgent.addNewSupplier(request), find);
       if (!added) return;
-      if (!this.isDisposed) KIVNavigator.pop(added);
+      closePageOf(this, added);
       void Toast.show("添加成功", { success: true });
     } catch (error) {
       await showConfirmDialog("", errorToStr(error));

@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { type OrderQuery, searchWithoutStock } from "@/inventory/orders/list/order-list-bloc";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
@@ -46,7 +46,7 @@ export class InventoryReceptionRevertListPage extends OrderListPage<
     const { pharmacy } = this.props;
     const inInfo = await InventoryReceptionDetailSelectDialog.show({ infoId: id!, canViewPrice });
     if (inInfo && (await InventoryReceptionRevertSelectMedicinePage.show({ inInfo, pharmacy, canViewPrice })))
-      KIVNavigator.pop();
+      closePageOf(this);
   }
 
   protected override summary({ count = 0 }: GetInventoryReceptionListRsp): string {

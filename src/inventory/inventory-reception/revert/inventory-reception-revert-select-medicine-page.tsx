@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
@@ -64,8 +65,7 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
 
   override async onBackClick(): Promise<void> {
     if (this.request.isRunning) return;
-    if (!this.hasUnsavedWork() || (await userAgrees("返回上一步（选择领用单），已选择的药品将清空")))
-      KIVNavigator.pop();
+    if (!this.hasUnsavedWork() || (await userAgrees("返回上一步（选择领用单），已选择的药品将清空"))) closePageOf(this);
   }
 
   private async requestFinishInventoryOut(): Promise<void> {
@@ -75,7 +75,7 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
     try {
       const send = () => InventoryReceptionAgent.postInventoryReceptionDetail(body);
       if (!(await this.request.make(choice.returned, returnsOf(String(body.type)), send))) return;
-      KIVNavigator.pop(true);
+      closePageOf(this, true);
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));

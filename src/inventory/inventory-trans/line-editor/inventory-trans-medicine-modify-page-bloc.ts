@@ -1,4 +1,4 @@
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -184,7 +184,7 @@ export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
     for (const row of state.rows)
       row.outPackageCostPrice ??= state.batchList.find((stock) => stockIdOf(stock) === row.stockId)?.packageCostPrice;
     const errorIndex = state.rows.findIndex((row) => state.faultOf(row));
-    if (errorIndex < 0) KIVNavigator.pop(state.detail);
+    if (errorIndex < 0) closePageOf(this, state.detail);
     else this.emitState(Object.assign(new ScrollToBatch(state.detail), state, { errorIndex }));
   }
 

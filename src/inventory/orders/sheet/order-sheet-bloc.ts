@@ -1,7 +1,7 @@
 import { debounceTime, filter, Subject } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
@@ -448,7 +448,7 @@ export abstract class OrderSheetBloc<
   }
 
   private close(result?: unknown): void {
-    if (!this.isClosed && !this.isDisposed) KIVNavigator.pop(result);
+    if (!this.isClosed) closePageOf(this, result);
     this.isClosed = true;
   }
 }

@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -105,7 +105,7 @@ export class OutpatientCamera2outpatientPageBloc extends Bloc<State> {
       return void Toast.show(errorSummary(error), { warning: true });
     }
     this.emitState({ ...this.currentState, hasChanged: false });
-    KIVNavigator.pop(true);
+    closePageOf(this, true);
     void Toast.show("已提交", { success: true });
   }
 
@@ -118,6 +118,6 @@ export class OutpatientCamera2outpatientPageBloc extends Bloc<State> {
     const mayLeave =
       !this.hasUnsavedWork ||
       (await showQueryDialog("提示", "处方照片还未提交，确认离开？", "离开")) === DialogIndex.positive;
-    if (mayLeave && !this.isDisposed) KIVNavigator.pop();
+    if (mayLeave) closePageOf(this);
   }
 }

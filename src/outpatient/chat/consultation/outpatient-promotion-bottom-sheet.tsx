@@ -2,7 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { errorToStr } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { SureRequest } from "@/base-ui/toast/sure-request";
@@ -58,7 +58,7 @@ export class OutpatientPromotionBottomSheet extends BaseComponent<PromotionProps
       const given = await this.giving.once("正在赠送", give, this.lookUp);
       if (!given) return;
       // close before the toast: a second tap would give the time again
-      KIVNavigator.pop(given);
+      closePageOf(this, given);
       void Toast.show(`已赠送${_timeToStr(given)}时长`, { success: true });
     } catch (error) {
       void Toast.show(`赠送失败${errorToStr(error)}`, { warning: true });

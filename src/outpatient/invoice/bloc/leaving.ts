@@ -1,5 +1,4 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { actionEvent } from "@/bloc/bloc";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { untouchedVisits } from "../../data/untouched-visits";
@@ -22,7 +21,7 @@ export class Leaving {
       // left over from before the visit ended elsewhere
       if (this.visit.sheet.isVisited) await this.draft.remove();
     }
-    KIVNavigator.pop();
+    this.visit.leave();
   }
 
   @actionEvent(events._EventDeleteOutpatient)

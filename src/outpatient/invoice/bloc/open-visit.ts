@@ -1,6 +1,6 @@
 import { debounceTime, Subject, switchMap } from "rxjs";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import type { BlocEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
@@ -102,9 +102,9 @@ export class OpenVisit implements DisposableBag {
     this.page.emitState(ScrollToFocusItemState.fromState(this.state));
   }
 
-  /** Closes the page, unless the doctor has left it while a step was running. */
+  /** Closes the page. */
   leave(result?: true): void {
-    if (!this.page.isDisposed) KIVNavigator.pop(result);
+    void closePageOf(this.page, result);
   }
 
   addDisposable(item: DisposableLike): void {

@@ -5,6 +5,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder, DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -62,7 +63,7 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
   private readonly handlePrescriptionUseStatus = async (): Promise<void> => {
     if (this.storing.isRunning) return;
     if (this.state.prescriptionUseCa && this.props.isOwnVisit && !(await this.hasAgreed())) return;
-    KIVNavigator.pop(DialogIndex.positive);
+    closePageOf(this, DialogIndex.positive);
   };
 
   /** Nobody can sign electronically before agreeing to the terms. */

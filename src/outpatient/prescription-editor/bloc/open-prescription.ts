@@ -75,6 +75,10 @@ export class OpenPrescription implements DisposableBag {
     return this.page.isDisposed;
   }
 
+  get routeKey(): string {
+    return this.page.routeKey;
+  }
+
   addDisposable(item: DisposableLike): void {
     this.page.addDisposable(item);
   }

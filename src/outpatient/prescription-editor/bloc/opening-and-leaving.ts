@@ -1,6 +1,6 @@
 import { sharedPreferences } from "@/base-business/preferences";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { actionEvent } from "@/bloc/bloc";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
@@ -56,7 +56,7 @@ export class OpeningAndLeaving {
     const isFeeOpen = calculating && chineseForm?.isAirPharmacy;
     const askFee = () => prescription.askOutsidePharmacy();
     if (isFeeOpen && !(await prescription.slowStep.complete("正在加载", askFee))) return;
-    KIVNavigator.pop(prescription.written);
+    closePageOf(prescription, prescription.written);
   }
 
   @actionEvent(events._EventBackPage)
@@ -65,7 +65,7 @@ export class OpeningAndLeaving {
       const answer = await showQueryDialog("提示", "处方已修改，离开后修改不会保存，确认离开？", "离开");
       if (answer !== DialogIndex.positive) return;
     }
-    KIVNavigator.pop();
+    closePageOf(this.prescription);
   }
 
   @actionEvent(events._EventChangeArrangement)

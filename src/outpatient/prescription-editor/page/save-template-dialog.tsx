@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
@@ -79,7 +80,7 @@ export class SaveTemplateDialog extends BasePage<Props> {
       !this.hasUnsavedWork() ||
       (await showQueryDialog("提示", "模板还没有保存，确认离开？", "离开")) === DialogIndex.positive
     )
-      KIVNavigator.pop();
+      closePageOf(this);
   }
 
   private async saveTemplate(): Promise<void> {
@@ -95,7 +96,7 @@ export class SaveTemplateDialog extends BasePage<Props> {
     try {
       const saved = await keepTemplate(this.saving, template, { type, category, parentId: this.selectCategory?.id });
       if (!saved) return;
-      KIVNavigator.pop();
+      closePageOf(this);
       void Toast.show("模板已保存", { success: true });
     } catch (error) {
       await showConfirmDialog("保存失败", errorSummary(error));

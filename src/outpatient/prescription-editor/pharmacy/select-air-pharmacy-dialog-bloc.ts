@@ -1,7 +1,7 @@
 import { from, Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -155,7 +155,7 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
   protected _mapEventLoadVendorList({ type }: _EventLoadVendorList): void {
     this.innerState.pharmacyType = type;
     // there is nothing more to choose
-    if (type === PharmacyType.normal && !this.innerState.isChinesePrescription) KIVNavigator.pop({});
+    if (type === PharmacyType.normal && !this.innerState.isChinesePrescription) closePageOf(this, {});
     else this.showTab();
   }
 
@@ -278,7 +278,7 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
   protected async _mapEventConfirmVendor(): Promise<void> {
     try {
       const answer = await this.slowStep.run("正在加载", () => this.chosen());
-      if (answer) KIVNavigator.pop(answer);
+      if (answer) closePageOf(this, answer);
     } catch (error) {
       await showConfirmDialog("加载失败", errorSummary(error));
     }

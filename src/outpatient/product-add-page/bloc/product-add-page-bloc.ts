@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { currentBargainer } from "@/charge/data/current-bargainer";
@@ -106,7 +106,7 @@ export class ProductAddPageBloc extends ProductLinesBloc {
 
   @actionEvent(events._EventBackPage)
   protected _mapEventBackPage(): void {
-    KIVNavigator.pop(this.written);
+    closePageOf(this, this.written);
   }
 
   // ------------------------------------------------------------ templates

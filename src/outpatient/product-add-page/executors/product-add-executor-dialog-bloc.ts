@@ -1,5 +1,5 @@
 import { errorSummary } from "@/base-business/error-text";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
@@ -152,6 +152,6 @@ export class ProductAddExecutorDialogBloc extends DeferredUpdateBloc<State> {
   protected _mapEventSaveInfo(): void {
     const { isBatchEdit, currentDoctorList: doctorList, currentNurseList: nurseList } = this.innerState;
     if (isBatchEdit) this.requestChangeMode();
-    else KIVNavigator.pop({ doctorList, nurseList } satisfies Executors);
+    else closePageOf(this, { doctorList, nurseList } satisfies Executors);
   }
 }

@@ -1,7 +1,7 @@
 import { Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -193,7 +193,7 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
     if (state.isUploading || !this.validateForm()) return;
     state.isUploading = true;
     try {
-      if (await this.create()) KIVNavigator.pop(true);
+      if (await this.create()) closePageOf(this, true);
     } catch (error) {
       void showConfirmDialog("", `添加药品失败:${errorSummary(error)}`);
     } finally {

@@ -1,5 +1,5 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -166,6 +166,6 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
     if (isUploading) return;
     if (hasChanged && (await showQueryDialog("放弃修改？", "填写的资料还没有保存", "放弃")) !== DialogIndex.positive)
       return;
-    KIVNavigator.pop();
+    closePageOf(this);
   }
 }

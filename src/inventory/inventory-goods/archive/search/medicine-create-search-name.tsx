@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ListSettingItem } from "@/base-ui/settings/list-setting-item";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -32,7 +33,7 @@ export class MedicineCreateSearchNameBloc extends LookupBloc<CreateGoodsHitItem>
   @actionEvent(_EventFinishSearch)
   protected _mapEventFinishSearch(): void {
     const fields = { medicine_cadn: [this.innerState.keyword ?? ""] };
-    KIVNavigator.pop(JsonMapper.deserialize(CreateGoodsHitItem, { fields }));
+    closePageOf(this, JsonMapper.deserialize(CreateGoodsHitItem, { fields }));
   }
 }
 
