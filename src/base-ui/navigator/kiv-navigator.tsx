@@ -36,7 +36,6 @@ export interface SheetOptions {
   justifyContent?: RouteOptions["justifyContent"];
   enableBackgroundAnimation?: boolean | undefined;
   dismissWhenTouchOutside?: RouteOptions["dismissWhenTouchOutside"];
-  _innerKey?: string | undefined;
 }
 
 export interface DialogOptions {
@@ -151,7 +150,6 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       enableBackgroundAnimation: options.enableBackgroundAnimation ?? true,
       justifyContent: options.justifyContent ?? "flex-end",
       dismissWhenTouchOutside: options.dismissWhenTouchOutside ?? true,
-      _innerKey: options._innerKey,
     });
   }
 

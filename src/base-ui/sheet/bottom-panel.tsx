@@ -14,8 +14,6 @@ export interface BottomPanelOptions<T> {
   dismissWhenTouchOutside?: RouteOptions["dismissWhenTouchOutside"];
   /** answers what the panel is closed with when the user cancels */
   onCancel?: (() => T | undefined) | undefined;
-  /** A `UniqueKey` that the opener has made. With it, a panel can close itself by `removeRoute` after a slow step. */
-  _innerKey?: string | undefined;
 }
 
 /** Opens an editor over the screen except for a strip at the top. A tap on the strip closes it. */

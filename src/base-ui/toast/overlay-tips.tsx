@@ -5,8 +5,9 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { BaseComponent } from "../base-component";
 import { RichArrowView } from "../buttons/arrow-view";
+import { closePageOf } from "../navigator/close-page-of";
 import { KIVNavigator } from "../navigator/kiv-navigator";
-import { TransitionType, UniqueKey } from "../navigator/route";
+import { TransitionType } from "../navigator/route";
 import { KivText } from "../views/kiv-text";
 
 export interface OverlayTipsOptions {
@@ -21,7 +22,6 @@ export interface OverlayTipsOptions {
 interface OverlayTipsProps extends OverlayTipsOptions {
   tips: string | (() => ReactNode);
   layout: HostRect;
-  innerKey: string;
 }
 
 /** The least distance between the arrow's middle and the ends of the bubble. */
@@ -60,17 +60,12 @@ export class OverlayTips extends BaseComponent<OverlayTipsProps> {
     options: OverlayTipsOptions = {},
     ref?: Ref<OverlayTips>,
   ): Promise<boolean | undefined> {
-    const innerKey = UniqueKey();
-    return KIVNavigator.navigateToPage<boolean>(
-      <OverlayTips {...options} ref={ref} tips={tips} layout={layout} innerKey={innerKey} />,
-      {
-        transitionType: TransitionType.none,
-        backgroundColor: 0,
-        alignItems: "stretch",
-        autoBlurText: false,
-        _innerKey: innerKey,
-      },
-    );
+    return KIVNavigator.navigateToPage<boolean>(<OverlayTips {...options} ref={ref} tips={tips} layout={layout} />, {
+      transitionType: TransitionType.none,
+      backgroundColor: 0,
+      alignItems: "stretch",
+      autoBlurText: false,
+    });
   }
 
   constructor(props: OverlayTipsProps) {
@@ -87,7 +82,7 @@ export class OverlayTips extends BaseComponent<OverlayTipsProps> {
     if (this._hidden) return;
     this._hidden = true;
     if (OverlayTips.currentInstance === this) OverlayTips.currentInstance = undefined;
-    await KIVNavigator.removeRoute(this.props.innerKey, result);
+    await closePageOf(this, result);
   }
 
   override render(): ReactNode {

@@ -5,8 +5,9 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { BaseComponent } from "../base-component";
+import { closePageOf } from "../navigator/close-page-of";
 import { KIVNavigator } from "../navigator/kiv-navigator";
-import { TransitionType, UniqueKey } from "../navigator/route";
+import { TransitionType } from "../navigator/route";
 import { IconFontView } from "../views/icon-font";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
 import { KivText } from "../views/kiv-text";
@@ -26,7 +27,6 @@ export interface ToastOptions {
 
 interface ToastProps extends ToastOptions {
   text: string;
-  innerKey: string;
 }
 
 /** A short message that disappears by itself. The page below stays usable. */
@@ -36,20 +36,18 @@ export class Toast extends BaseComponent<ToastProps> {
 
   /** Answers true when its time is over, or undefined if the user went back before. */
   static show(text: string, options: ToastOptions = {}): Promise<true | undefined> {
-    const innerKey = UniqueKey();
-    return KIVNavigator.navigateToPage<true>(<Toast {...options} text={text} innerKey={innerKey} />, {
+    return KIVNavigator.navigateToPage<true>(<Toast {...options} text={text} />, {
       transitionType: TransitionType.none,
       passThrough: true,
       autoBlurText: options.autoBlurText,
-      _innerKey: innerKey,
     });
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const { duration = defaultDuration, innerKey } = this.props;
+    const { duration = defaultDuration } = this.props;
     delayed(duration)
-      .subscribe(() => KIVNavigator.removeRoute(innerKey, true))
+      .subscribe(() => closePageOf(this, true))
       .addToDisposableBag(this);
     Toast.newest?.makeRoom();
     Toast.newest = this;

@@ -3,8 +3,8 @@ import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -32,7 +32,7 @@ interface ChargeAbnormalDialogProps {
 }
 
 /** Lists payments that were made but not recorded on their sheet. They can be refunded to the payer. */
-export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogProps & { innerKey: string }> {
+export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogProps> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   private payments: AbnormalTransactionList[] = [];
   private hasRefunded = false;
@@ -40,10 +40,7 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
 
   /** Answers true once money has gone back. */
   static show(options: ChargeAbnormalDialogProps): Promise<boolean | undefined> {
-    const innerKey = UniqueKey();
-    return KIVNavigator.navigateToPage<boolean>(<ChargeAbnormalDialog {...options} innerKey={innerKey} />, {
-      _innerKey: innerKey,
-    });
+    return KIVNavigator.navigateToPage<boolean>(<ChargeAbnormalDialog {...options} />);
   }
 
   override getAppBarTitle(): string {
@@ -53,7 +50,7 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
     return Colors.window_bg;
   }
   override onBackClick(): void {
-    void KIVNavigator.removeRoute(this.props.innerKey, this.hasRefunded || undefined);
+    void closePageOf(this, this.hasRefunded || undefined);
   }
   override componentDidMount(): void {
     super.componentDidMount();

@@ -6,8 +6,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -31,7 +30,6 @@ const unknownEnd: PaymentEnd = { payStatus: ChargePayStatus.waiting };
 interface WaitingPaymentDialogProps {
   payment: WaitingPayment;
   amount: number;
-  innerKey: string;
 }
 
 const pollingPeriod = 1000;
@@ -44,12 +42,7 @@ export class WaitingPaymentDialog extends BaseComponent<WaitingPaymentDialogProp
   private readonly cancelling = new OneRequest();
 
   static async show(payment: WaitingPayment, amount: number): Promise<PaymentEnd> {
-    const innerKey = UniqueKey();
-    const end = await showDialog<PaymentEnd>(
-      <WaitingPaymentDialog payment={payment} amount={amount} innerKey={innerKey} />,
-      { _innerKey: innerKey },
-    );
-    return end ?? unknownEnd;
+    return (await showDialog<PaymentEnd>(<WaitingPaymentDialog payment={payment} amount={amount} />)) ?? unknownEnd;
   }
 
   override componentDidMount(): void {
@@ -60,7 +53,7 @@ export class WaitingPaymentDialog extends BaseComponent<WaitingPaymentDialogProp
         exhaustMap(() => this.ask()),
         takeWhile((end) => !end, true),
       )
-      .subscribe((end) => end && this.close(end))
+      .subscribe((end) => end && closePageOf(this, end))
       .addToDisposableBag(this);
     interval(renewalPeriod)
       .subscribe(() => void payment.renew().catchIgnore())
@@ -86,15 +79,11 @@ export class WaitingPaymentDialog extends BaseComponent<WaitingPaymentDialogProp
     this.requestRender();
   }
 
-  private close(end: PaymentEnd): void {
-    void KIVNavigator.removeRoute(this.props.innerKey, end);
-  }
-
   private readonly cancel = async (): Promise<void> => {
     if (this.cancelling.isRunning) return;
     try {
       await this.cancelling.run("正在取消", () => this.props.payment.cancel());
-      this.close({ payStatus: ChargePayStatus.failed, isCancelled: true });
+      closePageOf(this, { payStatus: ChargePayStatus.failed, isCancelled: true } satisfies PaymentEnd);
     } catch (error) {
       // the payment may have ended before it could be cancelled; the next request tells
       if (isRefused(error)) void Toast.show(errorSummary(error), { warning: true });
@@ -105,7 +94,7 @@ export class WaitingPaymentDialog extends BaseComponent<WaitingPaymentDialogProp
   private async leave(): Promise<void> {
     const question = "付款人仍可能完成支付，网络恢复后请先核对，避免重复收款";
     const answer = await showQueryDialog("网络异常，无法取消", question, "继续等待", "离开");
-    if (answer === DialogIndex.negative) this.close(unknownEnd);
+    if (answer === DialogIndex.negative) closePageOf(this, unknownEnd);
   }
 
   override render(): ReactNode {

@@ -2,8 +2,8 @@ import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { BaseBlocComponent } from "@/base-ui/base-component";
 import { QRView } from "@/base-ui/host-views/qr-view";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
@@ -46,27 +46,21 @@ interface ChargeRefundAuditDialogProps {
   auditorList: RefundAuditorItem[];
 }
 
-type Props = ChargeRefundAuditDialogProps & { innerKey: string };
-
 /** Asks an employee to approve a refund, either on the cashier's device or on his own phone. */
-export class ChargeRefundAuditDialog extends BaseBlocComponent<ChargeRefundAuditDialogBloc, Props> {
+export class ChargeRefundAuditDialog extends BaseBlocComponent<
+  ChargeRefundAuditDialogBloc,
+  ChargeRefundAuditDialogProps
+> {
   private readonly _countdownTimer = createRef<CountdownTimerView>();
 
-  constructor(props: Props) {
+  constructor(props: ChargeRefundAuditDialogProps) {
     super(props);
-    const { chargeSheetId, auditorList, innerKey } = props;
-    // the approval comes from another phone, when something else may lie on top here
-    const close = (consent: EmployeeBusAuthorization) => void KIVNavigator.removeRoute(innerKey, consent);
-    this.bloc = new ChargeRefundAuditDialogBloc(chargeSheetId, auditorList, close);
+    const { chargeSheetId, auditorList } = props;
+    this.bloc = new ChargeRefundAuditDialogBloc(chargeSheetId, auditorList, (consent) => closePageOf(this, consent));
   }
 
   static show(props: ChargeRefundAuditDialogProps): Promise<EmployeeBusAuthorization | undefined> {
-    const innerKey = UniqueKey();
-    const options = { _innerKey: innerKey };
-    return showBottomSheet<EmployeeBusAuthorization>(
-      <ChargeRefundAuditDialog {...props} innerKey={innerKey} />,
-      options,
-    );
+    return showBottomSheet<EmployeeBusAuthorization>(<ChargeRefundAuditDialog {...props} />);
   }
 
   override componentDidMount(): void {

@@ -2,8 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { catchError, concat, defer, EMPTY, exhaustMap, filter, interval, Subject, switchMap, take, tap } from "rxjs";
 import { QRView } from "@/base-ui/host-views/qr-view";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { NetworkView } from "@/base-ui/pages/network-view";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
@@ -24,7 +23,6 @@ interface CreatePayQrViewProps {
   payMode: WalletPayMode;
   /** of a side, in design pixels */
   size?: number;
-  onPaySuccess: () => void;
 }
 
 const captions: Partial<Record<WalletPayMode, string>> = {
@@ -42,21 +40,15 @@ export class CreatePayQrView extends NetworkView<CreatePayQrViewProps> {
   private readonly requests = new Subject<void>();
 
   /** Answers true once the money has come. */
-  static show({
-    title,
-    ...props
-  }: Omit<CreatePayQrViewProps, "onPaySuccess"> & { title: string }): Promise<true | undefined> {
-    const _innerKey = UniqueKey();
-    const close = () => void KIVNavigator.removeRoute(_innerKey, true);
+  static show({ title, ...props }: CreatePayQrViewProps & { title: string }): Promise<true | undefined> {
     return showBottomSheet<true>(
       <View style={{ overflow: "hidden", backgroundColor: Colors.white, ...KIVStyles.dialogBaseTopRadius }}>
         {BottomSheetHelper.createTitleBar(title)}
         <View style={{ height: pxToDp(272) }}>
-          <CreatePayQrView {...props} onPaySuccess={close} />
+          <CreatePayQrView {...props} />
         </View>
         <SafeAreaBottomView />
       </View>,
-      { _innerKey },
     );
   }
 
@@ -64,7 +56,7 @@ export class CreatePayQrView extends NetworkView<CreatePayQrViewProps> {
     super.componentDidMount();
     this.requests
       .pipe(switchMap(() => this.follow()))
-      .subscribe(() => this.props.onPaySuccess())
+      .subscribe(() => closePageOf(this, true))
       .addToDisposableBag(this);
     this.getPayDetail();
   }

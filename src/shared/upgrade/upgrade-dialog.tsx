@@ -4,31 +4,22 @@ import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder, DialogIndex } from "@/base-ui/dialog/dialog-buttons";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { TextStyles } from "@/theme/text-styles";
 import { upgradeDataManager } from "./upgrade-data-manager";
 import { UpgradeInfo } from "./upgrade-info";
 
-interface UpgradeDialogProps {
-  upgrade: UpgradeInfo;
-  innerKey: string;
-}
-
 /** Offers a new version. If it is required, the dialog can't be closed. */
-export class UpgradeDialog extends BaseComponent<UpgradeDialogProps> {
+export class UpgradeDialog extends BaseComponent<{ upgrade: UpgradeInfo }> {
   private static shown: Promise<unknown> | undefined;
   private isRunning = false;
   private progress: number | undefined;
 
   /** The promise ends when the dialog is closed. If it is already open, no second one is shown. */
   static show(upgrade: UpgradeInfo): Promise<unknown> {
-    const innerKey = UniqueKey();
-    UpgradeDialog.shown ??= showDialog(<UpgradeDialog upgrade={upgrade} innerKey={innerKey} />, {
-      _innerKey: innerKey,
-    }).finally(() => {
+    UpgradeDialog.shown ??= showDialog(<UpgradeDialog upgrade={upgrade} />).finally(() => {
       UpgradeDialog.shown = undefined;
     });
     return UpgradeDialog.shown;
@@ -55,7 +46,7 @@ export class UpgradeDialog extends BaseComponent<UpgradeDialogProps> {
       .doUpgrade(this.props.upgrade)
       .then((handedOver) => (handedOver ? undefined : "未能升级，请稍后再试"), errorSummary);
     if (failure) void Toast.show(failure, { warning: true });
-    else if (!this.isForced) await KIVNavigator.removeRoute(this.props.innerKey);
+    else if (!this.isForced) await closePageOf(this);
     this.isRunning = false;
     this.progress = undefined;
     this.requestRender();

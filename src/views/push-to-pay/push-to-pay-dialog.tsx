@@ -8,8 +8,8 @@ import { GrayCloseBtn } from "@/base-ui/buttons/close-btn";
 import { showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
 import { QRView } from "@/base-ui/host-views/qr-view";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -39,7 +39,6 @@ export interface PushScanCodeInfoProps {
 
 interface PushToPayDialogProps extends PushScanCodeInfoProps {
   pushScanInfo: PushScanCodeInfo;
-  innerKey: string;
 }
 
 const pollingPeriod = 2000;
@@ -84,11 +83,7 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
         ChargeAgent.getPushScanCodeDetail(patientOrderId, type),
       );
       if (!pushScanInfo) return undefined;
-      const innerKey = UniqueKey();
-      return await showDialog<PushScanStatus>(
-        <PushToPayDialog {...options} pushScanInfo={pushScanInfo} innerKey={innerKey} />,
-        { _innerKey: innerKey },
-      );
+      return await showDialog<PushScanStatus>(<PushToPayDialog {...options} pushScanInfo={pushScanInfo} />);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
       return undefined;
@@ -122,7 +117,7 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
     this.requestRender();
     if (status !== PushScanStatus.paySuccess) return;
     this.succeed().catchIgnore();
-    void KIVNavigator.removeRoute(this.props.innerKey, PushScanStatus.paySuccess);
+    void closePageOf(this, PushScanStatus.paySuccess);
     void Toast.show("支付成功", { success: true });
   }
 

@@ -1,7 +1,8 @@
 import { HostAnimation, host, View, WillPopListener } from "@host";
-import { Component, createRef, type ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
 import { reportPointApi } from "@/base-business/usage-report";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseComponent } from "@/base-ui/base-component";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { Const } from "@/base-ui/utils/const";
@@ -36,7 +37,7 @@ const slide = "cubic-bezier(0.2, 0, 0, 1)";
  * The filter panel below a search bar, opened with `showRightSheet`. Answers with a selection, or with undefined if the
  * user leaves it.
  */
-export class FilterView<P extends FilterViewProps = FilterViewProps> extends Component<P> {
+export class FilterView<P extends FilterViewProps = FilterViewProps> extends BaseComponent<P> {
   /** a copy, which the panel may change */
   filters = this.props.filters.copy();
   showTimePicker = false;
@@ -50,7 +51,6 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
   });
   private readonly _bgAnimation = new HostAnimation({ startValue: 0, toValue: 1, duration: this._animationDuration });
   protected readonly scroll = createRef<KivScrollView>();
-  private routeKey = "";
   private isClosing = false;
 
   protected get currentFilterGroup(): FilterGroup | undefined {
@@ -103,13 +103,13 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
   }
 
   override componentDidMount(): void {
-    // the panel is the top route now, except for a toast that may lie over it
-    this.routeKey = KIVNavigator.getAllRoutes().find((route) => !route.passThrough)?._innerKey ?? "";
+    super.componentDidMount();
     this._animation.start();
     this._bgAnimation.start();
   }
 
   override componentWillUnmount(): void {
+    super.componentWillUnmount();
     this._animation.destroy();
     this._bgAnimation.destroy();
   }
@@ -124,7 +124,7 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
     this.isClosing = true;
     this.updateAnimation(() => {
       for (const { statPoint } of filters?.getCurrentItems() ?? []) if (statPoint) void reportPointApi(statPoint);
-      void KIVNavigator.removeRoute(this.routeKey, filters, false);
+      void closePageOf(this, filters, false);
     });
   }
 

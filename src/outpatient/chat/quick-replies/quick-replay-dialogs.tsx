@@ -4,8 +4,8 @@ import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { UniqueKey } from "@/base-ui/navigator/route";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -25,7 +25,6 @@ interface ReplyDialogProps {
   categories?: readonly CommonReplyCategory[];
   /** The dialog returns what this function answers with. */
   save: (content: string, category: number) => Promise<unknown>;
-  innerKey: string;
 }
 
 /** The dialog for writing a reply. It stays open with the text until the service has stored it. */
@@ -34,9 +33,8 @@ class ReplyDialog extends BaseComponent<ReplyDialogProps, { currentSelect: numbe
   private content = this.props.content ?? "";
   private readonly request = new OneRequest();
 
-  static show<T>(props: Omit<ReplyDialogProps, "innerKey">): Promise<T | undefined> {
-    const innerKey = UniqueKey();
-    return showDialog<T>(<ReplyDialog {...props} innerKey={innerKey} />, { _innerKey: innerKey });
+  static show<T>(props: ReplyDialogProps): Promise<T | undefined> {
+    return showDialog<T>(<ReplyDialog {...props} />);
   }
 
   private readonly save = async (): Promise<void> => {
@@ -47,7 +45,7 @@ class ReplyDialog extends BaseComponent<ReplyDialogProps, { currentSelect: numbe
     }
     try {
       const answer = await this.request.run("正在保存", () => this.props.save(content, this.state.currentSelect));
-      if (answer !== undefined) await KIVNavigator.removeRoute(this.props.innerKey, answer);
+      if (answer !== undefined) await closePageOf(this, answer);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }
