@@ -1,4 +1,4 @@
-import { catchError, defer, EMPTY, filter, map, switchMap } from "rxjs";
+import { catchError, defer, EMPTY, filter, map, Subject, switchMap } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
@@ -39,6 +39,8 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   private earlierSheets: Set<string | undefined> | undefined;
   /** the sheet as it was sent last */
   private sent = "";
+  /** emits after a failed try, because a colleague may have changed the sheet */
+  private readonly failures = new Subject<void>();
   private readonly keeper = new DraftKeeper(
     this,
     () => {
@@ -70,7 +72,8 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   private followColleagues(): void {
     const { chargeSheetId: id } = this.options;
     if (!id) return;
-    newsOf(onlineMessageManager.chargeMsgObserver.pipe(filter(({ chargeSheetId }) => chargeSheetId === id)))
+    const changes = onlineMessageManager.chargeMsgObserver.pipe(filter(({ chargeSheetId }) => chargeSheetId === id));
+    newsOf(changes, this.failures)
       .pipe(
         filter(() => !!this.innerState.detailData),
         switchMap(() => defer(() => PatientOrderDataAgent.getPatientOrderDetailInfo(id)).pipe(catchError(() => EMPTY))),
@@ -203,6 +206,7 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     const failure = await step().then((done) => !done && "保存失败", errorToStr);
     if (failure !== false) {
       this.update({ submitting: false });
+      this.failures.next();
       return void Toast.show(failure, { warning: true });
     }
     closePageOf(this);

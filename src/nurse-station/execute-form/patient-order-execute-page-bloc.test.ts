@@ -177,6 +177,7 @@ test("what is missing or refused keeps the form open; a chooser that is closed c
   await bloc.requestChangeExecuteProduct();
   await bloc.requestSubmitEffectInfo();
   expect(lastToast()).toBe("推拿治疗剩余可执行4次");
+  expect([...bloc.currentState.executeProductMap.values()]).toMatchObject([{ count: 4 }]);
   vi.spyOn(SearchExecutorDialog, "show").mockResolvedValue([]);
   await bloc.requestChangeExecutor();
   await bloc.requestSubmitEffectInfo();

@@ -13,7 +13,7 @@ import type { ExecuteRecordItem } from "../data/execute-records";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { HomeCareAddressInputPage } from "../effects/home-care-address-input-page";
 import { SearchExecutorDialog } from "../effects/search-executor-dialog";
-import { chosenItems, copyChoice, followProgress } from "../execute-sheet/execute-choice";
+import { chosenItems, copyChoice, type ExecuteProductMap, followProgress } from "../execute-sheet/execute-choice";
 import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order-execute-product-dialog";
 import { type ExecutionDeed, executedLines, executorsText, recordsDeed, recordsSome } from "../records/executed-items";
 import { undoExecution } from "../records/undo-execution";
@@ -120,12 +120,17 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
 
   @actionEvent(events._EventChangeExecuteProduct)
   protected async _mapEventChangeExecuteProduct(): Promise<void> {
-    const offered = copyChoice(this.innerState.executeProductMap);
+    const choice = await PatientOrderExecuteProductDialog.show(await this.currentChoice());
+    if (choice) this.changed({ executeProductMap: choice });
+  }
+
+  /** A copy of the choice, with what colleagues have carried out meanwhile. */
+  private async currentChoice(): Promise<ExecuteProductMap> {
+    const choice = copyChoice(this.innerState.executeProductMap);
     const read = () => PatientOrderDataAgent.getPatientOrderDetailInfo(this.options.detailDataId);
     const sheet = await this.slowStep.run("正在加载", read).catchIgnore();
-    if (sheet) followProgress(offered, sheet);
-    const choice = await PatientOrderExecuteProductDialog.show(offered);
-    if (choice) this.changed({ executeProductMap: choice });
+    if (sheet) followProgress(choice, sheet);
+    return choice;
   }
 
   // ------------------------------------------------------------ at the patient's home
@@ -228,6 +233,8 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
       void Toast.show(success, { success: true });
     } catch (error) {
       this.hasFailed = true;
+      if (isRefused(error) && this.innerState.shouldChange)
+        this.changed({ executeProductMap: await this.currentChoice() });
       void Toast.show(errorSummary(error), { warning: true });
     }
   }

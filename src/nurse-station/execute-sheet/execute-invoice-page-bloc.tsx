@@ -250,6 +250,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
       else this._executorTrigger.next();
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
+      this._executorTrigger.next();
     }
   }
 

@@ -11,6 +11,10 @@ export async function undoExecution({ id = "" }: ExecuteRecordItem, slowStep: On
   const answer = await showQueryDialog("撤销这次执行？", "撤销后，这些项目可以重新执行", "撤销");
   if (answer !== DialogIndex.positive) return false;
   const undone = await slowStep.run("正在撤销", () => PatientOrderDataAgent.undoExecuteRecordV2(id));
-  if (undone instanceof KIVError) void Toast.show(errorSummary(undone), { warning: true });
+  if (undone instanceof KIVError) {
+    void Toast.show(errorSummary(undone), { warning: true });
+    // a colleague may have been faster
+    PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
+  }
   return undone === true;
 }

@@ -18,6 +18,7 @@ import { ChargeInvoiceType, ChargeSourceFormType, PayMethod } from "@/charge/dat
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsType } from "@/data/goods/goods-types";
 import { add } from "@/data/goods/quantities";
+import { KIVApiError } from "@/net/api-errors";
 import { DispensingSheet } from "../../data/dispensing-sheet";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
@@ -91,6 +92,11 @@ test("a pharmacist hands over what is chosen, as much of it as he says, and the 
 
   bloc.requestChangeMedicineCount(packets!, 2);
   await when(() => packets!.checked);
+  const refusal = new KIVApiError(409, "库存正在盘点", {}, "", "PUT");
+  vi.spyOn(PharmacyDataAgent, "dispenseMedicine").mockRejectedValueOnce(refusal);
+  bloc.requestDispensingMedicine();
+  await told("库存正在盘点");
+  expect(items()[0]).toMatchObject({ checked: true, unitCount: 2 });
   // two taps only hand out once
   bloc.requestDispensingMedicine();
   bloc.requestDispensingMedicine();

@@ -73,7 +73,8 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
         () => undefined,
         (reason: unknown) => reason ?? new Error(message),
       );
-      await this.reload();
+      // who was refused keeps what he has chosen and typed
+      await this.reload(isRefused(error));
       const isDone = !error || (!isRefused(error) && hasOwnStep(this.innerState.operationRecords, known));
       void Toast.show(isDone ? done : errorSummary(error), isDone ? { success: true } : { warning: true });
     });
