@@ -10,11 +10,11 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm } from "../data/charge-records";
-import { isHerb } from "../sheet/bloc/sheet-rules";
 import { AirPharmacyPrescriptionForm } from "../sheet/page/air-pharmacy-prescription-form";
 import { OrderDelivery } from "../sheet/page/order-delivery";
 import { SectionTools } from "../sheet/page/section-cards";
 import { herbNames, herbsText, type SheetSection, sectionsOf } from "../sheet/page/sheet-sections";
+import { isHerb } from "../utils/processing";
 import { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
 import { SaleLine, saleLineFacts } from "./sale-line";
 

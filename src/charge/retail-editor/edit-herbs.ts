@@ -16,8 +16,8 @@ import { ChargeFormItemStatus, ChargeSourceFormType } from "../data/charge-codes
 import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
 import { changeAmount } from "../data/charge-rules";
 import { ChargeUsageInfo } from "../data/usage-info";
-import { isHerb } from "../sheet/bloc/sheet-rules";
 import { chargeFormItemsToPrescriptionFormItems, prescriptionFormItemToChargeFormItem } from "../utils/item-conversion";
+import { isHerb } from "../utils/processing";
 
 interface EditHerbsOptions {
   patient?: Patient | undefined;

@@ -1,6 +1,9 @@
+import { GoodsType } from "@/data/goods/goods-types";
 import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
-import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { changeAmount } from "../data/charge-rules";
 import type { ProcessRule } from "../data/charge-settings";
+import { totalBags } from "../data/process-rules";
 
 export { getWithdrawalTimeStr } from "../data/withdrawal-time";
 
@@ -29,6 +32,20 @@ export const processingOf = (
   chargeForms.find(({ isDecoction, processInfo: { chargeFormId } = {} }) => {
     return isDecoction && (chargeFormId === herbsId(herbs) || (!!chargeFormId && chargeFormId === herbs.keyId));
   });
+
+/** Whether it is a herb and not a fee, since an outside pharmacy's fees are on the same form. */
+export const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;
+
+/** Changes the number of doses, and with it the number of bags. Fees don't depend on the doses. */
+export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
+  for (const item of chargeForm.chargeFormItems?.filter(isHerb) ?? []) changeAmount(item, { doseCount });
+  const processing = processingOf(sheet, chargeForm);
+  // a bargained fee for processing was agreed for the former doses
+  const fee = processing?.getFormItem(GoodsType.decoctionFee);
+  if (fee) fee.expectedTotalPrice = undefined;
+  const { processBagUnitCount } = processing?.processInfo ?? {};
+  if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
+}
 
 /** Finds the rule for a way of processing. A level of the tree is searched before those below it. */
 export function getProcessRule(

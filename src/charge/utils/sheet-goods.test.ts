@@ -118,10 +118,13 @@ test("each herbal form keeps its doses until they are changed, and a copied form
   expect(doses()).toEqual([7, 3, 3]);
   usePicker(sheet, (picks) => add(picks, "massage", 1));
   expect(doses()).toEqual([7, 3, 3, 1]);
+  const { processInfo } = sheet.createDecoctionForm(sheet.chargeForms![0]!.keyId);
+  Object.assign(processInfo!, { processBagUnitCount: 2, totalProcessCount: 14 });
   usePicker(sheet, (picks) => {
     picks.dosageCount = 5;
   });
-  expect(doses()).toEqual([5, 5, 5, 1]);
+  expect(doses().slice(0, 4)).toEqual([5, 5, 5, 1]);
+  expect(processInfo).toMatchObject({ totalProcessCount: 10 });
 });
 
 test("lines that the service knows, or that an outside pharmacy supplies, aren't passed to the picker", () => {

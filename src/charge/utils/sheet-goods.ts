@@ -10,6 +10,7 @@ import { changeAmount } from "../data/charge-rules";
 import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
 import { sourceFormTypeOf } from "../data/source-form-type";
 import { createChargeFormItem } from "./item-conversion";
+import { setDoseCount } from "./processing";
 
 // Converts the goods of a sheet for the goods picker, and its result back.
 
@@ -76,8 +77,8 @@ export function addMedicinesToChargeInvoice(params: AddMedicinesParams): void {
   }
   for (const form of forms) {
     // The picker only shows the doses of the last herbal form, so they only apply to all forms if they were changed.
-    if (doses !== oldDoses && form.isChinesePrescription && form.chargeFormItems?.some(isOld)) {
-      for (const item of form.chargeFormItems) changeAmount(item, { doseCount: doses });
+    if (doses && doses !== oldDoses && form.isChinesePrescription && form.chargeFormItems?.some(isOld)) {
+      setDoseCount(detailData, form, doses);
     }
     form.chargeFormItems = form.chargeFormItems?.filter((item) => !left.has(item));
   }

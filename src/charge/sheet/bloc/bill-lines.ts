@@ -5,9 +5,10 @@ import { changeAmount } from "../../data/charge-rules";
 import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
 import { refreshUsageDays } from "../../utils/herbal-forms";
 import { askLinePharmacy, askLineRemark, remarkFieldOf } from "../../utils/line-questions";
+import { setDoseCount } from "../../utils/processing";
 import type { OpenBill } from "./open-bill";
 import * as events from "./sheet-events";
-import { handleBatchInfo, removeItems, removeZeroCountItems, setDoseCount } from "./sheet-rules";
+import { handleBatchInfo, removeItems, removeZeroCountItems } from "./sheet-rules";
 import { isSelected } from "./sheet-state";
 
 /** The lines that are there: which of them are charged, how much of each, and at what price. */

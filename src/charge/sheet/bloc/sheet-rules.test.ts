@@ -3,7 +3,8 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsType } from "@/data/goods/goods-types";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../../data/charge-records";
-import { firstImpossible, judgeHasNeedRefund, knownAmounts, removeZeroCountItems, setDoseCount } from "./sheet-rules";
+import { setDoseCount } from "../../utils/processing";
+import { firstImpossible, judgeHasNeedRefund, knownAmounts, removeZeroCountItems } from "./sheet-rules";
 
 const sheetOf = (chargeForms: object[], members: object = {}) =>
   JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms, ...members });

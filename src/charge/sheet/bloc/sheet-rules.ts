@@ -1,11 +1,7 @@
-import { GoodsType } from "@/data/goods/goods-types";
 import { canExist, multiply } from "@/data/goods/quantities";
 import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet";
 import { ChargeFormItemStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
-import { changeAmount } from "../../data/charge-rules";
-import { totalBags } from "../../data/process-rules";
-import { processingOf } from "../../utils/processing";
 
 // Rules for the lines of a charge sheet.
 
@@ -23,9 +19,6 @@ export function judgeHasNeedRefund({ chargeSheetSummary, chargeForms = [] }: Cha
   const items = itemsOf({ chargeForms });
   return items.some(({ status }) => status !== chargeBack) ? items.some(isRefundable) : true;
 }
-
-/** Whether it is a herb and not a fee, since an outside pharmacy's fees are on the same form. */
-export const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;
 
 /** Removes lines with the amount 0, except on a sale on hold. Answers whether there were any. */
 export function removeZeroCountItems(sheet: ChargeInvoiceDetailData): boolean {
@@ -51,17 +44,6 @@ export function removeItems(
   }
   sheet.chargeForms = sheet.chargeForms?.filter(({ chargeFormItems }) => chargeFormItems?.length);
   return removed > 0;
-}
-
-/** Changes the number of doses, and with it the number of bags. Fees don't depend on the doses. */
-export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
-  for (const item of chargeForm.chargeFormItems?.filter(isHerb) ?? []) changeAmount(item, { doseCount });
-  const processing = processingOf(sheet, chargeForm);
-  // a bargained fee for processing was agreed for the former doses
-  const fee = processing?.getFormItem(GoodsType.decoctionFee);
-  if (fee) fee.expectedTotalPrice = undefined;
-  const { processBagUnitCount } = processing?.processInfo ?? {};
-  if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }
 
 const itemsOf = ({ chargeForms = [] }: Pick<ChargeInvoiceDetailData, "chargeForms">): ChargeFormItem[] =>

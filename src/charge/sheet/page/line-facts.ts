@@ -5,8 +5,8 @@ import { Colors } from "@/theme/colors";
 import type { ChargeMedicineListItemProps } from "@/views/charge/charge-medicine-list-item";
 import { ChargeFormItemStatus, ChargeStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
+import { isHerb } from "../../utils/processing";
 import type { State } from "../bloc/charge-invoice-page-bloc";
-import { isHerb } from "../bloc/sheet-rules";
 import { isSelected } from "../bloc/sheet-state";
 
 // The texts of a charge sheet's lines.

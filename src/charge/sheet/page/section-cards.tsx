@@ -18,10 +18,10 @@ import {
   type ChargeMedicineListItemProps,
 } from "@/views/charge/charge-medicine-list-item";
 import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
+import { isHerb } from "../../utils/processing";
 import { ChargeFormItemAmountInputView } from "../../view/charge-form-item-amount-input-view";
 import { LinePriceFields } from "../../view/line-price-fields";
 import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
-import { isHerb } from "../bloc/sheet-rules";
 import { isSelected } from "../bloc/sheet-state";
 import { AirPharmacyPrescriptionForm } from "./air-pharmacy-prescription-form";
 import { lineActions } from "./line-actions";

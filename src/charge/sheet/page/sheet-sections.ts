@@ -3,7 +3,7 @@ import { add } from "@/data/goods/quantities";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { groupChargeForms } from "../../data/sheet-forms";
-import { isHerb } from "../bloc/sheet-rules";
+import { isHerb } from "../../utils/processing";
 import { isSelected } from "../bloc/sheet-state";
 
 // Arranges the lines of a charge sheet in sections.
