@@ -2,30 +2,50 @@
 import { createElement, type ReactNode, useEffect } from "react";
 import type { Host, HostHttpReply, HostHttpRequest, ListViewProps, NavigatorItemProps } from "../../host/toolkit/face";
 import { host as device } from "../toolkit";
+import type { Place } from "./phone";
 
 export * from "../toolkit";
 export { draw } from "./screen";
 
-/** What became of the next change that this phone sends: nobody answers, the service refuses, or it takes a while. */
+/** What may become of a call: its answer is lost, the service refuses it, or the answer comes later on. */
 export type Fault = "lost" | "refused" | "late";
 
+interface LateAnswer {
+  /** where the person was when it was asked for */
+  asker: Place;
+  come(): void;
+}
+
+/** The phone's connection. */
 export const traffic = {
   sent: 0,
   pending: 0,
-  fault: undefined as Fault | undefined,
-  /** when a change was last spoilt */
+  /** what becomes of the next calls that read, or that change something */
+  spoils: { fault: "lost" as Fault, reads: false, count: 0 },
+  /** when a call was last spoilt */
   spoilt: 0,
+  late: [] as LateAnswer[],
+  /** Answers where the person is. */
+  place: (): Place => ({ page: undefined, acts: 0 }),
 };
 
+function faultOf(method: string): Fault | undefined {
+  const { spoils } = traffic;
+  if (spoils.count === 0 || spoils.reads !== (method === "GET")) return undefined;
+  spoils.count--;
+  traffic.spoilt = Date.now();
+  return spoils.fault;
+}
+
 async function http(request: HostHttpRequest): Promise<HostHttpReply> {
-  const fault = request.method === "GET" ? undefined : traffic.fault;
-  if (fault) Object.assign(traffic, { fault: undefined, spoilt: Date.now() });
+  const asker = traffic.place();
+  const fault = faultOf(request.method);
   if (fault === "refused") return { ok: false, status: 500, statusText: "", text: "{}" };
   traffic.sent++;
   traffic.pending++;
   const reply = await device.http(request).finally(() => traffic.pending--);
   if (fault === "lost") throw Object.assign(new Error("网络连接失败"), { name: "HostNetworkError" });
-  if (fault === "late") await new Promise((done) => setTimeout(done, 15_000));
+  if (fault === "late") await new Promise<void>((come) => traffic.late.push({ asker, come }));
   return reply;
 }
 

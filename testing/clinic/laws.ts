@@ -60,6 +60,9 @@ export const laws: Record<string, Law> = {
     return undefined;
   },
 
+  /** Whoever goes on while he waits is left alone. */
+  "late answers concern only the page that has asked": onEachScreen(({ disturbed }) => disturbed),
+
   "every page can be drawn": onEachScreen((phone) => phone.texts.find((text) => text.startsWith("错误详情"))),
 
   "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {

@@ -19,6 +19,21 @@ export interface Offer {
 /** What the person looked for isn't on the screen, so that the step ends here. */
 export class NotThere extends Error {}
 
+/** Chooses one of a list, which may not be empty. */
+export type Choose = <T>(list: readonly T[]) => T;
+
+const waysOut = ["返回", "关闭", "取消", "退出登录"];
+
+/** `*` stands for any text. */
+const matches = (pattern: string, text: string) =>
+  new RegExp(`^${pattern.replaceAll(/[$()+.?[\]^{}]/g, "\\$&").replaceAll("*", ".*")}$`, "s").test(text);
+
+/** Where the person was, and how much he had done by then. */
+export interface Place {
+  page: Drawn | undefined;
+  acts: number;
+}
+
 /** Icons are characters of a font of their own. */
 const isRead = (text: string) => /[^\s\uE000-\uF8FF]/.test(text);
 
@@ -53,6 +68,13 @@ export class Phone {
   done: string[] = [];
   /** the entry of a list that was opened last */
   lastRow: string | undefined;
+  /** what a late answer did where the person was by then */
+  disturbed: string | undefined;
+  private acts = 0;
+  /** what will happen to the connection, by the number of the act after which it happens */
+  private readonly ahead = new Map<number, string>();
+  /** when something was last typed into an input */
+  private readonly typed = new Map<Drawn, number>();
 
   private constructor(
     readonly modules: OwnModules,
@@ -60,7 +82,9 @@ export class Phone {
     private readonly screen: Drawn,
     private readonly service: Service,
     private readonly person: PersonKey,
-  ) {}
+  ) {
+    client.traffic.place = this.place;
+  }
 
   static async open(service: Service, person: PersonKey): Promise<Phone> {
     const modules = new OwnModules();
@@ -105,9 +129,10 @@ export class Phone {
     return this.textsIn();
   }
 
-  /** Whether an answer was lost, refused or late a moment ago: the screen may still wait for it. */
+  /** Whether an answer is late, or was lost, refused or late a moment ago: the screen may still wait for it. */
   get isSpoilt(): boolean {
-    return Date.now() - this.client.traffic.spoilt < 60_000;
+    const { late, spoilt } = this.client.traffic;
+    return late.length > 0 || Date.now() - spoilt < 60_000;
   }
 
   /** What the page or dialog on top shows. */
@@ -150,63 +175,136 @@ export class Phone {
 
   /** Taps what bears this label or text. Without one, the step ends. */
   async tap(wanted: string | Offer | undefined): Promise<void> {
-    const { offers } = this;
-    const offer =
-      typeof wanted !== "string"
-        ? wanted
-        : (offers.findLast(({ text }) => text === wanted) ??
-          offers.findLast(({ view }) => this.textsIn(view).includes(wanted)));
+    const offer = typeof wanted === "string" ? this.meant(wanted)[0] : wanted;
     if (!offer) throw new NotThere(`there is no ${wanted}`);
     this.lastRow = rowOf(offer.view)?.props.id ?? this.lastRow;
     this.client.Drawn.focused?.blur();
-    this.done.push(offer.text);
     offer.view.props.onClick({ page_x: 0, page_y: 0, consume() {} });
-    await settle();
+    await this.hasDone(offer.text);
   }
 
   /** Types into the first input after this text, or that has it as its hint. */
   async type(after: string, text: string): Promise<void> {
     const views = [...this.visible()];
     const place = views.findIndex(({ props }) =>
-      [props.text, props.placeholder, props.accessibilityLabel].includes(after),
+      [props.text, props.placeholder, props.accessibilityLabel].some((text) => text && matches(after, text)),
     );
     const input = place < 0 ? undefined : views.slice(place).find(({ type }) => type === "TextInput");
     if (!input) throw new NotThere(`there is no input for ${after}`);
-    this.done.push(`${after}: ${text}`);
     input.focus();
     input.enter(text);
     input.blur();
-    await settle();
+    this.typed.set(input, this.acts + 1);
+    await this.hasDone(`${after}: ${text}`);
   }
 
-  /** Does what a story tells: taps, texts that are typed and links that arrive, with arrows between them. */
-  async follow(story: string): Promise<void> {
+  private async hasDone(act: string): Promise<void> {
+    this.done.push(act);
+    this.acts++;
+    await settle();
+    const event = this.ahead.get(this.acts);
+    if (event) await this.happens(event);
+  }
+
+  /**
+   * Does what a story tells, with arrows between the taps:
+   *
+   * - `收费` taps what bears this text, `现金|微信` one of these, `执行*` whatever begins so, `*` anything but a way out
+   * - `row *待诊*` taps an entry of the list
+   * - `数量: 1|2.5` types one of these
+   * - `确定?` taps only if it is there
+   * - `home` goes back to the first page, `yes` agrees to the question that may be open
+   * - `kiv://…` is a link that arrives, `the …` happens to the connection
+   */
+  async follow(story: string, pick: Choose = ([first]) => first!): Promise<void> {
     for (const part of story.split(" → ")) {
       const [place, text] = part.split(": ");
-      const [, fault] = /^the next change is (.*)$/.exec(part) ?? [];
-      if (fault) this.client.traffic.fault = fault as Fault;
+      const offers = text ? [] : this.meant(part.replace(/\?$/, ""));
+      if (part === "home") await this.home();
+      else if (part === "yes") await this.agree();
+      else if (part.startsWith("the ")) await this.happens(part);
       else if (part.startsWith("kiv://")) await this.openLink(part);
-      else if (text) await this.type(place!, text);
-      else await this.tap(part);
+      else if (text) await this.type(place!, pick(text.split("|")));
+      else if (offers.length > 0) await this.tap(pick(offers));
+      else if (!part.endsWith("?")) throw new NotThere(`there is no ${part}`);
     }
   }
 
+  private async agree(): Promise<void> {
+    if (this.shows("取消")) await this.tap(this.offers.at(-1));
+  }
+
+  private meant(part: string): Offer[] {
+    const [, isRow, names] = /^(row )?(.*)$/.exec(part)!;
+    return names!.split("|").flatMap((name) => {
+      const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name, text));
+      if (name.includes("*")) return meant.filter(({ text }) => !waysOut.includes(text));
+      return meant.at(-1) ?? this.offers.findLast(({ view }) => this.textsIn(view).includes(name)) ?? [];
+    });
+  }
+
+  // ------------------------------------------------------------ a bad connection
+
+  /** Something will happen to the connection when the person has tapped or typed so many times. */
+  expect(acts: number, event: string): void {
+    this.ahead.set(this.acts + acts, event);
+  }
+
+  /** "the next change is lost", "the next 3 reads are late", "the answers come" */
+  private async happens(event: string): Promise<void> {
+    this.done.push(event);
+    const [, count = "1", kind, fault] = /^the next (?:(\d+) )?(read|change)s? (?:is|are) (\w+)$/.exec(event) ?? [];
+    if (fault) this.client.traffic.spoils = { fault: fault as Fault, reads: kind === "read", count: Number(count) };
+    else await this.receive();
+  }
+
+  /** Nothing happens to the connection any more. */
+  async reconnect(): Promise<void> {
+    this.ahead.clear();
+    this.client.traffic.spoils.count = 0;
+    await this.receive();
+  }
+
+  /** The pages and dialogs that somebody can be on: in a loading dialog there is nothing to tap. */
+  private get places(): Drawn[] {
+    const isOffered = (view: Drawn): boolean =>
+      (!!view.props.onClick && view.parent?.type !== "NavigatorItem") || view.children.some(isOffered);
+    return this.pages.filter(isOffered);
+  }
+
+  private readonly place = (): Place => ({ page: this.places.at(-1), acts: this.acts });
+
+  /** The late answers come. They may only concern the page that has asked, and nothing that was typed since. */
+  private async receive(): Promise<void> {
+    const { traffic } = this.client;
+    for (const { asker, come } of traffic.late.splice(0)) {
+      const { places } = this;
+      const typed = [...this.typed]
+        .filter(([, act]) => act > asker.acts)
+        .map(([input]) => ({ input, text: input.value }));
+      // what the page asks for next is also its own
+      traffic.place = () => asker;
+      come();
+      await settle();
+      traffic.place = this.place;
+      const changed = typed.find(({ input, text }) => input.isDrawn && input.value !== text);
+      if (changed) this.disturbed = `${changed.text} became ${changed.input.value}`;
+      if (places.at(-1) === asker.page) continue;
+      const others = (some: Drawn[], all: Drawn[]) => some.filter((page) => page !== asker.page && !all.includes(page));
+      const name = (page: Drawn) => page.children.flatMap((view) => this.textsIn(view)).join(" ");
+      for (const page of others(this.places, places)) this.disturbed = `${name(page)} opened`;
+      for (const page of others(places, this.places)) this.disturbed = `${name(page)} closed`;
+    }
+  }
+
+  // ------------------------------------------------------------ pages
+
+  /** All pages and dialogs that are open, the top one last. */
   private get pages(): Drawn[] {
     return this.screen.children
       .flatMap(({ children }) => [...children])
       .flatMap((view) => [view, ...view.children])
       .filter(({ type, props }) => type === "NavigatorItem" && !props.closing && !props.passThrough);
-  }
-
-  /** how many pages and dialogs are open */
-  get depth(): number {
-    return this.pages.length;
-  }
-
-  /** Looks at the screen long enough for the latest answer to come. */
-  async wait(): Promise<void> {
-    await vi.advanceTimersByTimeAsync(20_000);
-    await settle();
   }
 
   /** Presses the system's back button. */
@@ -228,6 +326,7 @@ export class Phone {
 
   /** The service ends the sign-in, as after a new password. The person signs in again if nothing would be lost. */
   async renewSignIn(): Promise<void> {
+    await this.reconnect();
     this.done.push("the token is refused");
     const { userCenter } = this.client;
     const sessions = this.service.world.store(Sessions);

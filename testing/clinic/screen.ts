@@ -24,6 +24,11 @@ export class Drawn {
     return this;
   }
 
+  /** false once it, or something around it, was removed */
+  get isDrawn(): boolean {
+    return this.type === "root" || !!this.parent?.isDrawn;
+  }
+
   hide(hidden: boolean): void {
     this.hidden = hidden;
   }
@@ -42,6 +47,7 @@ export class Drawn {
   remove(child: Drawn): void {
     const place = this.children.indexOf(child);
     if (place >= 0) this.children.splice(place, 1);
+    child.parent = undefined;
   }
 
   scrollTo(): void {}

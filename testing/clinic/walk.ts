@@ -1,25 +1,12 @@
 import { Clinic } from "./clinic";
 import { laws } from "./laws";
 import { places, type Worker } from "./people";
-import { NotThere, type Phone } from "./phone";
+import { type Choose, NotThere } from "./phone";
 import { picks } from "./picks";
 import { settings } from "./settings";
 
 /** Tells everything that is done, and where steps get stuck. */
 const talks = !!process.env.ROAM_TALK;
-
-/** What a step has at hand. */
-export interface Hands {
-  phone: Phone;
-  /** one of the list, by the step's own luck; the step ends if it is empty */
-  pick<T>(list: readonly T[]): T;
-}
-
-/**
- * What somebody does at times, by name. A step goes on from whatever is on his screen. It may answer what went wrong,
- * if it has tried something that must work.
- */
-export type Steps = Record<string, (hands: Hands) => Promise<unknown>>;
 
 /** Answers what is wrong in the clinic, or nothing. */
 export type Law = (clinic: Clinic) => string | undefined;
@@ -43,14 +30,17 @@ function act({ name, person, steps }: Worker, step: string, luck: number): Act {
   return async (clinic) => {
     const phone = await clinic.phoneOf(name, person);
     phone.done = [];
+    phone.disturbed = undefined;
     const random = picks(luck);
-    const pick = <T>(list: readonly T[]): T => {
+    const pick: Choose = (list) => {
       if (list.length === 0) throw new NotThere("nothing to pick");
       return list[Math.floor(random() * list.length)]!;
     };
+    const follow = (story: string) => phone.follow(story, pick);
     let what: unknown;
     try {
-      what = await steps[step]!({ phone, pick });
+      const does = steps[step]!;
+      what = await (typeof does === "string" ? follow(does) : does({ phone, pick, follow }));
     } catch (error) {
       if (!(error instanceof NotThere)) throw error;
       if (talks) console.log(`${name} ${step}: ${error.message} on ${phone.page}: ${phone.texts.join("|")}`);

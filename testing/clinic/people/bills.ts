@@ -1,103 +1,46 @@
-import type { Phone } from "../phone";
-import type { Hands, Steps } from "../walk";
+import { at, type Steps } from "./steps";
 
-async function openBill({ phone, pick }: Hands): Promise<void> {
-  await phone.home();
-  await phone.tap("收费");
-  if (pick([true, false, false])) await phone.tap("欠费");
-  await phone.tap(pick(phone.rows));
-}
-
-/** Goes on with the open bill, or else with any. */
-async function atBill(hands: Hands): Promise<void> {
-  if (hands.phone.page !== "收费单") await openBill(hands);
-}
-
+const openBill = "home → 收费 → row *";
+const atBill = at("收费单", openBill);
 /** One of the ways to pay, or to pay back, that the page offers. */
-async function chooseWay({ phone, pick }: Hands): Promise<void> {
-  const ways = ["现金", "微信", "会员卡", "欠费", "冲减欠费"];
-  await phone.tap(pick(phone.offers.filter(({ text }) => ways.includes(text))));
-}
+const way = "现金|微信|会员卡|欠费|冲减欠费";
 
-const offers = (phone: Phone, wanted: string) => phone.offers.some(({ text }) => text === wanted);
-
-async function refund(hands: Hands): Promise<void> {
-  const { phone, pick } = hands;
-  await phone.tap("退费");
-  // either everything of one kind, or one line
-  if (offers(phone, "全选")) await phone.tap(pick(phone.offers.slice(1, -1)));
-  await phone.tap("退费");
-  await chooseWay(hands);
-  await phone.tap("确认退费");
-}
+const ofLine = "的数量和价格";
 
 export const bills: Steps = {
   "opens a bill": openBill,
-  async "takes the money"(hands) {
-    const { phone } = hands;
-    await atBill(hands);
-    await phone.tap("收费");
-    await chooseWay(hands);
-    await phone.tap("确认收款");
-  },
-  async "takes a part of the money"(hands) {
-    const { phone, pick } = hands;
-    await atBill(hands);
-    await phone.tap("收费");
-    await chooseWay(hands);
-    await phone.type("本次收款", pick(["1", "7.5", "100"]));
-    await phone.tap("确认收款");
-  },
-  async "collects a debt"(hands) {
-    const { phone } = hands;
-    await atBill(hands);
-    await phone.tap("还款");
-    await chooseWay(hands);
-    await phone.tap("确认收款");
-  },
-  async refunds(hands) {
-    await atBill(hands);
-    await refund(hands);
-  },
+  "opens a debt": "home → 收费 → 欠费 → row *",
+  "takes the money": atBill(`收费 → ${way} → 确认收款`),
+  "takes a part of the money": atBill(`收费 → ${way} → 本次收款: 1|7.5|100 → 确认收款`),
+  "collects a debt": atBill(`还款 → ${way} → 确认收款`),
+  "refunds a line, or all of a kind": atBill(`退费 → * → 退费 → ${way} → 确认退费`),
+  "refunds a whole bill": atBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
   /** Whatever is due can be paid, and whatever was paid can be paid back. */
-  async "settles a bill"(hands) {
-    const { phone } = hands;
-    phone.client.traffic.fault = undefined;
-    await openBill(hands);
-    for (let times = 0; times < 5 && (offers(phone, "收费") || offers(phone, "还款")); times++) {
-      await phone.tap(offers(phone, "还款") ? "还款" : "收费");
+  async "settles a bill"({ phone, follow }) {
+    await phone.reconnect();
+    await follow(openBill);
+    for (let times = 0; times < 5 && phone.offers.some(({ text }) => /^(收费|还款)$/.test(text)); times++) {
+      await follow("收费|还款");
       if (phone.page === "收费单") return undefined;
-      await phone.tap("现金");
-      await phone.tap("确认收款");
+      await follow("现金 → 确认收款");
     }
     return phone.shows("已收费") ? undefined : `${phone.texts.join(" ")}`;
   },
-  async "uses the menu"(hands) {
+  "uses the menu": atBill("更多 → *"),
+  "changes the price of a line": atBill(`*${ofLine} → 总价 ¥: 1|3|12.5 → 收起`),
+  async "changes the amount of a line"(hands) {
     const { phone, pick } = hands;
-    await atBill(hands);
-    await phone.tap("更多");
-    await phone.tap(pick(phone.offers));
-  },
-  async "changes what a line contains or costs"(hands) {
-    const { phone, pick } = hands;
-    await atBill(hands);
-    const line = pick(phone.offers.filter(({ text }) => text.endsWith("的数量和价格")));
+    await atBill()(hands);
+    const line = pick(phone.offers.filter(({ text }) => text.endsWith(ofLine)));
     await phone.tap(line);
-    await phone.type(pick([line.text.slice(0, -6), "总价 ¥"]), pick(["1", "3", "12.5"]));
+    await phone.type(line.text.replace(ofLine, ""), pick(["1", "3", "12.5"]));
     await phone.tap("收起");
   },
-  async "uses points, coupons and cards"(hands) {
-    const { phone, pick } = hands;
-    await atBill(hands);
-    await phone.tap(pick(["积分抵扣", "优惠券", "卡项抵扣", "会员卡"]));
-    await phone.tap(pick(phone.offers.slice(1)));
-    await phone.tap("确定");
-  },
+  "uses points, coupons and cards": atBill("积分抵扣|优惠券|卡项抵扣|会员卡 → * → 确定"),
   async "leaves out a line or takes it back"(hands) {
-    const { phone, pick } = hands;
-    await atBill(hands);
-    const lines = phone.offers.filter(({ text }) => text.endsWith("的数量和价格")).map(({ text }) => text.slice(0, -6));
-    const herbs = phone.offers.filter(({ text }) => /^\d+味，\d+剂$/.test(text));
-    await phone.tap(pick([...lines, ...herbs]));
+    const { phone, follow } = hands;
+    await atBill()(hands);
+    const lines = phone.offers.map(({ text }) => text).filter((text) => text.endsWith(ofLine));
+    await follow(["*味，*剂", ...lines.map((text) => text.replace(ofLine, ""))].join("|"));
   },
 };

@@ -1,32 +1,21 @@
-import type { Hands, Steps } from "../walk";
+import type { Steps } from "./steps";
 
+const asked = (question: string) => `输入消息: ${question} → 发送`;
 const banner = "患者发来新消息";
-
-/** Taps the banner of the patient's answer, and tells if another chat opens. */
-async function follow({ phone }: Hands, answer: string): Promise<string | undefined> {
-  await phone.tap(banner);
-  return phone.sheet.includes(answer) ? undefined : `${answer} isn't in ${phone.sheet.join(" ")}`;
-}
+const answers = ["刚量过，36.8℃，没有发烧", "对青霉素过敏，别的没有"];
 
 /** A doctor who talks with several patients at once. Patients answer after two seconds. */
 export const chats: Steps = {
-  async "follows the banners from chat to chat"(hands) {
-    const { phone } = hands;
-    const write = async (text: string) => {
-      await phone.type("输入消息", text);
-      await phone.tap("发送");
-    };
-    await phone.home();
-    for (const text of ["门诊", "网诊"]) await phone.tap(text);
+  async "follows the banners from chat to chat"({ phone, follow }) {
+    await follow("home → 门诊 → 网诊");
     const [one, other] = phone.rows;
     await phone.tap(one);
-    await write("发热吗");
+    await follow(asked("发热吗"));
     await phone.back();
     await phone.tap(other);
-    await write("过敏吗");
-    const wrong = await follow(hands, "刚量过，36.8℃，没有发烧");
-    if (wrong) return wrong;
-    await phone.tap("更多功能");
-    return follow(hands, "对青霉素过敏，别的没有");
+    await follow(`${asked("过敏吗")} → ${banner}`);
+    if (!phone.sheet.includes(answers[0]!)) return `${answers[0]} isn't in ${phone.sheet.join(" ")}`;
+    await follow(`更多功能 → ${banner}`);
+    return phone.sheet.includes(answers[1]!) ? undefined : `${answers[1]} isn't in ${phone.sheet.join(" ")}`;
   },
 };

@@ -1,11 +1,13 @@
-import type { Steps } from "../walk";
+import type { Steps } from "./steps";
 
 /** What happens to everybody. */
 export const fate: Steps = {
+  /** The person taps on meanwhile. */
   async "has a bad connection"({ phone, pick }) {
-    const fault = pick(["lost", "refused", "late"] as const);
-    phone.client.traffic.fault = fault;
-    phone.done.push(`the next change is ${fault}`);
+    const begin = pick([0, 1, 2, 3, 5, 8]);
+    const calls = pick(["change is", "read is", "3 reads are", "9 reads are"]);
+    phone.expect(begin, `the next ${calls} ${pick(["lost", "refused", "late", "late"])}`);
+    phone.expect(begin + pick([1, 2, 4, 6]), "the answers come");
   },
   async "does something else meanwhile"({ phone }) {
     await phone.switchTo("Background");
@@ -16,20 +18,6 @@ export const fate: Steps = {
     for (let taps = pick([1, 2, 3]); taps > 0; taps--) {
       await phone.tap(pick(phone.offers.filter(({ text }) => text !== "退出登录")));
     }
-  },
-  /** What comes of a step whose page was left must neither open a page nor close one. */
-  async "leaves before the answer comes"({ phone, pick }) {
-    const { traffic } = phone.client;
-    traffic.fault = "late";
-    await phone.tap(pick(phone.offers.filter(({ text }) => text !== "退出登录")));
-    const before = [...phone.done];
-    await phone.home();
-    traffic.fault = undefined;
-    await phone.tap(pick(phone.offers));
-    phone.done.unshift(...before, "leaves before the answer comes");
-    const { depth, sheet } = phone;
-    await phone.wait();
-    return phone.depth === depth ? undefined : `${sheet.join(" ")} became ${phone.sheet.join(" ")}`;
   },
   /** An open page must show what a new one shows. */
   async "closes the sheet and opens it again"({ phone }) {

@@ -1,5 +1,4 @@
 import type { PersonKey } from "@service/world/people/example-people";
-import type { Steps } from "../walk";
 import { bills } from "./bills";
 import { chainStock } from "./chain-stock";
 import { chats } from "./chats";
@@ -8,6 +7,7 @@ import { fate } from "./fate";
 import { interruptions, nights } from "./interruptions";
 import { registrations } from "./registrations";
 import { sales } from "./sales";
+import type { Steps } from "./steps";
 import { stock } from "./stock";
 import { treatments } from "./treatments";
 import { visits } from "./visits";

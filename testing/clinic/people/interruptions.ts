@@ -1,25 +1,19 @@
 import { sleep } from "../phone";
-import type { Hands, Steps } from "../walk";
+import type { Hands, Steps } from "./steps";
 
 /** Something closes all pages while a prescription is being written. Answers what the doctor doesn't find again. */
-async function interrupted({ phone, pick }: Hands, interrupt: () => Promise<void>): Promise<string | undefined> {
+async function interrupted({ phone, follow }: Hands, interrupt: () => Promise<void>): Promise<string | undefined> {
   // only waiting visits have drafts
-  if (!phone.shows("完成接诊")) {
-    await phone.home();
-    await phone.tap("门诊");
-    await phone.tap(pick(phone.rows.filter(({ text }) => /(待诊|草稿)$/.test(text))));
-  }
+  if (!phone.shows("完成接诊")) await follow("home → 门诊 → row *待诊|*草稿");
   // without hints of what is missing
   const [before, visit] = [phone.sheet.filter((text) => !/^请|未更新$/.test(text)), phone.lastRow];
-  for (const text of ["添加", "西药处方"]) await phone.tap(text);
-  await phone.type("输入药品首字母", "blf");
+  await follow("添加 → 西药处方 → 输入药品首字母: blf");
   const medicine = phone.offers.at(-1)!;
   await phone.tap(medicine);
   await interrupt();
   const question = phone.texts.find((text) => text.endsWith("将丢失"));
   if (question) return question;
-  await phone.home();
-  await phone.tap("门诊");
+  await follow("home → 门诊");
   await phone.tap(phone.rows.find(({ id }) => id === visit));
   // a second prescription has a number behind its title
   const isLost = (text: string) => !phone.sheet.some((shown) => shown.startsWith(text));
@@ -29,16 +23,12 @@ async function interrupted({ phone, pick }: Hands, interrupt: () => Promise<void
 /** The night, with everybody's pages open. */
 export const nights: Steps = {
   /** Nobody is shown yesterday as today. */
-  async "sleeps over his list"({ phone, pick }) {
-    await phone.home();
-    const desk = pick(
-      phone.offers.filter(({ text }) => ["门诊", "挂号", "收费", "药房", "护士站"].includes(text)),
-    ).text;
-    await phone.tap(desk);
+  async "sleeps over his list"({ phone, follow }) {
+    await follow("home → 门诊|挂号|收费|药房|护士站");
+    const desk = phone.done.at(-1);
     await sleep();
     const yesterday = phone.sheet;
-    await phone.home();
-    await phone.tap(desk);
+    await follow(`home → ${desk}`);
     const today = phone.sheet;
     return phone.isSpoilt || `${yesterday}` === `${today}`
       ? undefined
@@ -49,13 +39,10 @@ export const nights: Steps = {
 /** What takes a doctor away from his work. */
 export const interruptions: Steps = {
   "must sign in again": (hands) => interrupted(hands, () => hands.phone.renewSignIn()),
-  "is called to another clinic": (hands) =>
-    interrupted(hands, async () => {
-      const { phone } = hands;
-      const here = phone.client.userCenter.clinic!.clinicId!;
-      for (const clinicId of [here === "clinic-lakeside" ? "clinic-riverside" : "clinic-lakeside", here]) {
-        await phone.openLink(`kiv://outpatient/tab?clinicId=${clinicId}`);
-        await phone.tap("确定");
-      }
-    }),
+  "is called to another clinic": (hands) => {
+    const here = hands.phone.client.userCenter.clinic!.clinicId!;
+    const elsewhere = here === "clinic-lakeside" ? "clinic-riverside" : "clinic-lakeside";
+    const call = (clinicId: string) => `kiv://outpatient/tab?clinicId=${clinicId} → 确定`;
+    return interrupted(hands, () => hands.follow(`${call(elsewhere)} → ${call(here)}`));
+  },
 };

@@ -1,0 +1,25 @@
+import type { Choose, Phone } from "../phone";
+
+/** What a step has at hand. */
+export interface Hands {
+  phone: Phone;
+  /** one of the list, by the step's own luck; the step ends if it is empty */
+  pick: Choose;
+  /** does what a story tells, see `Phone.follow`; what it leaves open is picked */
+  follow(story: string): Promise<void>;
+}
+
+/** Goes on from whatever is on the screen. It may answer what went wrong, if it has tried something that must work. */
+type Step = (hands: Hands) => Promise<unknown>;
+
+/** What somebody does at times, by name. Most steps are just a story. */
+export type Steps = Record<string, string | Step>;
+
+/** For steps on a page with this name: they go on with the one that is open, or else the story leads to one. */
+export const at =
+  (page: string, way: string) =>
+  (story?: string): Step =>
+  async ({ phone, follow }) => {
+    if (phone.page !== page) await follow(way);
+    if (story) await follow(story);
+  };
