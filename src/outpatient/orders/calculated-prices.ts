@@ -1,8 +1,8 @@
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { PrescriptionChineseForm } from "../data/prescription/prescription-forms";
+import { isBilled } from "../utils/expected-prices";
 import { formsOf, linesOfForm } from "../utils/sheet-forms";
 
-const sheetPrices = ["registrationFee", "adjustmentFee"] as const;
 const formPrices = [
   ...(["totalPrice", "medicinePriceInfo", "processPrice", "ingredientPrice", "sheetFlatPrice"] as const),
   "canAdjustmentMinFee",
@@ -16,7 +16,9 @@ const linePrices = [
 
 /** Copies the calculated prices to the sheet. Lines added in the meantime get theirs with the next calculation. */
 export function takePrices(sheet: OutpatientInvoiceDetail, calculated: OutpatientInvoiceDetail): void {
-  take(sheet, calculated, sheetPrices);
+  take(sheet, calculated, ["registrationFee"]);
+  // what was agreed before the first payment still holds for that
+  if (sheet.expectedTotalPrice != null || !isBilled(sheet)) take(sheet, calculated, ["adjustmentFee"]);
   const forms = byKey(formsOf(calculated));
   for (const form of formsOf(sheet)) {
     const pricedForm = forms.get(form.keyId);

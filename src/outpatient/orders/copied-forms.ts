@@ -7,9 +7,10 @@ import { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescrip
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import type { initPrescriptionPharmacyInfo } from "../data/medicine/default-pharmacy";
+import { isBilled } from "../utils/expected-prices";
 import { countsAsHerb, readAmounts } from "../utils/herb-counts";
 import { OutpatientUtils } from "../utils/outpatient-utils";
-import { formLists, formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
+import { formLists, formsOf, linesOfForm, priceOfSheet, type SheetForm } from "../utils/sheet-forms";
 
 /**
  * The forms of a template or of an earlier visit, as this visit can take them: new, with the goods, prices and pharmacies
@@ -75,11 +76,12 @@ export const nextDelivery = (last: DeliveryInfo | undefined): DeliveryInfo | und
   last && Object.assign(JsonMapper.copy(last), { id: undefined, deliveryOrderNo: undefined });
 
 /**
- * A copy for the service. Only granules that are counted as herbs keep their `eqCoefficient`. The results of skin tests
+ * A copy for the service. What was agreed before the first payment is part of the total with later orders. Only granules that are counted as herbs keep their `eqCoefficient`. The results of skin tests
  * are the nurse's.
  */
 export function sheetToSend(sheet: OutpatientInvoiceDetail): OutpatientInvoiceDetail {
   const copy = JsonMapper.copy(sheet);
+  if (copy.adjustmentFee && isBilled(copy)) copy.expectedTotalPrice = priceOfSheet(copy);
   for (const line of formsOf(copy).flatMap(linesOfForm)) line.astResult = undefined;
   for (const form of copy.prescriptionChineseForms ?? []) {
     for (const line of linesOfForm(form)) if (!countsAsHerb(form, line)) line.eqCoefficient = undefined;

@@ -8,6 +8,8 @@ import { MedicineAddGroup, MedicineUsageInput } from "@/outpatient/data/medicine
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { userCenter } from "@/user-center/user-center";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { priceOfSheet } from "../utils/sheet-forms";
+import { takePrices } from "./calculated-prices";
 import { copiedForms, sheetToSend } from "./copied-forms";
 import { addForms, changeOrders, putProducts, takeBargained } from "./sheet-orders";
 
@@ -166,4 +168,13 @@ test("a bargain holds until something else is ordered", () => {
   changeOrders(sheet, () => sheet.prescriptionWesternForms!.shift());
   expect(prices()).toEqual([undefined, undefined, 50]);
   expect([sheet.adjustmentFee, second!.prescriptionFormItems![0]!.sheetFlatPrice]).toEqual([undefined, undefined]);
+});
+
+test("what was agreed before the first payment is still part of the total when more is ordered", () => {
+  const paid = { keyId: "paid", totalPrice: 80, chargeStatus: 1, productFormItems: [{ keyId: "line" }] };
+  const sheet = sheetOf({ registrationFee: 15, expectedTotalPrice: 90, adjustmentFee: -5, productForms: [paid] });
+  const added = sheetOf({ adjustmentFee: 0, productForms: [{ keyId: "new", totalPrice: 60, productFormItems: [{}] }] });
+  changeOrders(sheet, () => sheet.productForms!.push(added.productForms![0]!));
+  takePrices(sheet, added);
+  expect([priceOfSheet(sheet), sheetToSend(sheet).expectedTotalPrice]).toEqual([150, 150]);
 });

@@ -25,11 +25,18 @@ export function clearLineExpected(line: PrescriptionFormItem): void {
   line.unitPrice = line.sourceUnitPrice ?? line.unitPrice;
 }
 
-/** Removes a price requested for the whole sheet, and what the service has spread of it over forms and lines. */
+/** Whether the patient has begun to pay. From then on the price agreed for the whole sheet can't be changed. */
+export const isBilled = (sheet: OutpatientInvoiceDetail): boolean =>
+  formsOf(sheet).some(({ chargeStatus }) => !canEditWithChargeStatus(chargeStatus));
+
+/**
+ * Removes a price requested for the whole sheet, and what the service has spread of it over forms and lines. What was
+ * paid stays by as much cheaper.
+ */
 export function clearSheetExpected(sheet: OutpatientInvoiceDetail): void {
   if (sheet.expectedTotalPrice == null) return;
   sheet.expectedTotalPrice = undefined;
-  sheet.adjustmentFee = undefined;
+  if (!isBilled(sheet)) sheet.adjustmentFee = undefined;
   // paid forms keep their share
   const open = formsOf(sheet).filter((form) => canEditWithChargeStatus(form.chargeStatus));
   for (const part of open.flatMap((form) => [form, ...linesOfForm(form)])) part.sheetFlatPrice = undefined;

@@ -47,7 +47,7 @@ export function parcelFeeOf(form: PrescriptionChineseForm): number {
 
 /** The total price of a sheet. */
 export const priceOfSheet = (sheet: OutpatientInvoiceDetail): number =>
-  sheet.expectedTotalPrice ?? add(sheet.registrationFee, ...formsOf(sheet).map(priceOfForm));
+  sheet.expectedTotalPrice ?? add(sheet.registrationFee, ...formsOf(sheet).map(priceOfForm), sheet.adjustmentFee);
 
 export function linesOfForm(form: SheetForm): PrescriptionFormItem[] {
   return (form instanceof PrescriptionProductForm ? form.productFormItems : form.prescriptionFormItems) ?? [];

@@ -249,8 +249,8 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
   }
 
   /** By how much the total differs from its parts. */
-  private renderAdjustment({ expectedTotalPrice, adjustmentFee }: OutpatientInvoiceDetail): ReactNode {
-    if (expectedTotalPrice == null || !adjustmentFee) return null;
+  private renderAdjustment({ adjustmentFee }: OutpatientInvoiceDetail): ReactNode {
+    if (!adjustmentFee) return null;
     return (
       <SheetCard>
         <FeeRow>

@@ -11,7 +11,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { formsOf, priceOfSheet } from "../../utils/sheet-forms";
+import { isBilled } from "../../utils/expected-prices";
+import { priceOfSheet } from "../../utils/sheet-forms";
 import { canAddTo, showAddSheet } from "./add-sheet";
 import { useSheetBloc } from "./sheet-context";
 
@@ -24,7 +25,6 @@ export function BottomBar(): ReactNode {
   const canAdd = canAddTo(state);
   const mainAction = state.canEditMedical ? "保存病历" : sheet.isWaitVisit ? "完成接诊" : "保存";
   // After payment the total is called "开单合计", because discounts and refunds may make the paid amount lower.
-  const isBilled = formsOf(sheet).some(({ chargeStatus }) => chargeStatus);
   const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
   return (
     <ToolBar>
@@ -38,7 +38,7 @@ export function BottomBar(): ReactNode {
             {state.calculateFailed ? (
               <KivText style={TextStyles.t12NR2}>合计未更新</KivText>
             ) : (
-              <KivText style={TextStyles.t12NT3}>{isBilled ? "开单合计" : "合计"}</KivText>
+              <KivText style={TextStyles.t12NT3}>{isBilled(sheet) ? "开单合计" : "合计"}</KivText>
             )}
             <IconFontView name="Dropup_Triangle" size={Sizes.dp12} color={Colors.P1} />
           </View>
