@@ -31,6 +31,8 @@ export class KivNetDelegate {
 
   /** Emits when the gateway answers that the service behind it can't be reached (status 502 to 504). */
   readonly unavailableObserver = new Subject<void>();
+  /** Emits when the service refuses something because the employee lacks the right to it. */
+  readonly forbiddenObserver = new Subject<void>();
 
   private readonly deviceLoginPath = "deviceLogin";
   deviceLoginSuccess = false;
@@ -105,6 +107,7 @@ export class KivNetDelegate {
   onRsp({ request, rsp }: ApiReply): void {
     // A 401 of the supplies mall doesn't count: it gets the token in another header and refuses for reasons of its own.
     if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[TOKEN_HEADER]);
+    else if (rsp.status === 403) this.forbiddenObserver.next();
     else if (rsp.status > 501 && rsp.status < 505 && request.url.startsWith(this.prefixHost()))
       this.unavailableObserver.next();
   }

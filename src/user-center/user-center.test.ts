@@ -2,7 +2,7 @@ import { signIn as signInToService } from "@service/testing";
 import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "@service/world/people/example-people";
 import { People } from "@service/world/people/people";
 import { Sessions } from "@service/world/people/sessions";
-import { answerHttp, developmentService, device, hostCalls, resetHost } from "@testing/toolkit";
+import { answerHttp, developmentService, device, emitHostEvent, hostCalls, resetHost } from "@testing/toolkit";
 import { beforeEach, expect, test, vi } from "vitest";
 import { environment } from "@/base-business/environment";
 import { clinicSharedPreferences, employeeSharedPreferences, sharedPreferences } from "@/base-business/preferences";
@@ -407,7 +407,7 @@ test("a new password needs the SMS code", async () => {
   expect(await signIn("doctor", "n3w password")).toBe(true);
 });
 
-test("rights that have changed since the last run apply from the next start on", async () => {
+test("rights that have changed apply from the next start, return or refusal on", async () => {
   await signIn("nurse");
   const { world } = await developmentService();
   const member = world.store(Sessions).require(userCenter.appToken()).member!;
@@ -415,7 +415,15 @@ test("rights that have changed since the last run apply from the next start on",
   expect(userCenter.clinic?.can(ModuleIds.MODULE_ID_CHARGE)).toBe(false);
   member.moduleIds = [ModuleIds.MODULE_ID_CHARGE];
   await restart();
-  await vi.waitFor(() => expect(userCenter.clinic?.can(ModuleIds.MODULE_ID_CHARGE)).toBe(true));
+  const may = (mayCharge: boolean) =>
+    vi.waitFor(() => expect(userCenter.clinic?.can(ModuleIds.MODULE_ID_CHARGE)).toBe(mayCharge));
+  await may(true);
+  member.moduleIds = moduleIds;
+  emitHostEvent("appEnterForeground");
+  await may(false);
+  member.moduleIds = [ModuleIds.MODULE_ID_CHARGE];
+  await expect(KIVApiNetwork.put("pharmacy/dispensings/1/audit/cancel")).rejects.toMatchObject({ code: 403 });
+  await may(true);
   member.moduleIds = moduleIds;
 });
 

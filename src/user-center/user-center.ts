@@ -1,4 +1,5 @@
-import { firstValueFrom, Subject } from "rxjs";
+import { exhaustMap, filter, firstValueFrom, merge, Subject, skip } from "rxjs";
+import { AppState } from "@/base-business/app-state";
 import { clinicMark } from "@/base-business/clinic-cache";
 import { environment } from "@/base-business/environment";
 import { errorToStr, isConnectionFailure } from "@/base-business/error-text";
@@ -89,6 +90,13 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   constructor() {
     super();
     session.keeper = this;
+    const returned = AppState.foregroundState.pipe(skip(1), filter(Boolean));
+    merge(returned, kivNetDelegate.forbiddenObserver)
+      .pipe(
+        filter(() => !!this.clinic),
+        exhaustMap(() => this.followRights().catchIgnore()),
+      )
+      .subscribe();
   }
 
   get clinic(): Clinic | undefined {
@@ -315,6 +323,14 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     await sharedPreferences.commit().catchIgnore();
     this.sUpdatedUserCenterObserver.next();
     return info;
+  }
+
+  /** Reads again what the employee may do, which somebody may have changed while he works. */
+  private async followRights(): Promise<void> {
+    const rights = () => [this.clinic?.roleId, this.clinic?.moduleIds].join();
+    const known = rights();
+    await Promise.all([this.readUserInfo(session.employeeId), ClinicAgent.getEmployeesMeConfig()]);
+    if (rights() !== known) this.sUpdatedUserCenterObserver.next();
   }
 
   /** Members missing in the reply keep their value, because nobody can work without a clinic. */
