@@ -50,22 +50,13 @@ interface PriceRow {
   onChangeText(text: string): void;
 }
 
-/** In this dialog, the limits for the price of a piece depend on the price of the package. */
-class DialogPriceRules extends SalePriceRules {
-  protected override get pieceBase(): number | undefined {
-    const { isChineseMedicine, piecePrice, packagePrice = 0, pieceNum = 1 } = this.goods;
-    if (isChineseMedicine) return piecePrice;
-    return pieceNum ? packagePrice / pieceNum : undefined;
-  }
-}
-
 /** the time until the sheet has stopped moving */
 const focusDelay = 500;
 
 /** Edits the prices and tax rates of a goods. The caller has to save them. */
 export class InventoryChangePriceDialog extends BaseComponent<Props> {
   private readonly goodsInfo = JsonMapper.copy(this.props.goodsInfo);
-  private readonly rules = new DialogPriceRules(this.goodsInfo);
+  private readonly rules = new SalePriceRules(this.goodsInfo);
   private readonly _scale = priceDecimals(this.goodsInfo);
   private maxCostInfo: MaxCostInfo | undefined;
   private _flexInputPrice: KivFlexInputPrice | null = null;

@@ -74,6 +74,8 @@ test("a branch sees the chain's range or that it has none, a head office the ran
   expect(rulesOf()).toMatchObject({ packagePriceHint: "不支持门店自主定价", isPriceEditable: false });
   await workAt("headOffice");
   expect(rulesOf({ packagePrice: 10 })).toMatchObject({ packagePriceHint: "范围 8.00 - 12.00", piecePriceHint: "" });
+  // the same as its branches see: from the price of a piece as it is stored
+  expect(rulesOf({ piecePrice: 0.53, dismounting: 1 }).piecePriceHint).toBe("范围 0.43 - 0.63");
 });
 
 test("prices are shown with two to four decimals", () => {
