@@ -17,8 +17,14 @@ export class DirectChargeMedicineAddInfo {
   inputCounts = new KivMap<GoodsInfo, DirectChargeUsage>();
   /** the number of doses, for all herbs together */
   dosageCount?: number;
+  /** The doses of herbs from formulas that differ in them, by `keyId`; empty once the cashier gives all the same. */
+  ownDoses = new Map<string | undefined, number>();
   /** whether granules are given by their own weight or that of the raw herb */
   measure = HerbMeasure.goods;
+
+  dosesOf({ keyId }: GoodsInfo): number {
+    return this.ownDoses.get(keyId) ?? this.dosageCount ?? 1;
+  }
 
   /** The members of a bill's line for this amount of the goods. */
   countsOf(goods: GoodsInfo | undefined, count: number): ReturnType<typeof countsForSale> {

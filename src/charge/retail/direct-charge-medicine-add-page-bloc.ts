@@ -78,7 +78,7 @@ export class State {
     const { unit, count } = this.usageOf(pick) ?? {};
     const { unitCount } = this.picked.countsOf(pick, count ?? 0);
     const price = multiply(pick.unitPriceWithUnit(unit), unitCount);
-    return pick.isChineseMedicine ? multiply(price, this.dosageCount) : price;
+    return pick.isChineseMedicine ? multiply(price, this.picked.dosesOf(pick)) : price;
   }
 
   get totalSelectPrice(): number {
@@ -322,7 +322,9 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   }
 
   private _mapEventUpdateDosageCount({ count }: _EventUpdateDosageCount): void {
-    this.innerState.picked.dosageCount = count;
+    const { picked } = this.innerState;
+    picked.dosageCount = count;
+    picked.ownDoses.clear();
     this.isChanged = true;
     this.update();
   }
@@ -378,7 +380,8 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
 /** A copy, so that leaving without saving changes nothing. */
 function copyOf(info: DirectChargeMedicineAddInfo = new DirectChargeMedicineAddInfo()): DirectChargeMedicineAddInfo {
-  const copy = Object.assign(new DirectChargeMedicineAddInfo(), { measure: info.measure });
+  const { measure, ownDoses } = info;
+  const copy = Object.assign(new DirectChargeMedicineAddInfo(), { measure, ownDoses: new Map(ownDoses) });
   for (const goods of info.goods) copy.put(goods, { ...info.inputCounts.get(goods) });
   return Object.assign(copy, info.dosageCount && { dosageCount: info.dosageCount });
 }

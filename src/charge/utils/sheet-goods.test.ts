@@ -116,6 +116,9 @@ test("each herbal form keeps its doses until they are changed, and a copied form
   copy(3);
   copy(3);
   expect(doses()).toEqual([7, 3, 3]);
+  const picks = toDirectChargeMedicineAddInfo(sheet);
+  // which is also what the picker charges for them
+  expect(picks.goods.map((goods) => picks.dosesOf(goods))).toEqual([7, 3, 3]);
   usePicker(sheet, (picks) => add(picks, "massage", 1));
   expect(doses()).toEqual([7, 3, 3, 1]);
   const { processInfo } = sheet.createDecoctionForm(sheet.chargeForms![0]!.keyId);

@@ -42,6 +42,7 @@ function pick(
       goods.keyId = item.compareKey();
       picked.goods.push(goods);
       picked.inputCounts.set(goods, new DirectChargeUsage(item.unit, countOf(item)));
+      if (item.doseCount) picked.ownDoses.set(goods.keyId, item.doseCount);
     }
     if (form.isChinesePrescription) picked.dosageCount = items.at(-1)?.doseCount ?? 1;
   }
