@@ -61,6 +61,11 @@ export abstract class Bill {
     return false;
   }
 
+  /** Whether something was carried out since the payment was opened that it leaves out, and nobody would ever pay. */
+  async leavesOutWork(): Promise<boolean> {
+    return false;
+  }
+
   /**
    * Calculates anew what it costs: a card or coupon may have been used elsewhere, or its goods or the clinic's rounding
    * have changed. Answers whether that is something else.

@@ -4,7 +4,7 @@ import { Properties } from "@service/world/clinic/properties";
 import { Consultations } from "@service/world/consultation/consultations";
 import { goodsId } from "@service/world/goods/example-goods";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
-import { exampleClinics } from "@service/world/people/example-people";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { Pharmacies } from "@service/world/stock/pharmacies";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
@@ -363,6 +363,24 @@ test("who comes second with a bill that a colleague has charged is told so, and 
   second.requestCharge();
   await leaves(false, bill.sheetId);
   expect(failed).toHaveBeenCalledOnce();
+});
+
+test("what a nurse carries out while the patient pays for the rest goes back on the bill", async () => {
+  const nurse = await signInAs("nurse");
+  await signInAs("cashier");
+  const { sheetId } = await billOf("member");
+  const sheet = await ChargeAgent.getChargeInvoiceDetail(sheetId!);
+  const lines = sheet.chargeForms!.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+  const needles = lines.find(({ name }) => name === "针刺治疗")!;
+  needles.checked = false;
+  syncChargeInvoiceDetail(sheet, await calculatingPrice(sheet));
+  const bloc = await opened(new SheetBill({ chargeInvoiceDetailData: sheet, receivableFee: feeOf(sheet) }));
+  await nurse.put(`nurse/execute/${needles.id}`, { count: 1, executorId: examplePeople.nurse.id });
+  choose(bloc, payCash);
+  bloc.requestCharge();
+  await leaves(false, sheetId);
+  expect(failed).toHaveBeenCalledOnce();
+  expect(await paymentsOf(sheetId)).toEqual([]);
 });
 
 test("when the clinic rounds differently by now, the cashier is asked once more, with the new amount", async () => {

@@ -247,6 +247,11 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   private async charge(): Promise<void> {
     const payment = await this.payment();
     if (!payment) return;
+    if (await this.request.run("正在核对", () => this.bill.leavesOutWork()).catchIgnore()) {
+      this.isOutdated = true;
+      await this.fail("有未勾选的项目刚刚执行，请核对后收费");
+      return this.leave();
+    }
     this.sent = payment;
     let reply: PaymentReply | undefined;
     try {

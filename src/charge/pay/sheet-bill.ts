@@ -8,6 +8,7 @@ import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/c
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
+import { executionsOf, takeExecutions } from "../sheet/bloc/sheet-rules";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import { Bill, type Payment, type PaymentReply, type WaitingPayment } from "./bill";
 import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
@@ -169,6 +170,14 @@ export class SheetBill extends Bill {
     const { id, dataSignature } = this.sheet;
     // nobody else has a sale that is still a draft
     return !!id && (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
+  }
+
+  override async leavesOutWork(): Promise<boolean> {
+    const { sheet } = this;
+    const lines = sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+    if (!sheet.id || !lines?.some(({ checked }) => checked === false)) return false;
+    const stored = await ChargeAgent.getChargeInvoiceDetail(sheet.id);
+    return takeExecutions(sheet, executionsOf(sheet), executionsOf(stored));
   }
 
   override async reprice(): Promise<boolean> {
