@@ -12,11 +12,11 @@ export function skinTestsOf(patientOrderId: string): Observable<ReadonlyMap<stri
   const { chargeMsgObserver } = onlineMessageManager;
   return newsOf(chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId))).pipe(
     startWith(undefined),
-    switchMap(() => defer(() => read(patientOrderId)).pipe(catchError(() => EMPTY))),
+    switchMap(() => defer(() => readSkinTests(patientOrderId)).pipe(catchError(() => EMPTY))),
   );
 }
 
-async function read(patientOrderId: string): Promise<Map<string, SkinTest>> {
+export async function readSkinTests(patientOrderId: string): Promise<Map<string, SkinTest>> {
   const rows = await ChargeAgent.queryChargeSheetsByPatientOrderId(patientOrderId);
   const bills = await Promise.all(rows.map(({ id }) => ChargeAgent.getChargeInvoiceDetail(id)));
   const lines = bills.flatMap(({ chargeForms = [] }) => chargeForms.flatMap((form) => form.chargeFormItems ?? []));

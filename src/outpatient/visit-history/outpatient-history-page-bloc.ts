@@ -3,6 +3,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
+import { readSkinTests } from "@/charge/data/skin-tests";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { Patient } from "@/data/patient/patient";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -10,6 +11,7 @@ import type { ClinicAirPharmacyConfig } from "@/user-center/pharmacy-settings";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../data/history-choice";
 import { OutpatientAgent } from "../data/outpatient-agent";
+import { takeSkinTests, testedLines } from "../orders/skin-tests";
 import { dispenseInClinic } from "../prescription-editor/pharmacy/herbal-pharmacy";
 import { isCanCheckPrescription } from "../utils/prescription-access";
 import type { OutpatientHistoryPagType } from "./history-kind";
@@ -134,7 +136,10 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
   private async wholeSheet(visit: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail> {
     const { doctorName, departmentName } = visit;
     const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!).catchIgnore();
-    return sheet ? Object.assign(sheet, { doctorName, departmentName }) : visit;
+    if (!sheet) return visit;
+    const tests = testedLines(sheet).length > 0 && (await readSkinTests(sheet.patientOrderId!).catchIgnore());
+    if (tests) takeSkinTests(sheet, tests);
+    return Object.assign(sheet, { doctorName, departmentName });
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<OutpatientInvoiceDetail>> {
