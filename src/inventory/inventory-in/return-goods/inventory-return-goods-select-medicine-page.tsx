@@ -77,7 +77,7 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
         <OrderLineView
           goods={goods}
           count={canReturn ? `可退${line.returnLeftStockDisplay}` : "不可退"}
-          amount={`入库${line.currentStockDisplay}`}
+          amount={`入库${line.useCount ?? 0}${line.useUnit ?? ""}`}
           facts={batchFacts(batchNo, expiryDate)}
           isLast
         />
