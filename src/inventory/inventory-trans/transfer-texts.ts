@@ -28,6 +28,9 @@ export function statusTag({ order, waitsForClinic }: Standpoint): OrderStatusTag
   return orderTag(statusNames[status], status, waitsForClinic);
 }
 
+/** Instead of a store room's name, if none was chosen. */
+export const anyRoom = { outPharmacy: "全部库房", inPharmacy: "按药品类型入库" };
+
 /** The name of a side's store room. Orders may contain only its number, by which the clinic's own ones are known. */
 export function roomName(order: InventoryTransOrderDetail, side: PharmacySide): string | undefined {
   const { no, name } = order[side] ?? {};

@@ -170,6 +170,11 @@ test("a line forgets its batches when the issuing side takes the goods from anot
   willChoose("中药房");
   await issuing.requestModifyPharmacy("outPharmacy");
   expect(batches()).toMatchObject([{ packageCount: 3, stockId: undefined }]);
+  // that one has none of it
+  willChoose("全部库房");
+  await issuing.requestModifyPharmacy("outPharmacy");
+  await issuing.requestDecide(true);
+  expect((await openLatest()).currentState.detail!.status).toBe(waitInStock);
 });
 
 test("within a clinic, the user acts for the store room that he has chosen, and for none while he sees all", async () => {

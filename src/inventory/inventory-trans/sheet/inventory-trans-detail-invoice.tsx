@@ -8,13 +8,13 @@ import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inv
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLinesCard, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import type { InventoryTransOrderDetail } from "../data/transfer-orders";
-import { roomName, standstillText, statusTag } from "../transfer-texts";
+import { anyRoom, roomName, standstillText, statusTag } from "../transfer-texts";
 import { InventoryTransDetailInvoiceBloc, type TransferSheetProps } from "./inventory-trans-detail-invoice-bloc";
 import { InventoryTransListItemView } from "./inventory-trans-list-item-view";
 
 const sides = [
-  { word: "调出", organ: "fromOrgan", room: "outPharmacy", anyRoom: "全部库房" },
-  { word: "调入", organ: "toOrgan", room: "inPharmacy", anyRoom: "按药品类型入库" },
+  { word: "调出", organ: "fromOrgan", room: "outPharmacy" },
+  { word: "调入", organ: "toOrgan", room: "inPharmacy" },
 ] as const;
 
 /** The page of a transfer, for editing, reading and approving. */
@@ -41,10 +41,7 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
     ];
   }
 
-  private renderSide(
-    order: InventoryTransOrderDetail,
-    { word, organ, room, anyRoom }: (typeof sides)[number],
-  ): ReactNode {
+  private renderSide(order: InventoryTransOrderDetail, { word, organ, room }: (typeof sides)[number]): ReactNode {
     const { bloc } = this;
     const state = bloc.currentState;
     const isOurs = organ === "fromOrgan" ? state.standpoint.isTransOut : state.standpoint.isTransIn;
@@ -64,7 +61,7 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
         )}
         <OrderHeadRow
           title={`${word}库房`}
-          content={roomName(order, room) ?? (choosesRoom ? anyRoom : undefined)}
+          content={roomName(order, room) ?? (choosesRoom ? anyRoom[room] : undefined)}
           onClick={choosesRoom ? () => void bloc.requestModifyPharmacy(room) : undefined}
         />
       </View>

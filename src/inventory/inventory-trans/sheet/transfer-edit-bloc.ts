@@ -16,6 +16,7 @@ import {
 import { withBatches } from "../line-editor/batch-rules";
 import { InventoryTransMedicineModifyDialog } from "../line-editor/inventory-trans-medicine-modify-dialog";
 import { InventoryTransMedicineModifyPage } from "../line-editor/inventory-trans-medicine-modify-page";
+import { anyRoom } from "../transfer-texts";
 import { forgetBatches, loadStocks, putLine } from "./sheet-lines";
 import type { TransferSheetState } from "./transfer-sheet-state";
 
@@ -84,17 +85,18 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
   @actionEvent(_EventModifyPharmacy)
   protected async _mapEventModifyPharmacy({ side }: _EventModifyPharmacy): Promise<void> {
     const { order, innerState: state } = this;
+    // between clinics, the goods may come from several rooms, or go to several
     const rooms = order.isInStore
       ? state.rooms.beside(order[order.authorSide])
-      : state.rooms.choicesFor("enableTransInOnlyView");
+      : [undefined, ...state.rooms.choicesFor("enableTransInOnlyView")];
     if (!state.canModifyPharmacy(side)) return;
     const chosen = await showOptionsBottomSheet({
       title: side === "outPharmacy" ? "选择调出库房" : "选择调入库房",
-      options: rooms.map(({ name = "" }) => name),
-      initialSelectIndexes: rooms.flatMap(({ no }, index) => (no === order[side]?.no ? [index] : [])),
+      options: rooms.map((room) => (room ? (room.name ?? "") : anyRoom[side])),
+      initialSelectIndexes: rooms.flatMap((room, index) => (room?.no === order[side]?.no ? [index] : [])),
     });
-    const room = chosen && rooms[chosen[0]!];
-    if (room && room.no !== order[side]?.no) await this.changeSide(side, { [side]: room });
+    const room = chosen ? rooms[chosen[0]!] : order[side];
+    if (room?.no !== order[side]?.no) await this.changeSide(side, { [side]: room });
   }
 
   @actionEvent(_EventAddGood)
