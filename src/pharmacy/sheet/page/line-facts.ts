@@ -41,7 +41,7 @@ export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers
   const contents =
     isPackage &&
     partsOf(item)
-      .map((part) => part.displayName + amountText(part))
+      .map((part) => part.displayName + (isReturnedPart(state, part) ? "已退" : "") + amountText(part))
       .join("、");
   const [tag = "", tagColor] = markOf(state, item);
   const handed = item.isSectional && !isPackage ? operationLogs?.[0] : undefined;
@@ -68,13 +68,18 @@ export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers
 
 const isWaitingSheet = ({ invoiceDetail, canEditPage }: State): boolean => !!invoiceDetail?.isWaiting && canEditPage;
 
+/** Whether this was returned, but not the whole sheet. */
+const isReturnedPart = ({ invoiceDetail: sheet }: State, item: DispensingFormItem): boolean =>
+  item.isUnDispensed && !sheet?.isUnDispensed;
+
 /** A mark for a line that differs from the rest of the sheet, such as a returned one. */
-function markOf({ invoiceDetail: sheet }: State, item: DispensingFormItem): [string?, string?] {
+function markOf(state: State, item: DispensingFormItem): [string?, string?] {
+  const { invoiceDetail: sheet } = state;
   if (item.isSelfProvided) return ["自备"];
   if (item.isCanceled) return sheet?.isCanceled ? [] : ["已退费", Colors.R2];
   // The rest of the returned sheet can be dispensed again, this can't.
   if (sheet?.isUnDispensed && item.supportReDispense === 0) return ["已退费", Colors.R2];
-  if (item.isUnDispensed) return sheet?.isUnDispensed ? [] : ["已退药", Colors.R2];
+  if (isReturnedPart(state, item)) return ["已退药", Colors.R2];
   return item.isDispensed && sheet?.isWaiting ? ["已发药"] : [];
 }
 
