@@ -54,6 +54,13 @@ test("goods are collected once each, with what was said last; those out of stock
     ["阿莫西林胶囊", { unit: "粒", count: 20 }],
     ["黄芪", { unit: "g", count: undefined }],
   ]);
+
+  // scanned again later, it keeps the amount that the sale has
+  const chosen = pop.mock.lastCall![0] as DirectChargeMedicineAddInfo;
+  bloc.dispose();
+  scan.mockResolvedValueOnce(amoxicillin);
+  bloc = new DirectChargeAddGoodsQRScanPageBloc(chosen);
+  await vi.waitFor(() => expect(bloc.currentState).toMatchObject({ unit: "粒", count: 20 }));
 });
 
 test("who scans nothing leaves the page; an unknown code collects nothing", async () => {

@@ -54,7 +54,8 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
   protected readonly innerState = new State();
   private isScanning = false;
 
-  constructor() {
+  /** `chosen`: what the sale has already */
+  constructor(private readonly chosen = new DirectChargeMedicineAddInfo()) {
     super();
     void this.dispatch(new _EventInit());
   }
@@ -124,7 +125,11 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
   }
 
   private show(goods: GoodsInfo): void {
-    const { unit, count } = this.innerState.confirmGoods.usageOf(goods) ?? { unit: usualUnit(goods), count: 1 };
+    const { confirmGoods } = this.innerState;
+    const pick = this.chosen.goods.find((one) => one.equals(goods));
+    const { unit, count } =
+      confirmGoods.usageOf(goods) ??
+      (pick ? confirmGoods.usageFrom(this.chosen, pick) : { unit: usualUnit(goods), count: 1 });
     Object.assign(this.innerState, { goodsInfo: goods, unit, count });
   }
 

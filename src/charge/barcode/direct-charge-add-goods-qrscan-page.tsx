@@ -26,16 +26,21 @@ import { MedicineSellUnitSelectButton } from "@/views/charge/medicine-sell-unit-
 import type { DirectChargeMedicineAddInfo } from "../data/picked-goods";
 import { DirectChargeAddGoodsQRScanPageBloc } from "./direct-charge-add-goods-qrscan-page-bloc";
 
+interface Props {
+  /** what the sale has already */
+  chosen: DirectChargeMedicineAddInfo;
+}
+
 /** Scans the bar codes of several goods for a sale. */
-export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAddGoodsQRScanPageBloc> {
+export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAddGoodsQRScanPageBloc, Props> {
   /** Nothing when the employee leaves. */
-  static show(): Promise<DirectChargeMedicineAddInfo | undefined> {
-    return KIVNavigator.navigateToPage(<DirectChargeAddGoodsQrscanPage />);
+  static show(props: Props): Promise<DirectChargeMedicineAddInfo | undefined> {
+    return KIVNavigator.navigateToPage(<DirectChargeAddGoodsQrscanPage {...props} />);
   }
 
-  constructor(props: object) {
+  constructor(props: Props) {
     super(props);
-    this.bloc = new DirectChargeAddGoodsQRScanPageBloc();
+    this.bloc = new DirectChargeAddGoodsQRScanPageBloc(props.chosen);
   }
 
   override getAppBarTitle(): string {

@@ -351,8 +351,8 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
   private async _mapEventAddGoodsFromQRScanTap(): Promise<void> {
     const { DirectChargeAddGoodsQrscanPage } = await import("../barcode/direct-charge-add-goods-qrscan-page");
-    const scanned = await DirectChargeAddGoodsQrscanPage.show();
     const { picked } = this.innerState;
+    const scanned = await DirectChargeAddGoodsQrscanPage.show({ chosen: picked });
     for (const goods of scanned?.goods ?? []) this.put(goods, picked.usageFrom(scanned!, goods));
     this.update();
   }
