@@ -125,6 +125,11 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return mounted()._removeRoute(innerKey, result, animation);
   }
 
+  /** Runs a task once everything has opened or closed that was asked to before. */
+  static inTurn(task: () => void): void {
+    gNavigator?.queue.schedule(task);
+  }
+
   static getAllRoutes(): RouteRecord[] {
     return [...(gNavigator?.layers.open ?? [])];
   }

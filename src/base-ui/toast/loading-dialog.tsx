@@ -16,6 +16,12 @@ import { AssetImageView } from "../views/asset-image";
 import { KivText } from "../views/kiv-text";
 import { LoadingView } from "../views/loading-view";
 
+const routeName = "loading";
+
+/** what the user works on; a loading dialog may lie over it */
+const currentPlace = (): string | undefined =>
+  KIVNavigator.getAllRoutes().find((route) => !route.passThrough && route.routeName !== routeName)?._innerKey;
+
 /**
  * Covers the page while a slow step runs, then shows the result. Make a new one for each step: once closed, it never
  * shows again.
@@ -31,21 +37,27 @@ export class LoadingDialog extends DisposableTracker {
   private readonly _hiddenResult = new Completer();
   private _isShowing = false;
   private _isHidden = false;
+  private place: string | undefined;
 
   constructor(public message = "") {
     super();
   }
 
-  get isClosed(): boolean {
-    return this._isHidden;
+  /** Whether the user has stopped waiting: he has closed the dialog, left the page or opened another one. */
+  get isLeft(): boolean {
+    return this._isHidden || (this.place !== undefined && currentPlace() !== this.place);
   }
 
   /** With a delay, a step that ends sooner shows no dialog. */
   show(delayInMills = 0): void {
+    // what the tap has closed may wait for the keyboard
+    KIVNavigator.inTurn(() => {
+      this.place = currentPlace();
+    });
     if (delayInMills === 0) this.open();
     else
       delayed(delayInMills)
-        .subscribe(() => this.open())
+        .subscribe(() => !this.isLeft && this.open())
         .addToDisposableBag(this);
   }
 
@@ -92,6 +104,7 @@ export class LoadingDialog extends DisposableTracker {
       alignItems: "center",
       // the user may be typing: keep the keyboard open
       autoBlurText: false,
+      routeName,
       _innerKey: this.innerKey,
     }).then(() => this.end());
   }

@@ -2,10 +2,13 @@ import { Text, WillPopListener } from "@host";
 import { draw, pause } from "@testing/draw";
 import { goBack, tap, tapAt } from "@testing/user";
 import { beforeEach, describe, expect, test, vi } from "vitest";
+import { Completer } from "@/common-base-module/async";
 import { Sizes } from "@/theme/sizes";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivTextInput } from "../text-input/kiv-text-input";
+import { loadToOpen } from "./load-to-open";
 import { LoadingDialog } from "./loading-dialog";
+import { OneRequest } from "./one-request";
 import { OverlayTips, placeTip } from "./overlay-tips";
 import { Toast } from "./toast";
 
@@ -104,6 +107,56 @@ describe("a loading dialog", () => {
     await dialog.hide();
     expect(screen.textContent).toContain("second page");
     expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+  });
+});
+
+describe("what a page needs before it opens", () => {
+  test.each([
+    ["he waits for it", async () => {}, "loaded"],
+    ["he goes back before the loading dialog shows", goBack, undefined],
+    [
+      "he goes back twice, from the loading dialog and the page",
+      async () => {
+        await shows("正在加载");
+        await goBack();
+        await goBack();
+      },
+      undefined,
+    ],
+    [
+      "he opens another page",
+      async () => {
+        void openPage("third page");
+        await shows("third page");
+      },
+      undefined,
+    ],
+  ])("if %s, it is used or not", async (_, act, expected) => {
+    void openPage("second page");
+    await shows("second page");
+    const reply = new Completer<string>();
+    const loading = new OneRequest().load("正在加载", () => reply.promise);
+    await act();
+    reply.resolve("loaded");
+    expect(await loading).toBe(expected);
+  });
+
+  test("isn't missed by a user who has left: he isn't told that it failed", async () => {
+    void openPage("second page");
+    await shows("second page");
+    const reply = new Completer<string>();
+    const loading = loadToOpen(() => reply.promise);
+    await goBack();
+    reply.reject(new Error("offline"));
+    expect(await loading).toBeUndefined();
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(1);
+  });
+
+  test("isn't lost when the dialog with the button is still closing", async () => {
+    const sheet = KIVNavigator.showBottomSheet(<Text>a sheet</Text>);
+    await shows("a sheet");
+    KIVNavigator.pop();
+    expect(await new OneRequest().load("正在加载", () => sheet.then(() => "loaded"))).toBe("loaded");
   });
 });
 

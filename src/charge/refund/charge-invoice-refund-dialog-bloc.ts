@@ -340,7 +340,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     const { detailData, selects, countInputItems } = this.innerState;
     const chargeForms = formsToRefund([...selects], countInputItems);
     try {
-      const answers = await this.request.run("正在核对", () =>
+      const answers = await this.request.load("正在核对", () =>
         Promise.all([
           ChargeAgent.checkChargeRefundPreCheck(detailData.id!, { chargeForms }),
           ChargeAgent.getChargeRefundAuditorList(),

@@ -118,6 +118,7 @@ export async function pushChargeOrder(
   try {
     if (pushing.isRunning) return undefined;
     const preview = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheetToPreview(detailData)));
+    if (!pushing.isAwaited) return undefined;
     const needPay = Number(preview?.needPay ?? detailData.chargeSheetSummary?.needPayFee ?? 0);
     const amount = await ChargeSendDialog.show({ ...preview, needPay: String(needPay) }, detailData, wxStatus);
     if (amount === undefined) return undefined;

@@ -1,5 +1,6 @@
 import { drawNavigator } from "@testing/draw-navigator";
 import { beforeEach, expect, test } from "vitest";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
@@ -70,14 +71,13 @@ test("a sheet that is open under another page isn't opened twice", async () => {
 test("a page that is busy closes itself, not the one that a link opens", async () => {
   void open(wu);
   await expect.poll(() => document.body.textContent).toContain(wu);
+  const page = { routeKey: KIVNavigator.getAllRoutes()[0]!._innerKey };
   const answer = new Completer();
-  const finish = async () => {
-    await new OneRequest().run("正在保存", () => answer.promise);
-    KIVNavigator.pop();
-  };
-  const done = finish();
-  const linked = openInClinic(li);
+  const saved = new OneRequest().run("正在保存", () => answer.promise);
+  await openInClinic(li);
+  await expect.poll(pages).toEqual([wu, li]);
   answer.resolve(undefined);
-  await Promise.all([done, linked]);
+  await saved;
+  await closePageOf(page);
   await expect.poll(pages).toEqual([li]);
 });

@@ -1,6 +1,5 @@
 import { errorToStr } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { leadsToWeb } from "@/url-dispatcher/url-router";
@@ -13,8 +12,6 @@ import { userCenter } from "@/user-center/user-center";
  * clinics, switches there first, because pages always show the current clinic.
  */
 export async function openInClinic(url: string): Promise<void> {
-  // a page that is busy closes the top one when it is done: that must still be itself
-  await OneRequest.allDone();
   const clinicId = leadsToWeb(url) ? undefined : UrlUtils.getUrlParams(url).get("clinicId");
   if (!clinicId || !userCenter.isLogin() || clinicId === userCenter.clinic?.clinicId) {
     if (!(await urlDispatcher.isShown(url))) void KIVNavigator.navigateToPage(url);

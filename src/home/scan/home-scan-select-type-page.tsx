@@ -69,7 +69,7 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
     const { title, find, openerOf, mayOpen, rowView } = receipts[type];
     const orderId = this._patientOrderInfo?.id;
     if (!orderId) return;
-    const found = await this.lookup.run("正在查找", async () => {
+    const found = await this.lookup.load("正在查找", async () => {
       const rows = await find(orderId);
       LogUtils.d(`${type}--->${JSON.stringify(rows)}`);
       const permitted = await Promise.all(rows.map((row) => mayOpen?.(row) ?? true));

@@ -3,7 +3,6 @@ import { Subject } from "rxjs";
 import type { WSSystemMessage } from "@/base-business/online-message/records";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KivMotion } from "@/base-ui/motion/kiv-motion";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { UIUtils } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -50,8 +49,6 @@ export class NotificationListenItemView extends BaseComponent<Props> {
     const { title, content } = this.data;
     this.close();
     this.markAsRead().catchIgnore();
-    // a page that is busy would close the notice in its own place
-    await OneRequest.allDone();
     await showNotice(title, content);
   };
 

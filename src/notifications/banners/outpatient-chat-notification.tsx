@@ -3,7 +3,6 @@ import { createRef, type ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KivMotion } from "@/base-ui/motion/kiv-motion";
 import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { delayed } from "@/common-base-module/async";
 import type { IMMsg } from "@/outpatient/chat/data/im-msg";
@@ -59,8 +58,6 @@ export class OutpatientChatNotification extends BaseComponent<ChatNotificationPr
   private readonly open = async (): Promise<void> => {
     KivOverlay.hide(this.conversationId);
     const { patientId } = this.props;
-    // a page that is busy would close the chat in its own place
-    await OneRequest.allDone();
     if (patientId) return openPatientChat(patientId, this.conversationId);
     // if a page already shows this conversation, it handles the URL itself
     urlDispatcher.open(`${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${this.conversationId}`);

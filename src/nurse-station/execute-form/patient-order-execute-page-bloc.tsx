@@ -120,7 +120,8 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
 
   @actionEvent(events._EventChangeExecuteProduct)
   protected async _mapEventChangeExecuteProduct(): Promise<void> {
-    const choice = await PatientOrderExecuteProductDialog.show(await this.currentChoice());
+    const current = await this.currentChoice();
+    const choice = this.slowStep.isAwaited && (await PatientOrderExecuteProductDialog.show(current));
     if (choice) this.changed({ executeProductMap: choice });
   }
 

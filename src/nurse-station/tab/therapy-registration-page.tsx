@@ -7,6 +7,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { DropdownArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -24,10 +25,12 @@ import { PatientOrderSearchPage } from "./patient-order-search-page";
 import { TherapyRegistrationPageBloc } from "./therapy-registration-page-bloc";
 import type { TherapyRow } from "./therapy-rows";
 
-async function openPatient({ id, isSignedIn, patient, registrationDetail }: TherapyRow): Promise<void> {
+async function openPatient(
+  { id, isSignedIn, patient, registrationDetail }: TherapyRow,
+  mayWrite: boolean,
+): Promise<void> {
   if (!isSignedIn) return void showConfirmDialog("", "请患者签到后再进行开单/查单执行");
-  const config = await OnlinePropertyConfigProvider.instance.getNurseStationConfig();
-  const options = [...(!config || config.enableOpenSheet ? ["开单"] : []), "查看已有执行单"];
+  const options = [...(mayWrite ? ["开单"] : []), "查看已有执行单"];
   const [chosen] = (await showOptionsBottomSheet({ title: patient?.name, options })) ?? [];
   if (chosen === undefined) return;
   if (options[chosen] === "开单") void openCreatePage({ patient, registrationId: id, registrationDetail });
@@ -85,9 +88,13 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
   /** The service pushes no message when a patient signs in, so the list may be behind. */
   private async open(row: TherapyRow): Promise<void> {
     const { list } = this.bloc.currentState;
-    if (!row.isSignedIn) await list.reload();
-    const current = list.rows.find(({ id }) => id === row.id);
-    if (current && !this.bloc.isDisposed) await openPatient(current);
+    const loaded = await loadToOpen(async () => {
+      if (!row.isSignedIn) await list.reload();
+      const config = await OnlinePropertyConfigProvider.instance.getNurseStationConfig();
+      return { mayWrite: !config || !!config.enableOpenSheet };
+    });
+    const current = loaded && list.rows.find(({ id }) => id === row.id);
+    if (current) await openPatient(current, loaded.mayWrite);
   }
 
   private readonly renderRow = (row: TherapyRow): ReactNode => (

@@ -1,15 +1,11 @@
-import { errorSummary } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
-import { Toast } from "@/base-ui/toast/toast";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { mergePresent } from "@/common-base-module/merge";
 import { isNobody, type Patient } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { PatientDetailEditPage } from "./patient-detail-edit-page";
 import type { PatientEditOptions } from "./patient-edit-page-bloc";
 import { PatientSearchPage } from "./patient-search-page";
-
-const opening = new OneRequest();
 
 /**
  * Opens the current file of a sheet's patient, or the search if the sheet has no patient. Answers with the patient to
@@ -28,11 +24,6 @@ export async function openPatient(
 async function latest(patient: Patient): Promise<Patient | undefined> {
   const { id } = patient;
   if (!id) return patient;
-  try {
-    const file = await opening.load("正在打开", () => CrmAgent.getPatientById(id));
-    return file && mergePresent(patient, file);
-  } catch (error) {
-    void Toast.show(errorSummary(error), { warning: true });
-    return undefined;
-  }
+  const file = await loadToOpen(() => CrmAgent.getPatientById(id));
+  return file && mergePresent(patient, file);
 }

@@ -193,6 +193,7 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
       const mayBeKnown = state.isNew && !this.saving.isUnsure;
       const known = mayBeKnown && (await this.saving.run("正在保存", () => findFile(state.patientInfo)));
       if (known) {
+        if (!this.saving.isAwaited) return;
         const text = `${known.name}已建档，档案号${known.sn ?? ""}`;
         if ((await showQueryDialog("已有患者档案", text, "使用档案", "返回")) === DialogIndex.positive)
           closePageOf(this, known);

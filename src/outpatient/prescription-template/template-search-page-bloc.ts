@@ -141,8 +141,8 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdate
   @actionEvent(_EventPreviewTemplate)
   protected async _mapEventPreviewTemplate({ template: { id = "" } }: _EventPreviewTemplate): Promise<void> {
     try {
-      const template = await this.slowStep.run("正在加载", () => this.catalogue.load(id));
-      if (!template || this.isDisposed) return;
+      const template = await this.slowStep.load("正在加载", () => this.catalogue.load(id));
+      if (!template) return;
       const chosen = await OutpatientPrescriptionTemplatePreviewDialog.show({ ...this.options, template });
       if (!chosen) return;
       this.catalogue.countUse(id);

@@ -75,7 +75,9 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
     const doctor = doctors?.find((one) => one.doctorId === doctorId && one.departmentId === departmentId);
     Object.assign(outpatientSheet, { doctorName: doctor?.doctorName, departmentName: doctor?.departmentName });
     const isShown = await isCanCheckPrescription(outpatientSheet, dataPermission);
+    const { isLeft } = loading;
     await loading.hide();
+    if (isLeft) return;
     const barType = OutpatientHistoryPagType.visitHistory;
     await OutpatientHistoryDialog.show({
       barType,

@@ -95,7 +95,9 @@ HospitalHistoryDialog.show = async (patientOrderId: string): Promise<void> => {
     HospitalAgent.getHospitalDoctorAdviceDetail({ patientOrderId }).catchIgnore(),
   ]);
   if (!hospitalRegisterDetail && !diagnosisDetail && !patientOrderDetail) return loading.fail("加载失败");
+  const { isLeft } = loading;
   await loading.hide();
+  if (isLeft) return;
   await showBottomPanel(
     <HospitalHistoryDialog
       hospitalRegisterDetail={hospitalRegisterDetail}

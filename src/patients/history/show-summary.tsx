@@ -8,6 +8,8 @@ export async function showSummary<T>(load: Promise<T | undefined>, draw: (record
   loading.show(500);
   const record = await load.catchIgnore();
   if (!record) return loading.fail("加载失败");
+  const { isLeft } = loading;
   await loading.hide();
+  if (isLeft) return;
   await showConfirmDialog("", draw(record), "关闭");
 }

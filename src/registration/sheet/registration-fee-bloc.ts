@@ -164,7 +164,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     open: (sheet: Awaited<ReturnType<typeof ChargeAgent.getChargeInvoiceDetail>>) => Promise<unknown>,
   ): Promise<boolean> {
     if (!sheetId) return false;
-    const sheet = await this.step("正在打开", async () => {
+    const sheet = await this.lookUp("正在打开", async () => {
       if (patientOrderId) {
         await this.locks.follow(patientOrderId);
         await this.locks.take(billLock, scene);
@@ -172,7 +172,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
       return ChargeAgent.getChargeInvoiceDetail(sheetId);
     });
     try {
-      return !!sheet && this.slowStep.isAwaited && !!(await open(sheet));
+      return !!sheet && !!(await open(sheet));
     } finally {
       this.locks.release(billLock);
     }

@@ -237,7 +237,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   protected async _mapEventModifyReserveTime(): Promise<void> {
     if (this.innerState.isFlexibleMode) return this.chooseTimeRange();
     const { line } = this;
-    const intervals = await this.step("正在查询号源", () => this.scheduleIntervals());
+    const intervals = await this.lookUp("正在查询号源", () => this.scheduleIntervals());
     if (!intervals) return;
     if (intervals.length === 0) return this._mapEventModifyTimeOfDay();
     const { isSignInGetOrderNo, isAccuratePart, ownOrderNo } = this.innerState;
@@ -264,7 +264,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   /** Asks for the part of the day. The service then suggests a place in it. */
   @actionEvent(events._EventModifyTimeOfDay)
   protected async _mapEventModifyTimeOfDay(): Promise<void> {
-    const known = await this.step("正在查询", () =>
+    const known = await this.lookUp("正在查询", () =>
       Promise.all([this.patientsByPartOfDay().catchIgnore(), this.scheduleIntervals().catchIgnore()]),
     );
     if (!known) return;
@@ -291,7 +291,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   /** Asks for a time of the day, and shows how many patients are booked at each. */
   private async chooseTimeRange(): Promise<void> {
-    const options = await this.step("正在查询", () => timeRangeOptions(this.line, registrationType));
+    const options = await this.lookUp("正在查询", () => timeRangeOptions(this.line, registrationType));
     if (!options) return;
     const { RegistrationTimeRangeDialog } = await import("./registration-time-range-dialog");
     const range = await RegistrationTimeRangeDialog.choose(options);

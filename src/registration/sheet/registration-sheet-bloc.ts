@@ -63,6 +63,11 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     return this.telling(() => this.slowStep.run(message, call));
   }
 
+  /** The same for what a dialog needs before it opens. */
+  protected lookUp<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+    return this.telling(() => this.slowStep.load(message, call));
+  }
+
   /** The same for changes that may safely be made twice. */
   protected async change<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
     return this.telling(() => this.slowStep.run(message, call), failedChange);

@@ -221,14 +221,14 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
   }
 
   private async chooseAnyTime() {
-    const options = await this.step("正在查询", () => timeRangeOptions(this.line, registrationType));
+    const options = await this.lookUp("正在查询", () => timeRangeOptions(this.line, registrationType));
     const { RegistrationTimeRangeDialog } = await import("../sheet/registration-time-range-dialog");
     const date = options && (await RegistrationTimeRangeDialog.choose(options));
     return date && { date, timeOfDay: undefined };
   }
 
   private async chooseCells() {
-    const free = await this.step("正在查询号源", () => this.freeCells());
+    const free = await this.lookUp("正在查询号源", () => this.freeCells());
     if (!free) return undefined;
     if (free.cells.length === 0) return void Toast.show("理疗师当天没有排班", { warning: true });
     const { TherapyTimePickerDialog } = await import("@/base-ui/widgets/time/therapy-time-picker-dialog");

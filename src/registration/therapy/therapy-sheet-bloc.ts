@@ -303,6 +303,11 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     return this.telling(() => this.slowStep.run(message, call));
   }
 
+  /** The same for what a dialog needs before it opens. */
+  protected lookUp<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+    return this.telling(() => this.slowStep.load(message, call));
+  }
+
   private async telling<T>(step: () => Promise<T | undefined>): Promise<T | undefined> {
     try {
       return await step();

@@ -1,7 +1,5 @@
 import type { ReactNode } from "react";
-import { errorSummary } from "@/base-business/error-text";
-import { OneRequest } from "@/base-ui/toast/one-request";
-import { Toast } from "@/base-ui/toast/toast";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { counted } from "../data/figures";
 import type { BillingPerformanceData } from "../data/revenue-records";
 import type { EmployeeChoices } from "../filter/stat-filter";
@@ -47,16 +45,11 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
   }
 
   protected readonly isOfHospital: boolean = false;
-  private readonly request = new OneRequest();
 
   /** Opens what a doctor has billed. The service doesn't divide it by his departments. */
   private readonly showBilledGoods = async ({ doctorId = "", doctorName = "" }: BillingPerformanceData) => {
-    try {
-      const goods = await this.request.load("正在加载", () => this.bloc.loadBilledGoods(doctorId));
-      if (goods) await showRowsPanel(`${doctorName}，全部科室`, <TextRows rows={billedGoodsRows(goods)} />);
-    } catch (error) {
-      void Toast.show(errorSummary(error), { warning: true });
-    }
+    const goods = await loadToOpen(() => this.bloc.loadBilledGoods(doctorId));
+    if (goods) await showRowsPanel(`${doctorName}，全部科室`, <TextRows rows={billedGoodsRows(goods)} />);
   };
 
   protected override renderCards({ achievement }: PerformanceReport): ReactNode {

@@ -79,7 +79,7 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
   static async show(options: PushScanCodeInfoProps): Promise<PushScanStatus | undefined> {
     const { patientOrderId = "", type } = options;
     try {
-      const pushScanInfo = await PushToPayDialog.opening.run("正在生成二维码", () =>
+      const pushScanInfo = await PushToPayDialog.opening.load("正在生成二维码", () =>
         ChargeAgent.getPushScanCodeDetail(patientOrderId, type),
       );
       if (!pushScanInfo) return undefined;

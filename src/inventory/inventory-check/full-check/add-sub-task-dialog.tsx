@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
-import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
@@ -14,14 +14,13 @@ import { Colors } from "@/theme/colors";
 import { TextStyles } from "@/theme/text-styles";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { CHECK_PERMISSION } from "../data/check-codes";
-import { warn } from "../utils/count-steps";
 
 export const newTask = (): StockCheckTaskInfo =>
   Object.assign(new StockCheckTaskInfo(), { __taskId: UUIDGen.generate() });
 
 /** Lets the user choose the employee who counts a part. Only those who may count are offered. */
 export async function chooseOwner(task: StockCheckTaskInfo): Promise<void> {
-  const staff = await ClinicAgent.getClinicEmployeesV3(true).catch((error) => warn(errorSummary(error)));
+  const staff = await loadToOpen(() => ClinicAgent.getClinicEmployeesV3(true));
   if (!staff) return;
   const owners = staff.filter(({ clinicInfo }) =>
     clinicInfo?.moduleIds?.split(",").some((id) => id !== "" && CHECK_PERMISSION.includes(Number(id))),

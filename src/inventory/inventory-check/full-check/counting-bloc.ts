@@ -119,7 +119,7 @@ export abstract class CountingBloc extends JobBloc {
     if (job.list.length === 0) return warn("未选择任何药品");
     try {
       // counts can be submitted even if the stock on record can't be loaded
-      if (!(await this.request.complete("正在核对", () => this.refreshBooks(job)))) return;
+      if (!(await this.request.complete("正在核对", () => this.refreshBooks(job))) || !this.request.isAwaited) return;
       this.update();
       if (!(await agreesToMovedBooks(job.list))) return;
       const goodsInfoList = job.list.filter(({ isCounted }) => !isCounted);

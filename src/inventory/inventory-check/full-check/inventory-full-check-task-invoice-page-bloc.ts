@@ -131,8 +131,10 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
 
   @actionEvent(_EventChangeTaskCheckScope)
   protected async _mapEventChangeTaskCheckScope(): Promise<void> {
-    if (this.innerState.goodsTypes.length === 0)
+    if (this.innerState.goodsTypes.length === 0) {
       await this.request.run("正在加载", () => this.loadGoodsTypes()).catch((error) => warn(errorSummary(error)));
+      if (!this.request.isAwaited) return;
+    }
     const { goodsTypes, goodsType, detail } = this.innerState;
     const choices = [undefined, ...goodsTypes];
     const options = choices.map((type) => type?.name ?? "全部类型");

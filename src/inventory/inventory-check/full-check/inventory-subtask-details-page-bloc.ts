@@ -66,7 +66,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
 
   /** Finishes the check. Returns the lines to be counted again, or undefined if the check isn't finished. */
   private async finishCheck(): Promise<CheckTaskGoodItem[] | undefined> {
-    const all = await this.request.run("正在核对", () => this.loadAllGoodsInfo());
+    const all = await this.request.load("正在核对", () => this.loadAllGoodsInfo());
     if (!all || !(await agreesToSums(all))) return undefined;
     const goodsInfoList = all.filter(({ isCounted }) => !isCounted);
     if (goodsInfoList.length === 0 && !(await userAgrees("确认完成盘点并提交盘点单吗？"))) return undefined;
@@ -89,7 +89,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     const counted = all.filter(({ isCounted }) => isCounted);
     // the lines of a full check don't tell what is reserved
     const load = () => stockBeside(counted, this.scope, this.task.pharmacy?.no);
-    const uncounted = await this.request.run("正在核对", load);
+    const uncounted = await this.request.load("正在核对", load);
     return !!uncounted && agreesToLackReserved(settled(action, uncounted));
   }
 

@@ -1,8 +1,8 @@
 import { merge } from "rxjs";
-import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -17,7 +17,6 @@ import { InventoryCheckDraftManage, onlineCheckDraftRows, onlineCheckDrafts } fr
 import { InventoryFullCheckTaskInvoicePage } from "../full-check/inventory-full-check-task-invoice-page";
 import { InventoryCheckCreatePage } from "../sheet/inventory-check-create-page";
 import { statusNames } from "../utils/check-status";
-import { warn } from "../utils/count-steps";
 import { GoodsTypeSecondaryClassificationPanel } from "./goods-type-secondary-classification-panel";
 
 export function stockCheckFilters(): Filters {
@@ -102,7 +101,7 @@ export class InventoryCheckListPageBloc extends OrderListBloc<GetGoodsStocksChec
       })) ?? [];
     if (kind === InventoryCheckType.all) await InventoryFullCheckTaskInvoicePage.show({});
     if (kind !== InventoryCheckType.some) return;
-    const types = await GoodsAgent.getGoodsClassification().catch((error) => warn(errorSummary(error)));
+    const types = await loadToOpen(() => GoodsAgent.getGoodsClassification());
     const searchParams = types && (await GoodsTypeSecondaryClassificationPanel.show(types));
     if (searchParams) await InventoryCheckCreatePage.show({ searchParams });
   }

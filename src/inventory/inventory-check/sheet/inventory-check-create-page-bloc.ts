@@ -194,13 +194,13 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     this.keeper.flush();
     let isOvertaken = false;
     try {
-      const goodsInfoList = await this.request.run("正在核对", async () => {
+      const goodsInfoList = await this.request.load("正在核对", async () => {
         // a submitted check doesn't name its draft, so this also tells whether a colleague was faster
         isOvertaken = await this.onlineDrafts.isOvertaken(detail);
         return this.findUncounted();
       });
-      if (isOvertaken && !(await agreesToReplaceDraft())) return;
-      if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;
+      if (!goodsInfoList || (isOvertaken && !(await agreesToReplaceDraft()))) return;
+      if (!(await agreesToMovedBooks(detail.list))) return;
       const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });
       if (!choice) return;
       const lines = withLines(detail.list, settled(choice.action, goodsInfoList));

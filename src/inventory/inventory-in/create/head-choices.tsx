@@ -1,4 +1,5 @@
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { SelectionDialogWithSearch } from "@/base-ui/widgets/selection/selection-dialog-with-search";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ExtendData, PlatFormType, PurchaseType } from "@/inventory/data/purchase-extension";
@@ -30,7 +31,8 @@ export const headChoices = {
   },
 
   async inspectUser(draft) {
-    const list = await inspectors();
+    const list = await loadToOpen(inspectors);
+    if (!list) return undefined;
     const inspectUser = await showBottomPanel<(typeof list)[number]>(
       <SelectionDialogWithSearch
         title="验收人"
@@ -44,7 +46,8 @@ export const headChoices = {
 
   /** A head office can create orders for its clinics, which choose the store room when they confirm. */
   async clinic(draft, rooms) {
-    const toOrgan = await chooseOne("入库门店", await receivingClinics(), ({ id }) => id === draft.clinicId);
+    const clinics = await loadToOpen(receivingClinics);
+    const toOrgan = clinics && (await chooseOne("入库门店", clinics, ({ id }) => id === draft.clinicId));
     if (!toOrgan) return undefined;
     const isOurs = toOrgan.id === userCenter.clinic?.clinicId;
     const pharmacy = isOurs ? (rooms.find(({ no }) => no === draft.pharmacy?.no) ?? rooms[0]) : undefined;

@@ -1,5 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
-import { Toast } from "@/base-ui/toast/toast";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { CommonFilterId, type FilterGroupFields, type FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
 import {
   type DepartmentReceiver,
@@ -42,9 +41,7 @@ function receiverGroup(): FilterGroupFields {
 }
 
 async function pickReceivers(item: FilterItem): Promise<FilterItem | undefined> {
-  const departments = await DepartmentAgent.getPickingUsers().catch(
-    (error) => void Toast.show(errorSummary(error), { warning: true }),
-  );
+  const departments = await loadToOpen(() => DepartmentAgent.getPickingUsers());
   const info = departments && (await InventoryReceiveDepartmentUserPanel.show(departments, item.info));
   if (!info?.length) return undefined;
   const others = info.length > 1 ? `等${info.length}人` : "";

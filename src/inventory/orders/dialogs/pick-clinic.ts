@@ -1,6 +1,5 @@
-import { errorSummary } from "@/base-business/error-text";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { Toast } from "@/base-ui/toast/toast";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { type Organ, organName } from "../data/organ-name";
 
@@ -12,9 +11,7 @@ interface Options {
 
 /** Lets the user choose a clinic of the chain. Returns undefined if he leaves or loading fails. */
 export async function pickClinic({ title = "选择门店", chosenId, exceptId }: Options): Promise<Organ | undefined> {
-  const all = await ClinicAgent.getChainClinics().catch(
-    (error) => void Toast.show(errorSummary(error), { warning: true }),
-  );
+  const all = await loadToOpen(() => ClinicAgent.getChainClinics());
   if (!all) return undefined;
   const clinics = all.filter(({ id }) => id !== exceptId).map(({ id, name, shortName }) => ({ id, name, shortName }));
   const initialSelectIndexes = clinics.flatMap(({ id }, index) => (id === chosenId ? [index] : []));

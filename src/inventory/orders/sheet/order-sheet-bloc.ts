@@ -214,10 +214,9 @@ export abstract class OrderSheetBloc<
 
   /** Loads data for the next step. Returns undefined if that fails or the user has left in the meantime. */
   protected async lookUp<T>(load: () => Promise<T>): Promise<T | undefined> {
-    const found = await this.loading
-      .run("正在加载", load)
+    return this.loading
+      .load("正在加载", load)
       .catch((error) => void Toast.show(errorSummary(error), { warning: true }));
-    return this.isDisposed ? undefined : found;
   }
 
   /**

@@ -5,6 +5,7 @@ import { AppBarLink } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
@@ -85,7 +86,9 @@ export class OutpatientChatPage extends BaseBlocNetworkPage<OutpatientChatPageBl
   }
 
   private async sendQuestionForm(): Promise<void> {
-    const forms = await OutpatientAgent.getConsultationQuestionForms(this.bloc.currentState.detailData?.patient?.sex);
+    const { detailData } = this.bloc.currentState;
+    const forms = await loadToOpen(() => OutpatientAgent.getConsultationQuestionForms(detailData?.patient?.sex));
+    if (!forms) return;
     const options = forms.map(({ name }) => name ?? "");
     const [chosen] = (await showOptionsBottomSheet({ title: "发送问诊单", options, emptyText: "暂无问诊单" })) ?? [];
     if (chosen !== undefined) await this.bloc.requestSendQuestionForm(forms[chosen]!.id!);

@@ -1,4 +1,5 @@
 import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -7,10 +8,14 @@ import { sheetPages as pages } from "./sheet-pages";
 /** Asks the doctor whether to sign the prescriptions electronically. False if the doctor cancels. */
 export async function confirmSignature(sheet: OutpatientInvoiceDetail): Promise<boolean> {
   const doctorId = sheet.consultationSheet?.doctorId ?? sheet.doctorId ?? "";
-  const [status, agreement] = await Promise.all([
-    ClinicAgent.getOnlineDoctorStatus(doctorId).catchIgnore(),
-    ClinicAgent.getIsCaSignatureRead(doctorId).catchIgnore(),
-  ]);
+  const loaded = await loadToOpen(() =>
+    Promise.all([
+      ClinicAgent.getOnlineDoctorStatus(doctorId).catchIgnore(),
+      ClinicAgent.getIsCaSignatureRead(doctorId).catchIgnore(),
+    ]),
+  );
+  if (!loaded) return false;
+  const [status, agreement] = loaded;
   const answer = await pages.confirmSignature({
     detailData: sheet,
     prescriptionUseCa: !!status?.canPrescriptionUseCa,

@@ -61,7 +61,7 @@ export class PatientAndDoctor {
     const { state, slowStep } = this.visit;
     if (state.canUseDoctorList.length > 0) return true;
     try {
-      state.canUseDoctorList = (await slowStep.run("正在加载", loadDoctors)) ?? [];
+      state.canUseDoctorList = (await slowStep.load("正在加载", loadDoctors)) ?? [];
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }

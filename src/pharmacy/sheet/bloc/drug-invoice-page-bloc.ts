@@ -126,7 +126,7 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
   protected async _mapEventReDispensing(): Promise<void> {
     let detail: ReDispenseCheckDetail | undefined;
     try {
-      detail = await this.slowStep.run("正在计算", () => PharmacyDataAgent.reDispenseDetailCalculate(this.invoiceId));
+      detail = await this.slowStep.load("正在计算", () => PharmacyDataAgent.reDispenseDetailCalculate(this.invoiceId));
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }
