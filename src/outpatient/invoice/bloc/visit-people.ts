@@ -96,6 +96,7 @@ export class VisitPeople {
   private forgetFormer(): void {
     const { sheet, state } = this.visit;
     sheet.patientGuardian = undefined;
+    this.visit.begunAnswers = {};
     // the patient may have been named together with the one who fetches his medicines
     if (sheet.psychotropicNarcoticEmployee?.patient !== sheet.patient) delete sheet.psychotropicNarcoticEmployee;
     sheet.prescriptionChineseForms?.forEach(forgetPatient);

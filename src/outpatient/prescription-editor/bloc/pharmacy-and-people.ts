@@ -61,8 +61,8 @@ export class PharmacyAndPeople {
   async change(): Promise<void> {
     const { prescription } = this;
     const { state, options } = prescription;
-    const { medicineType, isChinesePrescription, isOpenCoClinic, chineseMedicineSpecType, virtualPharmacyConfig } =
-      state;
+    const { medicineType, isChinesePrescription, isOpenCoClinic, chineseMedicineSpecType } = state;
+    const { airPharmacyConfig, virtualPharmacyConfig } = state;
     const { formDetail: form } = state;
     if (!form || options.ableChangePharmacyType === false) return;
     const { pharmacyType, pharmacyNo, specification } = form;
@@ -75,7 +75,7 @@ export class PharmacyAndPeople {
       chineseMedicineSpecType,
       showTotalPrice: state.showTotalPrice,
       showCoClinicPharmacy: isOpenCoClinic,
-      ableUseAirPharmacy: isChinesePrescription && state.ableUseAirPharmacy,
+      ableUseAirPharmacy: isChinesePrescription && !!airPharmacyConfig?.canUseAirPharmacy,
       showVirtualPharmacy: isChinesePrescription && isOn(virtualPharmacyConfig?.isVirtualPharmacyOpen),
       prescriptInfo: {
         prescriptForms: state.items.map((item) => JsonMapper.copy(item)),
