@@ -12,6 +12,7 @@ import { answerCall, developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsType } from "@/data/goods/goods-types";
 import { add } from "@/data/goods/quantities";
 import { userCenter } from "@/user-center/user-center";
 import { network } from "../../../host/modules/network";
@@ -183,6 +184,15 @@ test("where a pharmacy hands out by itself, no payment does, not even one that w
 
   await userCenter.getInventoryChainConfig(false);
   expect((await opened(await aSale())).currentState.hasMedicines).toBe(false);
+});
+
+test.each([
+  [true, GoodsType.medicine],
+  [false, GoodsType.treatment],
+])("the pharmacy has something to hand out: %s, for a package deal with goods of type %i", (expected, type) => {
+  const deal = { productType: GoodsType.package, productInfo: { children: [{ type }] } };
+  const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: [{ chargeFormItems: [deal] }] });
+  expect(new SheetBill({ chargeInvoiceDetailData: sheet }).hasMedicinesFrom([])).toBe(expected);
 });
 
 test("after a lost reply the service is asked what became of the payment, and nothing is paid twice", async () => {

@@ -20,7 +20,12 @@ const ownMedicines = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
     .flatMap(({ chargeFormItems = [], ...form }) =>
       chargeFormItems.map((item) => ({ item, pharmacyNo: item.pharmacyNo ?? form.pharmacyNo ?? 0 })),
     )
-    .filter(({ item }) => stockedTypes.includes(item.productType!));
+    .filter(({ item: { productType, goodsInfo } }) =>
+      // a package deal may contain some
+      [productType, ...(goodsInfo?.children ?? []).map(({ type }) => type)].some((type) =>
+        stockedTypes.includes(type!),
+      ),
+    );
 
 /** One charge sheet, or a sale that only this device knows. */
 export class SheetBill extends Bill {
