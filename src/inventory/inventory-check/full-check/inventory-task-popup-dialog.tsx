@@ -29,7 +29,9 @@ interface State {
   showErrorHint: boolean;
 }
 
-const lacksBatch = ({ batchId }: CheckTaskGoodItem) => !!userCenter.clinic?.isDrumelo && !batchId;
+/** Drugstores count each batch by itself. */
+const isCountedByBatch = () => !!userCenter.clinic?.isDrumelo;
+const lacksBatch = ({ batchId }: CheckTaskGoodItem) => isCountedByBatch() && !batchId;
 
 /** Counts a goods for a part of a full check, either one batch or all together. */
 export class InventoryTaskPopupDialog extends BaseComponent<Options, State> {
@@ -73,7 +75,7 @@ export class InventoryTaskPopupDialog extends BaseComponent<Options, State> {
     const { goods } = line;
     const isMissing = showErrorHint && !line.isCounted;
     const choices = [
-      wholeLine(goods, batchListInfo),
+      ...(isCountedByBatch() ? [] : [wholeLine(goods, batchListInfo)]),
       ...batchListInfo.map((batch) => CheckTaskGoodItem.of(goods, batch)),
     ];
     return (
