@@ -1,20 +1,27 @@
+import { dataPermissionsOf } from "@service/areas/people/data-permissions";
 import { RegistrationRecords } from "@service/areas/registration/registration-records";
 import { toDay } from "@service/dates";
 import type { Json } from "@service/http";
+import { type ChargeSheet, isTakenBack, isUncharged, linesOf } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
 import { ordersOf } from "@service/world/consultation/consultation-charges";
 import { Consultations } from "@service/world/consultation/consultations";
 
 import { Catalogue, nameOf } from "@service/world/goods/goods";
+import { Executions } from "@service/world/nurse/executions";
 import { Patients } from "@service/world/patients/patients";
-import { exampleClinics } from "@service/world/people/example-people";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { People } from "@service/world/people/people";
 import { demandFor } from "@service/world/pharmacy/dispensed-items";
 import { Dispensings } from "@service/world/pharmacy/dispensings";
 import { doctorOf, Registrations } from "@service/world/registration/registrations";
 import { Pharmacies } from "@service/world/stock/pharmacies";
 import { Stock } from "@service/world/stock/stock";
+import type { World } from "@service/world/world";
+import { ChargeSourceFormType } from "@/charge/data/charge-codes";
+import { GoodsTypeId } from "@/data/goods/goods-types";
 import { add } from "@/data/goods/quantities";
+import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { RegistrationType } from "@/registration/data/registration-codes";
 import type { Phone } from "./phone";
 import type { Law } from "./walk";
@@ -24,6 +31,9 @@ const onEachScreen =
   (check: (phone: Phone) => string | undefined): Law =>
   ({ openPhones }) =>
     openPhones.map(check).find(Boolean);
+
+const billsOf = (world: World): ChargeSheet[] =>
+  Object.values(exampleClinics).flatMap(({ clinicId }) => world.store(Charges).list(clinicId, {}));
 
 const amountIn = (text: string | undefined) => Number(text?.replaceAll(/[¥,]/g, "").replace("−", "-"));
 
@@ -63,11 +73,85 @@ export const laws: Record<string, Law> = {
   /** Whoever goes on while he waits is left alone. */
   "late answers concern only the page that has asked": onEachScreen(({ disturbed }) => disturbed),
 
-  "every page can be drawn": onEachScreen((phone) => phone.texts.find((text) => text.startsWith("错误详情"))),
+  "herbs are processed once, by who prepares them": ({ service: { world } }) => {
+    for (const { forms } of billsOf(world)) {
+      const processed = forms
+        .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.decoction)
+        .filter((form) => !linesOf({ forms: [form] }).every(isTakenBack))
+        .map(({ processInfo }) => forms.find(({ id }) => id === processInfo?.chargeFormId));
+      if (processed.some((herbs, index) => !herbs || herbs.pharmacyType || processed.indexOf(herbs) < index))
+        return `${processed.length} are processed: ${processed.map((herbs) => herbs?.pharmacyName ?? herbs?.id)}`;
+    }
+    return undefined;
+  },
+
+  "what is paid for at an outside pharmacy has an address": ({ service: { world } }) =>
+    billsOf(world)
+      .flatMap(({ forms }) => forms)
+      .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.airPharmacy)
+      .filter((form) => !linesOf({ forms: [form] }).every((line) => isUncharged(line) || isTakenBack(line)))
+      .find(({ deliveryInfo }) => !deliveryInfo?.addressDetail)?.id,
+
+  "a pharmacist is told of granules among pieces": ({ openPhones, service: { world } }) => {
+    for (const { client, sheet, lastRow } of openPhones.filter(({ page }) => page === "发药单")) {
+      const open = world.store(Dispensings).find(client.userCenter.clinic?.clinicId ?? "", lastRow);
+      for (const { goods, formId } of open?.items ?? []) {
+        const form = open!.sheet.forms.find(({ id }) => id === formId);
+        const isOdd = goods.typeId === GoodsTypeId.medicineChineseGranule && form?.specification === "中药饮片";
+        const place = sheet.indexOf(nameOf(goods));
+        if (isOdd && place >= 0 && sheet[place + 1] !== "颗粒") return `${nameOf(goods)} in ${sheet.join(" ")}`;
+      }
+    }
+    return undefined;
+  },
+
+  "a doctor sees how the skin tests of his patient have ended": ({ openPhones, service: { world } }) => {
+    for (const { client, sheet, lastRow } of openPhones.filter((phone) => phone.sheet[0] === "门诊单")) {
+      const { order } = world.store(Consultations).find(client.userCenter.clinic?.chainId ?? "", lastRow) ?? {};
+      const lines = order
+        ? linesOf({
+            forms: world
+              .store(Charges)
+              .ofOrder(order)
+              .flatMap(({ forms }) => forms),
+          })
+        : [];
+      const ended = lines.filter(({ id }) => world.store(Executions).skinTestOf(id));
+      if (sheet.filter((text) => /^皮试./.test(text)).length < ended.length) return sheet.join(" ");
+    }
+    return undefined;
+  },
+
+  "earlier prescriptions are shown as the clinic allows": onEachScreen(({ sheet }) => {
+    const { historyPrescription } = dataPermissionsOf(exampleClinics.riverside as never).outpatient;
+    const isHidden = historyPrescription === OutpatientDataPermissionHistoryPrescriptionType.notAllowed;
+    return isHidden && sheet[0] === "就诊历史" ? sheet.find((text) => /^.{2}处方$/.test(text)) : undefined;
+  }),
+
+  "who may set prices can do so": onEachScreen(({ client, texts }) =>
+    client.userCenter.employee?.id === examplePeople.stockKeeper.id
+      ? texts.find((text) => text.endsWith("没有修改价格的权限"))
+      : undefined,
+  ),
+
+  "goods leave only store rooms that let them": ({ openPhones, service: { world } }) => {
+    for (const { client, page, offers } of openPhones) {
+      const rooms = world.store(Pharmacies).of(client.userCenter.clinic?.clinicId ?? "");
+      const isBarred = rooms.length > 0 && rooms.every((room) => "enableLossOutInOnlyView" in room);
+      if (isBarred && page === "药品/物资详情" && offers.some(({ text }) => text === "出库")) return "出库 is offered";
+    }
+    return undefined;
+  },
+
+  "every page can be loaded and drawn": onEachScreen((phone) =>
+    phone.texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !phone.isSpoilt)),
+  ),
 
   "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {
     const { texts, offers } = phone;
     const isBill = texts.some((text) => text.endsWith("收费单")) && texts.includes("合计");
+    if (phone.sheet[0] === "挂号单" && texts.includes("待退费") && !offers.some(({ text }) => text === "退费"))
+      return "待退费, but no 退费";
     const amountOf = (caption: string) => amountIn(texts[texts.lastIndexOf(caption) + 2]) || 0;
     const isOffered = (...steps: string[]) => offers.some(({ text }) => steps.includes(text));
     if (!isBill) return undefined;

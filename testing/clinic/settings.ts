@@ -1,11 +1,17 @@
+import { dataPermissionsOf } from "@service/areas/people/data-permissions";
 import { linesOf } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
 import type { PropertyScope } from "@service/world/clinic/properties";
 import { Properties } from "@service/world/clinic/properties";
-import { exampleClinics } from "@service/world/people/example-people";
+import { orderedForms } from "@service/world/consultation/consultation-forms";
+import { Consultations } from "@service/world/consultation/consultations";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
+import { stockRules } from "@service/world/stock/stock";
+import { vi } from "vitest";
 import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
+import { OutpatientDataPermissionHistoryPrescriptionType, PermittedTo } from "@/data/settings/setting-codes";
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
   RegistrationModeType,
@@ -30,9 +36,16 @@ const pharmacy =
     Object.assign(room!.externalPharmacyConfig, config);
   };
 
+/** For rules that all days share: the next day has the usual one again. */
+const rule = <Rules extends object>(rules: Rules, name: keyof Rules, value: unknown): void =>
+  void vi.spyOn(rules, name as never, "get").mockReturnValue(value as never);
+
+const { inventory, outpatient } = dataPermissionsOf(exampleClinics.riverside as never);
+
 /** Settings that a clinic may have and the examples don't. Each day has some of them. */
 export const settings: Record<string, (clinic: Clinic) => void> = {
   "cashiers may not bargain": set("clinic", "chargeConfig.singleBargainSwitch", 0),
+  "doctors don't set the fee": set("clinic", "chargeConfig.doctorRegisteredBargainSwitch", 0),
   "only whole bills are refunded": set("clinic", "chargeConfig.openWholeSheetOperateEnable", 1),
   "only whole sheets are handed out": set("clinic", "dispensing.showWholeSheetOperateEnable", 1),
   "treatments begin after the payment": set("clinic", "clinicNurseSettings.onlyExecuteAfterPaid", 1),
@@ -42,6 +55,9 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
     for (const { forms } of world.store(Charges).list(exampleClinics.riverside.clinicId, {}))
       for (const line of linesOf({ forms: forms.filter((form) => form.sourceFormType === infusionPrescription) }))
         line.ast = ExecuteInfusionSkinTestStatus.needSkin;
+    for (const { sheet } of world.store(Consultations).registered)
+      for (const { lines } of orderedForms({ prescriptionInfusionForms: sheet.prescriptionInfusionForms }))
+        for (const line of lines) line.ast = ExecuteInfusionSkinTestStatus.needSkin;
   },
   "prescriptions are checked before they go out": pharmacy({ forceOpenAuditAndCompound: 1 }),
   "cashiers don't hand out": pharmacy({ chargeDisableAutoDispense: 1 }),
@@ -63,6 +79,28 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
     const reviews = service.world.store(ChainReviews);
     for (const kind of Object.keys(reviews) as (keyof ChainReviews)[]) reviews[kind] = 1;
   },
+  "nothing is ordered that isn't in stock": () => rule(stockRules, "disableNoStockGoods", 1),
+  "nobody sees earlier prescriptions": () =>
+    rule(outpatient, "historyPrescription", OutpatientDataPermissionHistoryPrescriptionType.notAllowed),
+  "the stock keeper sets the prices, and managers all else of a goods": () => {
+    const { id, name } = examplePeople.stockKeeper;
+    rule(inventory.goodsAdjustPriceConfig, "goodsAdjustPrice", PermittedTo.mustReserveEmployee);
+    rule(inventory.goodsAdjustPriceConfig, "employees", [{ id, name }]);
+    rule(inventory.goodsArchivesConfig, "goodsArchives", PermittedTo.isManager);
+  },
+  "store rooms are only looked at": ({ service: { world } }) => {
+    for (const { clinicId } of Object.values(exampleClinics))
+      for (const room of world.store(Pharmacies).of(clinicId))
+        for (const kind of ["Check", "LossOut"]) Object.assign(room, { [`enable${kind}InOnlyView`]: 1 });
+  },
+  "strong antibiotics are for senior doctors": set("clinic", "antimicrobialDrugManagement", {
+    enable: 1,
+    rules: [
+      { restrictedLevel: 0, availableBusiness: [0], availableTitles: ["232|副主任医师", "233|主治医师", "234|医师"] },
+      { restrictedLevel: 1, availableBusiness: [0], availableTitles: ["232|副主任医师"] },
+    ],
+  }),
+  "nobody knows when therapists are free": ({ replies }) => replies.set("/shift-cells", {}),
   "somebody prepares herbs for the clinic": ({ replies }) =>
     replies.set("/goods/virtual-pharmacy/config", { isVirtualPharmacyOpen: 1 }),
 };

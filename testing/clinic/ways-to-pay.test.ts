@@ -24,6 +24,11 @@ const usedElsewhere = `cashier2: 零售收费 → 添加收费项 → 治疗理�
 const withPoints = `零售收费 → 添加收费项 → 头孢克肟分散片 → 完成 → ${chosen("林秀英")} → ${points} → 收费`;
 const spent = `cashier2: ${withPoints} → 确认收款`;
 
+const herbs = "零售收费 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 完成";
+const herbsElsewhere = "somebody prepares herbs for the clinic";
+const elsewhere = "1味，1剂 → 药房 → 代煎代配 → 确定 → 完成";
+const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
+
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
   [
@@ -53,14 +58,29 @@ test.each<[name: string, detour: string[], direct: string[]]>([
   ],
   ["a changed record leaves the cashier's bill alone", [fewer, advice, "cashier: 收费 → 孙国强"], [fewer]],
   [
-    "herbs are processed as they are prescribed, whoever comes first",
-    [`cashier: 收费 → 何美玲 → ${processed} → 更多 → 保存修改`, fiveDoses, "cashier: 收费 → 何美玲"],
+    "herbs are processed as they are prescribed, whoever comes first, also when nothing can be added any more",
+    [
+      "nothing is prescribed after the visit",
+      `cashier: 收费 → 何美玲 → ${processed} → 更多 → 保存修改`,
+      fiveDoses,
+      "cashier: 收费 → 何美玲",
+    ],
     [fiveDoses, `cashier: 收费 → 何美玲 → ${processed}`],
   ],
   [
     "processing that was taken back leaves nothing",
     [decocted, `cashier: 收费 → 何美玲 → 更多 → 取消加工 → ${processed} → 收费 → 现金 → 确认收款`],
     [decocted, "cashier: 收费 → 何美玲 → 收费 → 现金 → 确认收款"],
+  ],
+  [
+    "sold herbs that somebody else prepares aren't processed here, and are sent",
+    [herbsElsewhere, `cashier: ${herbs} → ${processed} → ${elsewhere} → 快递 → 返回`],
+    [herbsElsewhere, `cashier: ${herbs} → ${elsewhere}`],
+  ],
+  [
+    "a price that was agreed for herbs doesn't hold for those of another pharmacy",
+    [`owner: ${herbs} → 议价 → 小计: 3 → 保存 → ${partner}`],
+    [`owner: ${herbs} → ${partner}`],
   ],
   [
     "a return visit leaves the first visit's orders payable",

@@ -21,6 +21,19 @@ const ordered = `nurse: 护士站 → 开单 → ${chosen("林秀英")} → 添�
 const arrival = "cashier: 挂号 → 理疗预约 → 吴桂芳 → 签到";
 const changesOrder = "护士站 → 林秀英 → 修改";
 
+const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
+const advice = "医嘱 → 医嘱: 多喝水 → 确定";
+const inStock = "nothing is ordered that isn't in stock";
+const patch = "添加 → 外治处方 → 成品贴 → m → 医用棉签 → 2 → 完成";
+const agreed = "费用预览 → 整单议价 → 现价: 12 → 确定 → 确定 → 返回";
+const feeIsSet = "doctors don't set the fee";
+const newFee = "cashier: 挂号 → 李婉清 → 详情 → 既往史 → 既往史: 哮喘 → 确定 → 挂号费: 10 → 保存";
+const draft = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 头痛 → 确定 → 返回";
+const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
+const otherDoctor = "医生 → 曾慕白";
+const formula =
+  "添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 输入药品首字母: ds → 党参 → 党参: 10 → 剂数: 3";
+
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
   [
@@ -41,9 +54,42 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     ],
   ],
   [
-    "a draft keeps everything",
-    ["doctor: 门诊 → 张伟 → 主诉 → 主诉: 头痛 → 确定", "doctor: 门诊 → 张伟"],
-    ["doctor: 门诊 → 张伟 → 主诉 → 主诉: 头痛 → 确定"],
+    "a draft keeps everything, and can be finished",
+    [inStock, `doctor: 门诊 → 张伟 → ${patch} → ${record}`, "doctor: 门诊 → 张伟 → 完成接诊 → 张伟"],
+    [inStock, `doctor: 门诊 → 张伟 → ${patch} → ${record} → 完成接诊 → 张伟`],
+  ],
+  [
+    "what the front desk writes and asks for meanwhile reaches a draft",
+    [feeIsSet, `doctor: 门诊 → 李婉清 → ${agreed}`, newFee, seen],
+    [feeIsSet, newFee, seen],
+  ],
+  [
+    "a draft of a withdrawn visit costs the same, whether the front desk has taken the fee or not",
+    [
+      "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款",
+      draft,
+      "cashier: 挂号 → 李婉清 → 退费退号 → 退费 → 现金 → 确认退费",
+      seen,
+    ],
+    [draft, "cashier: 挂号 → 李婉清 → 退号 → 退号", seen],
+  ],
+  [
+    "a doctor who has the visit open on another phone, too, loses nothing when he ends it there",
+    [`doctor: 门诊 → 张伟 → ${advice}`, `doctor2: 门诊 → 张伟 → ${record} → 完成接诊`, "doctor goes on: 保存 → 张伟"],
+    [`doctor: 门诊 → 张伟 → ${record} → 完成接诊 → 张伟 → 修改 → ${advice} → 保存 → 张伟`],
+  ],
+  [
+    "nobody has an antibiotic prescribed in the name of a doctor who may not",
+    [
+      "strong antibiotics are for senior doctors",
+      `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record} → 完成接诊`,
+    ],
+    ["strong antibiotics are for senior doctors", `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record}`],
+  ],
+  [
+    "herbs that one outside pharmacy doesn't have come from the next",
+    [`owner: 门诊 → 钱志明 → ${formula} → 药房 → 空中药房 → 颗粒 → 确定 → 药房 → 煎药 → 确定 → 完成`],
+    [`owner: 门诊 → 钱志明 → ${formula} → 药房 → 空中药房 → 南浦药房 → 确定 → 完成`],
   ],
   [
     "a remark doesn't bring a withdrawn registration back",
@@ -121,7 +167,6 @@ test("an open visit doesn't name a fee as paid that was paid back", async () => 
 });
 
 test("a fee that the front desk took is named also when the visit has ended", async () => {
-  const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
   expect(await after([`doctor: 门诊 → 徐静怡 → ${record} → 完成接诊 → 徐静怡`])).toContain("¥15.00 已收费");
 });
 
@@ -132,11 +177,9 @@ test("a visit names what its own bill paid back of the registration fee", async 
 });
 
 test("visit and bill name the drugstore that hands a prescription out", async () => {
-  const herbs = "添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 剂数: 3";
   const partner = "药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
-  const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
-  const visit = `owner: 门诊 → 钱志明 → ${herbs} → ${partner} → ${record}`;
-  expect(await after([visit])).toContain("饮片，1味，桂花巷药店");
+  const visit = `owner: 门诊 → 钱志明 → ${formula} → ${partner} → ${record}`;
+  expect(await after([visit])).toContain("饮片，2味，桂花巷药店");
   expect(await after([`${visit} → 完成接诊`, "owner: 收费 → 钱志明"])).toContain("桂花巷药店");
 });
 

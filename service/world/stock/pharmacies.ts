@@ -32,24 +32,23 @@ const pharmacy = (no: number, name: string, forceOpenAuditAndCompound: 0 | 1 = 0
 });
 
 const { medicineChinesePiece, medicineChineseGranule, materialMedical, materialDisinfectant } = GoodsTypeId;
-const herbRoom = pharmacy(1, "中药房", 1);
-const materialRoom = pharmacy(1, "总部物资库");
-
-/** The types of goods that only this pharmacy keeps. All other types are in the clinic's first pharmacy. */
-const ownTypes = new Map<Pharmacy, number[]>([
-  [herbRoom, [medicineChinesePiece, medicineChineseGranule]],
-  [materialRoom, [materialMedical, materialDisinfectant]],
-]);
 
 /**
  * The clinics' pharmacies. Most clinics have one; one example clinic keeps herbs separately, and the head office has
  * several too.
  */
 export class Pharmacies {
+  private readonly herbRoom = pharmacy(1, "中药房", 1);
+  private readonly materialRoom = pharmacy(1, "总部物资库");
+  /** The types of goods that only this pharmacy keeps. All other types are in the clinic's first pharmacy. */
+  private readonly ownTypes = new Map<Pharmacy, number[]>([
+    [this.herbRoom, [medicineChinesePiece, medicineChineseGranule]],
+    [this.materialRoom, [materialMedical, materialDisinfectant]],
+  ]);
   private readonly single = [pharmacy(0, "药房")];
   private readonly several: Record<string, Pharmacy[]> = {
-    [exampleClinics.lakeside.clinicId]: [pharmacy(0, "西药房"), herbRoom],
-    [exampleClinics.headOffice.clinicId]: [pharmacy(0, "总部药库"), materialRoom],
+    [exampleClinics.lakeside.clinicId]: [pharmacy(0, "西药房"), this.herbRoom],
+    [exampleClinics.headOffice.clinicId]: [pharmacy(0, "总部药库"), this.materialRoom],
   };
   private readonly virtual: Pharmacy = { ...pharmacy(20, "代煎中心"), type: PharmacyType.virtual };
 
@@ -80,6 +79,6 @@ export class Pharmacies {
   }
 
   ownTypesOf(pharmacy: Pharmacy): number[] {
-    return ownTypes.get(pharmacy) ?? [];
+    return this.ownTypes.get(pharmacy) ?? [];
   }
 }

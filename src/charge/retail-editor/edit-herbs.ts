@@ -81,7 +81,8 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   const { specification, doseCount, pharmacyType, pharmacyNo, pharmacyName, vendorId, vendor } = prescription;
   const { processBagUnitCount, totalProcessCount, processRemark } = prescription;
   const { usageScopeId, medicineStateScopeId, deliveryInfo, isAirPharmacy, prescriptionFormItems = [] } = prescription;
-  // the fees of the former pharmacy don't apply to another one
+  // neither the prices that were agreed for the former pharmacy nor its fees apply to another one
+  if ((pharmacyNo ?? 0) !== (form.pharmacyNo ?? 0)) for (const part of [form, ...before]) forgetBargain(part);
   const fees = vendorId === form.vendorId ? before.filter((item) => !isHerb(item)) : [];
   form.chargeFormItems = [...prescriptionFormItems.map((line) => lineOf(line, doseCount, before)), ...fees];
   Object.assign(form, {
@@ -101,6 +102,12 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
     totalProcessCount,
     processRemark,
   });
+}
+
+function forgetBargain(part: ChargeForm | ChargeFormItem): void {
+  part.expectedTotalPrice = undefined;
+  if ("expectedUnitPrice" in part)
+    Object.assign(part, { expectedUnitPrice: undefined, expectedTotalPriceRatio: undefined });
 }
 
 /** Converts the usage of a formula for a bill. */

@@ -26,15 +26,19 @@ export const bills: Steps = {
     }
     return phone.shows("已收费") ? undefined : `${phone.texts.join(" ")}`;
   },
-  "uses the menu": atBill("更多 → *"),
+  "uses the menu": atBill("更多 → * → 保存?"),
   "changes the price of a line": atBill(`*${ofLine} → 总价 ¥: 1|3|12.5 → 收起`),
+  /** Its row says what was typed. */
   async "changes the amount of a line"(hands) {
     const { phone, pick } = hands;
-    await atBill()(hands);
+    await atBill("明细?")(hands);
     const line = pick(phone.offers.filter(({ text }) => text.endsWith(ofLine)));
+    const [name, amount] = [line.text.replace(ofLine, ""), pick(["1", "3", "12.5"])];
     await phone.tap(line);
-    await phone.type(line.text.replace(ofLine, ""), pick(["1", "3", "12.5"]));
+    await phone.type(name, amount);
     await phone.tap("收起");
+    const row = phone.sheet.slice(phone.sheet.lastIndexOf(name)).slice(1, 4);
+    return row.some((text) => text.replace("每剂", "").startsWith(amount)) ? undefined : `${amount}: ${row.join(" ")}`;
   },
   "uses points, coupons and cards": atBill("积分抵扣|优惠券|卡项抵扣|会员卡 → * → 确定"),
   async "leaves out a line or takes it back"(hands) {

@@ -10,6 +10,8 @@ const goods = "home → 库存 → 商品|药品/物资";
 /** What everybody does who looks after a store room. */
 export const stock: Steps = {
   "looks at a goods": `${goods} → row *`,
+  "sets a price": `${goods} → row * → 改价 → 保存`,
+  "corrects how much a box contains": `${goods} → row * → 基本信息 → 制剂数量: 3|12|24 → 保存 → 修改`,
   "writes goods off": `home → 库存 → 出库 → 新建 → 报损出库 → 确定 → ${found} → 数量: ${counts} → 保存 → 完成 → ${answered}`,
   /** Whoever isn't answered sends his order again. */
   async "writes a box off, and it is gone once"({ phone, pick, follow }) {

@@ -6,16 +6,22 @@ const openVisit = "home → 门诊 → row *";
 const atVisit = (story: string) => at("门诊单", openVisit)(`修改? → ${story}`);
 const record = ["主诉", "诊断"].map((field) => `${field} → 请输入${field}: 头痛|咳嗽 → 确定`).join(" → ");
 const herb = (letters: string, name: string) => `输入药品首字母: ${letters} → ${name} → ${name}: 10|15`;
+/** Two herbs for the open editor. */
+export const formula = `${herb("hq", "黄芪")} → ${herb("fl", "茯苓")} → 剂数: 3|7 → 完成`;
+/** Another pharmacy prepares the formula in the open editor. */
+export const elsewhere = "药房 → 本地药房|合作药店|空中药房|代煎代配 → 饮片|颗粒|煎药|制丸? → 确定 → 完成";
 
 export const visits: Steps = {
   "opens a visit": openVisit,
   "sees somebody without an appointment": `home → 快速接诊 → ${patientChosen}`,
   "writes the record": atVisit(record),
   "orders something": atVisit("添加 → 诊疗项目 → 诊疗项目: xdt|zczl|xcg → row * → 完成"),
-  "writes a formula": atVisit(`添加 → 中药处方 → ${herb("hq", "黄芪")} → ${herb("fl", "茯苓")} → 剂数: 3|7 → 完成`),
-  "has a formula made elsewhere": atVisit(
-    "黄芪 → 药房 → 本地药房|合作药店|空中药房|代煎代配 → 饮片|颗粒|煎药|制丸? → 确定 → 完成",
+  "writes a formula": atVisit(`添加 → 中药处方 → ${formula}`),
+  "adds granules to a formula": atVisit(
+    `添加 → 中药处方 → ${herb("fl", "茯苓")} → 输入药品首字母: hq → 改查颗粒 → 黄芪 → 黄芪: 10 → 完成`,
   ),
+  "has a formula made elsewhere": atVisit(`黄芪 → ${elsewhere}`),
+  "leaves the patient to a colleague": atVisit("医生 → *"),
   async "takes over an earlier visit"(hands) {
     const { phone, follow } = hands;
     await atVisit("就诊历史")(hands);
