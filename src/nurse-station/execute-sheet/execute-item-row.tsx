@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
@@ -75,6 +76,11 @@ export function ExecuteItemRow({
         </View>
         <Note text={joinTexts([item.displayUsageInfo(), item.remark])} />
         <Note text={plasterHerbsText(item)} />
+        {item.toothNos?.length ? (
+          <View style={{ marginVertical: Sizes.dp4 }}>
+            <ToothCross toothNos={item.toothNos} />
+          </View>
+        ) : null}
         <Acupoints item={item} />
         {item.isPackage
           ? parts.map((part) => <Note key={part.id} text={`${part.displayName}　${progressOf(part)}`} />)
