@@ -2,10 +2,11 @@ import { actionEvent } from "@/bloc/bloc";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { userCenter } from "@/user-center/user-center";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
-import { recordSections } from "./record-sections";
+import { recordSections, type Section } from "./record-sections";
 import { SharedTeeth, type ToothField } from "./shared-teeth";
 import type { VisitDraft } from "./visit-draft";
 
@@ -29,34 +30,37 @@ export class RecordEditing {
   async editSection(event: events._EventSaveSection): Promise<void> {
     const { visit } = this;
     const section = recordSections.get(event.constructor as typeof events._EventSaveSection)!;
-    const value = await this.draft.whileWriting(
-      () => section.open(visit.sheet.medicalRecord ?? new MedicalRecord(), event),
-      (sheet, written) => {
-        sheet.medicalRecord ??= new MedicalRecord();
-        section.write(sheet.medicalRecord, written, event);
-      },
-    );
+    const put = (sheet: OutpatientInvoiceDetail, value: unknown) => {
+      sheet.medicalRecord ??= new MedicalRecord();
+      this.write(sheet.medicalRecord, section, value, event);
+    };
+    const open = () => section.open(visit.sheet.medicalRecord ?? new MedicalRecord(), event);
+    const value = await this.draft.whileWriting(open, put);
     if (value === undefined) return;
-    const { toothField } = section;
-    const rows = (toothField && visit.medicalRecord[toothField]) ?? [];
-    const { index = rows.length } = event as events._EventSaveRow;
-    const former = rows[index];
-    section.write(visit.medicalRecord, value, event);
-    if (toothField) this.shareTeeth(toothField, index, value, former);
+    put(visit.sheet, value);
+    OutpatientUtils.asyncOutpatientMedicineRecordTooth.next();
     if (suggestionSections.has(event.constructor)) visit.suggestAgain();
     visit.recordChanged();
   }
 
-  private shareTeeth(field: ToothField, index: number, row: Row, former: Row | undefined): void {
+  private write(record: MedicalRecord, section: Section, value: any, event: events._EventSaveSection): void {
+    const { toothField } = section;
+    const rows = (toothField && record[toothField]) ?? [];
+    const { index = rows.length } = event as events._EventSaveRow;
+    const former = rows[index];
+    section.write(record, value, event);
+    if (toothField) this.shareTeeth(record, toothField, index, value, former);
+  }
+
+  private shareTeeth(record: MedicalRecord, field: ToothField, index: number, row: Row, former: Row | undefined): void {
     const { visit, sharedTeeth } = this;
     // a late result must not change sections that can't be edited any more
     if (!userCenter.clinic?.isDentistryClinic || !visit.canEditRecord) return;
-    if (!sharedTeeth.confirm(visit.medicalRecord, field, index, row, former)) return;
+    if (!sharedTeeth.confirm(record, field, index, row, former)) return;
     const waiting = visit.state.asyncToothNosMap;
     if (row.toothNos?.length) waiting.set(index, row.toothNos);
-    else sharedTeeth.withdraw(visit.medicalRecord, field, index, former);
-    for (const [place, toothNos] of waiting) sharedTeeth.copy(visit.medicalRecord, place, toothNos);
+    else sharedTeeth.withdraw(record, field, index, former);
+    for (const [place, toothNos] of waiting) sharedTeeth.copy(record, place, toothNos);
     waiting.clear();
-    OutpatientUtils.asyncOutpatientMedicineRecordTooth.next();
   }
 }

@@ -13,7 +13,7 @@ import { recordPages as pages } from "./record-pages";
 import type { ToothField } from "./shared-teeth";
 
 /** How a section of the medical record is edited. */
-interface Section {
+export interface Section {
   /** the list, where the section is edited row by row */
   toothField?: ToothField;
   /** nothing when the doctor closes the page */
