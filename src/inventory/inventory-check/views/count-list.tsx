@@ -8,6 +8,7 @@ import { ToolBar, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { add } from "@/data/goods/quantities";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
@@ -50,7 +51,15 @@ export class CountList extends BaseComponent<Props> {
   private renderRow(row: CheckTaskGoodItem | string): ReactNode {
     const { head, lines, foot, emptyText, actions } = this.props;
     if (typeof row !== "string")
-      return <CountLineView line={row} isFirst={row === lines[0]} isLast={row === lines.at(-1)} actions={actions} />;
+      return (
+        <CountLineView
+          line={row}
+          change={changeAmong(lines, row)}
+          isFirst={row === lines[0]}
+          isLast={row === lines.at(-1)}
+          actions={actions}
+        />
+      );
     if (row === "head") return <View>{head}</View>;
     return (
       <View style={{ paddingBottom: Sizes.dp8 }}>
@@ -80,20 +89,30 @@ export class CountList extends BaseComponent<Props> {
   }
 }
 
+/** What several parts of a full check have counted of a batch is compared with the books as one. */
+function changeAmong(lines: readonly CheckTaskGoodItem[], line: CheckTaskGoodItem): string {
+  const alike = lines.filter((other) => other.isCounted && other.compareKey() === line.compareKey());
+  if (alike.length < 2) return changeNote(line);
+  const packageCount = add(...alike.map((one) => one.packageCount));
+  const pieceCount = add(...alike.map((one) => one.pieceCount));
+  return `合计${changeNote(line.counted({ packageCount, pieceCount }))}`;
+}
+
 interface LineProps {
   line: CheckTaskGoodItem;
+  change: string;
   isFirst: boolean;
   isLast: boolean;
   actions: LineActions | undefined;
 }
 
-function CountLineView({ line, isFirst, isLast, actions }: LineProps): ReactNode {
+function CountLineView({ line, change, isFirst, isLast, actions }: LineProps): ReactNode {
   return (
     <SheetCardRow isFirst={isFirst} isLast={isLast}>
       <OrderLineView
         goods={line.goods}
         count={line.currentStockDisplay || "未盘点"}
-        amount={changeNote(line)}
+        amount={change}
         facts={[batchName(line), line.taskName, line.ownerName]}
         isLast
         onClick={actions && (() => actions.modify(line))}
