@@ -4,6 +4,7 @@ import { after } from "./story";
 import { kindOf, live, rollDay, shorten } from "./walk";
 
 const minutes = Number(process.env.ROAM_MINUTES ?? 0);
+const people = process.env.ROAM_PEOPLE?.split(" ");
 const story = process.env.ROAM_STORY?.split("\n") ?? [];
 
 test.skipIf(minutes || story.length).each([1, 2, 3])("day %i in the clinic breaks no law", async (seed) => {
@@ -16,7 +17,7 @@ test.runIf(minutes)("roams", { timeout: 0 }, async () => {
   const muted = new Set<string>();
   const first = Number(process.env.ROAM_SEED ?? Math.floor(Math.random() * 1e6));
   for (let seed = first; performance.now() < end; seed++) {
-    const day = rollDay(seed, 60);
+    const day = rollDay(seed, 60, people);
     const fault = await live(day, muted);
     if (!fault) continue;
     const { law, what, story } = await shorten(day, fault, muted);

@@ -175,7 +175,7 @@ export class Phone {
 
   /** Taps what bears this label or text. Without one, the step ends. */
   async tap(wanted: string | Offer | undefined): Promise<void> {
-    const offer = typeof wanted === "string" ? this.meant(wanted)[0] : wanted;
+    const offer = typeof wanted === "string" ? this.meant(wanted).at(-1) : wanted;
     if (!offer) throw new NotThere(`there is no ${wanted}`);
     this.lastRow = rowOf(offer.view)?.props.id ?? this.lastRow;
     this.client.Drawn.focused?.blur();
@@ -216,7 +216,7 @@ export class Phone {
    * - `home` goes back to the first page, `yes` agrees to the question that may be open
    * - `kiv://…` is a link that arrives, `the …` happens to the connection
    */
-  async follow(story: string, pick: Choose = ([first]) => first!): Promise<void> {
+  async follow(story: string, pick: Choose = (list) => list.at(-1)!): Promise<void> {
     for (const part of story.split(" → ")) {
       const [place, text] = part.split(": ");
       const offers = text ? [] : this.meant(part.replace(/\?$/, ""));
@@ -239,7 +239,7 @@ export class Phone {
     return names!.split("|").flatMap((name) => {
       const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name, text));
       if (name.includes("*")) return meant.filter(({ text }) => !waysOut.includes(text));
-      return meant.at(-1) ?? this.offers.findLast(({ view }) => this.textsIn(view).includes(name)) ?? [];
+      return meant.at(-1) ?? this.offers.filter(({ view }) => this.textsIn(view).includes(name));
     });
   }
 
@@ -258,10 +258,9 @@ export class Phone {
     else await this.receive();
   }
 
-  /** Nothing happens to the connection any more. */
+  /** The connection is good, and stays so. */
   async reconnect(): Promise<void> {
     this.ahead.clear();
-    this.client.traffic.spoils.count = 0;
     await this.receive();
   }
 
@@ -277,6 +276,7 @@ export class Phone {
   /** The late answers come. They may only concern the page that has asked, and nothing that was typed since. */
   private async receive(): Promise<void> {
     const { traffic } = this.client;
+    traffic.spoils.count = 0;
     for (const { asker, come } of traffic.late.splice(0)) {
       const { places } = this;
       const typed = [...this.typed]

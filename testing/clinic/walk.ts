@@ -50,11 +50,13 @@ function act({ name, person, steps }: Worker, step: string, luck: number): Act {
   };
 }
 
-/** Rolls the settings of a clinic, and what happens there on one day. */
-export function rollDay(seed: number, length: number): Act[] {
+/** Rolls the settings of a clinic, and what these people do there on one day. */
+export function rollDay(seed: number, length: number, people?: readonly string[]): Act[] {
   const random = picks(seed);
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
-  const staff = one(places);
+  const staff = one(
+    places.map((all) => all.filter(({ person }) => !people || people.includes(person))).filter(({ length }) => length),
+  );
   const changed = Object.entries(settings).filter(() => random() < 0.1);
   return [
     ...changed.map(
