@@ -60,9 +60,9 @@ export const stock: Steps = {
   "asks another clinic for goods": `home → 库存 → 调拨 → 新建 → 调入 → 确定 → 调出门店 → * → ${found} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
   "receives a delivery": `home → 库存 → 采购入库 → 新建 → 手动入库 → 供应商 → row * → 搜索添加 → ${search}: ${names} → row * → 入库数量: ${counts} → 进价/*: 0|9.9|15 → 保存 → 提交|返回 → ${answered}`,
   "sends goods back to the supplier": `home → 库存 → 采购入库 → row *已完成* → 退货 → 全选 → 下一步* → 退货数量: ${counts} → 提交审核|完成退货`,
-  "hands goods to the staff": `home → 库存 → 领用 → 新建 → 领用出库 → 确定 → 领用人 → * → ${found} → 数量: ${counts} → 保存 → 提交 → ${answered}`,
+  "hands goods to the staff": `home → 库存 → 领用 → 新建 → 领用出库 → 确定 → 领用人 → 林知远|赵雨桐 → ${found} → 数量: ${counts} → 保存 → 提交 → ${answered}`,
   "takes goods back from the staff":
-    "home → 库存 → 领用 → 新建 → 领用退回 → 确定 → row * → 选择退回药品 → 全选 → 提交退回 → yes",
+    "home → 库存 → 领用 → 新建 → 领用退回 → 确定 → row * → 选择退回药品 → 全选 → 提交退回* → yes",
   async "decides about an order"({ phone, follow }) {
     await follow("home → 库存 → 采购入库|出库|调拨|领用 → row *待*");
     // nobody sends what his sheet says isn't there
