@@ -6,6 +6,7 @@ import { isRefused } from "@/net/refusal";
 import { ChargeAgent } from "../data/charge-agent";
 import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
+import { Preparer, preparerOf } from "../data/form-preparer";
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { executionsOf, takeExecutions } from "../sheet/bloc/sheet-rules";
@@ -16,7 +17,7 @@ import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
 /** What the clinic itself hands out, and from which of its pharmacies. */
 const ownMedicines = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
   chargeForms
-    .filter((form) => !form.isAirPharmacy && !form.isVirtualPharmacy)
+    .filter((form) => (preparerOf(form) ?? Preparer.clinic) === Preparer.clinic)
     .flatMap(({ chargeFormItems = [], ...form }) =>
       chargeFormItems.map((item) => ({ item, pharmacyNo: item.pharmacyNo ?? form.pharmacyNo ?? 0 })),
     )

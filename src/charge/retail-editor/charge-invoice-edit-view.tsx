@@ -5,6 +5,7 @@ import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
+import { partnerOf } from "@/data/goods/pharmacy";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -71,7 +72,10 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
     <View scrollName={form.compareKey()}>
       <SheetCard
         title={section.title}
-        caption={joinTexts([form.specification?.replace("中药", ""), form.vendor__?.vendorName], "，")}
+        caption={joinTexts(
+          [form.specification?.replace("中药", ""), form.vendor__?.vendorName ?? partnerOf(form)],
+          "，",
+        )}
         tools={
           <>
             <SectionTools section={section} />
