@@ -50,7 +50,7 @@ export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, 
               <KivText style={TextStyles.t16NT1}>{KIVUtils.formatAmount(totalRefundPrice)}</KivText>
             </MoneyRow>
             <MoneyRow title="实退">
-              {refundPrice < wantedPrice && (
+              {refundPrice > 0 && refundPrice < wantedPrice && (
                 <KivText
                   style={TextStyles.t14NT3}
                 >{`余下${KIVUtils.formatAmount(wantedPrice - refundPrice)}可用其他方式退`}</KivText>
