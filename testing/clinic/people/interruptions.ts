@@ -1,15 +1,21 @@
 import { sleep } from "../phone";
 import type { Hands, Steps } from "./steps";
 
-/** Something closes all pages while a prescription is being written. Answers what the doctor doesn't find again. */
-async function interrupted({ phone, follow }: Hands, interrupt: () => Promise<void>): Promise<string | undefined> {
+/** Editors above the sheet, with a search in each. */
+const editors = ["西药处方 → 输入药品首字母: blf", "诊疗项目 → 添加项目: zc"];
+
+/** Something closes all pages while an order is being written. Answers what the doctor doesn't find again. */
+async function interrupted(
+  { phone, pick, follow }: Hands,
+  interrupt: () => Promise<void>,
+): Promise<string | undefined> {
   // only waiting visits have drafts
   if (!phone.shows("完成接诊")) await follow("home → 门诊 → row *待诊|*草稿");
-  // without hints of what is missing
-  const [before, visit] = [phone.sheet.filter((text) => !/^请|未更新$/.test(text)), phone.lastRow];
-  await follow("添加 → 西药处方 → 输入药品首字母: blf");
-  const medicine = phone.offers.at(-1)!;
-  await phone.tap(medicine);
+  // without hints of what is missing, and without sums
+  const [before, visit] = [phone.sheet.filter((text) => !/^请|未更新$|^¥?[\d.]+$/.test(text)), phone.lastRow];
+  await follow(`添加 → ${pick(editors)}`);
+  const goods = phone.offers.at(-1)!;
+  await phone.tap(goods);
   await interrupt();
   const question = phone.texts.find((text) => text.endsWith("将丢失"));
   if (question) return question;
@@ -17,7 +23,7 @@ async function interrupted({ phone, follow }: Hands, interrupt: () => Promise<vo
   await phone.tap(phone.rows.find(({ id }) => id === visit));
   // a second prescription has a number behind its title
   const isLost = (text: string) => !phone.sheet.some((shown) => shown.startsWith(text));
-  return [...before, medicine.text].find(isLost);
+  return [...before, goods.text].find(isLost);
 }
 
 /** The night, with everybody's pages open. */
