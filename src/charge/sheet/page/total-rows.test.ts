@@ -2,9 +2,9 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChargeStatus } from "../../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../../data/charge-records";
-import { totalRows } from "./total-rows";
+import { owedRefundText, totalRows } from "./total-rows";
 
-const { unCharged, charged, partRefunded, partCharged } = ChargeStatus;
+const { unCharged, charged, partRefunded, refunded, partCharged } = ChargeStatus;
 
 test.each([
   ["charged anew after a refund", unCharged, { needPayFee: 30, receivedFee: 0, refundedFee: 30 }, []],
@@ -13,14 +13,15 @@ test.each([
   ["paid in part", partCharged, { needPayFee: 18, receivedFee: 12, refundedFee: 30 }, ["已收-12"]],
   ["partly owed", partCharged, { needPayFee: 18, receivedFee: 12, oweFee: 10, refundedFee: 0 }, ["欠费-10", "已收-2"]],
   // of two lines at 12 yuan, both paid, one was returned, and the doctor has ordered another one at 6 yuan
-  [
-    "returned, and ordered anew",
-    partCharged,
-    { needPayFee: 6, receivedFee: 24, owedRefundFee: 12 },
-    ["待退-12", "已收-12"],
-  ],
+  ["returned, and ordered anew", partCharged, { needPayFee: 6, receivedFee: 24, owedRefundFee: 12 }, ["已收-24"]],
 ])("only refunds of the present price lower the total: %s", (_, status, fees, changes) => {
   const chargeSheetSummary = { totalFee: 30, ...fees };
   const rows = totalRows(JsonMapper.deserialize(ChargeInvoiceDetailData, { status, chargeSheetSummary }));
   expect(rows.map(({ title, amount }) => title + amount)).toEqual(["合计30", ...changes]);
+});
+
+test("money for returned lines counts as received until the patient has it, and the cashier is told", () => {
+  const owing = { chargeSheetSummary: { totalFee: 30, receivedFee: 30, owedRefundFee: 12 }, status: refunded };
+  const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, owing);
+  expect([totalRows(sheet).length, owedRefundText(sheet)]).toEqual([1, "已收款中有12.00元待退给患者"]);
 });

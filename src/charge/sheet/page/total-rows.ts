@@ -1,3 +1,4 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { add, subtract } from "@/data/goods/quantities";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
@@ -27,17 +28,20 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   // The service also counts what was refunded before the sheet was charged anew. That isn't part of this price.
   const returned = Math.max(0, subtract(claimed, settled));
   const refunded = Math.min(summary.refundedFee ?? 0, returned);
-  const { owedRefundFee, oweFee } = summary;
   const rows: TotalRow[] = [
     ...price,
     { title: "已退", amount: subtract(0, refunded) },
     // refunded lines that the patient had not paid completely
     { title: "退单", amount: subtract(0, subtract(returned, refunded)) },
-    // for refunded lines that aren't paid out yet
-    { title: "待退", amount: subtract(0, owedRefundFee) },
-    // the service counts both what is owed and what is to be paid out as received
-    { title: "欠费", amount: isPartCharged ? subtract(0, oweFee) : 0 },
-    { title: "已收", amount: isPartCharged ? subtract(add(oweFee, owedRefundFee), summary.receivedFee) : 0 },
+    // the service counts what is owed as received
+    { title: "欠费", amount: isPartCharged ? subtract(0, summary.oweFee) : 0 },
+    { title: "已收", amount: isPartCharged ? subtract(summary.oweFee, summary.receivedFee) : 0 },
   ];
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
+}
+
+/** Tells of money for refunded lines that the patient hasn't got back yet. Until then it counts as received. */
+export function owedRefundText({ chargeSheetSummary }: ChargeInvoiceDetailData): string {
+  const { owedRefundFee = 0 } = chargeSheetSummary ?? {};
+  return owedRefundFee > 0 ? `已收款中有${KIVUtils.formatPrice(owedRefundFee)}元待退给患者` : "";
 }

@@ -4,13 +4,14 @@ import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { ChargeStatus } from "../../data/charge-codes";
 import { useSheetBloc } from "./sheet-context";
-import { totalRows } from "./total-rows";
+import { owedRefundText, totalRows } from "./total-rows";
 
 /** The card that shows how the total is calculated. */
 export function TotalsCard(): ReactNode {
@@ -20,6 +21,7 @@ export function TotalsCard(): ReactNode {
   // after a failed calculation everybody may remove the reduction, because it may be higher than the price
   const canTakeBack = canEdit && (canBargain || calculateChargeError !== undefined);
   const isPaid = !!sheet.status && sheet.status !== ChargeStatus.draft;
+  const owedRefund = owedRefundText(sheet);
   return (
     <SheetCard>
       <View style={{ paddingVertical: Sizes.dp4 }}>
@@ -39,6 +41,9 @@ export function TotalsCard(): ReactNode {
             </KivText>
           </View>
         ))}
+        {!!owedRefund && (
+          <KivText style={[TextStyles.t14NT2, { color: Colors.Y2, lineHeight: Sizes.dp36 }]}>{owedRefund}</KivText>
+        )}
       </View>
       {isPaid && !sheet.orderIsLocking && (
         <View style={KIVStyles.topLine}>
