@@ -65,7 +65,8 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
   }
 
   private renderLine(line: InventoryInSheetPageDetailsItem, isLast: boolean): ReactNode {
-    const { id, goods, batchNo, expiryDate, canReturn } = line;
+    const { id, goods, batchNo, expiryDate, canReturn, useCount, useUnit, returnUnit } = line;
+    const received = useUnit === returnUnit ? `${useCount}${useUnit}` : line.currentStockDisplay;
     return (
       <TickRow
         key={id}
@@ -77,7 +78,7 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
         <OrderLineView
           goods={goods}
           count={canReturn ? `可退${line.returnLeftStockDisplay}` : "不可退"}
-          amount={`入库${line.useCount ?? 0}${line.useUnit ?? ""}`}
+          amount={`入库${received}`}
           facts={batchFacts(batchNo, expiryDate)}
           isLast
         />
