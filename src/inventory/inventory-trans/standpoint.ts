@@ -48,6 +48,11 @@ export class Standpoint {
     return this.canReview || (status === InventoryTransStatusType.waitInStock && toOrganId === clinicId);
   }
 
+  /** Whether the employee sees all store rooms, and has to choose the one that the order is waiting for. */
+  get waitsForRoom(): boolean {
+    return this.order.isInStore && !this.here && this.waitsForClinic;
+  }
+
   /** Whether the order can be revoked. Its creator can do so while it is waiting for somebody else. */
   get canRevoke(): boolean {
     const { status, type } = this.order;

@@ -49,11 +49,12 @@ function sideNames(order: InventoryTransOrderDetail): string[] {
 export const wayText = (order: InventoryTransOrderDetail): string => sideNames(order).join(" → ");
 
 /** What an order is waiting for, shown to employees who can't do anything about it. */
-export function standstillText({ order, waitsForUs }: Standpoint): string {
+export function standstillText({ order, waitsForUs, waitsForRoom }: Standpoint): string {
   const { refuse, waitVerify, waitInStock } = InventoryTransStatusType;
   const [from, to] = sideNames(order);
   if (waitsForUs) return "";
   if (order.status === refuse) return refusalText(order);
+  if (waitsForRoom) return `请先在库存首页切换到${order.status === waitInStock ? to : from}，再处理此单`;
   if (awaitsIssuer(order.status)) return `待${from}确认调出`;
   if (order.status === waitVerify) return "库存已锁定，待总部审核";
   return order.status === waitInStock ? `库存已锁定，待${to}确认入库` : "";

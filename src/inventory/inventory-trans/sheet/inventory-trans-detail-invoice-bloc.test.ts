@@ -18,6 +18,7 @@ import { type InventoryTransBatch, InventoryTransMedicineDetail } from "../data/
 import { InventoryTransMedicineModifyDialog } from "../line-editor/inventory-trans-medicine-modify-dialog";
 import { InventoryTransMedicineModifyPage } from "../line-editor/inventory-trans-medicine-modify-page";
 import { InventoryTransMedicineModifyPageBloc } from "../line-editor/inventory-trans-medicine-modify-page-bloc";
+import { standstillText } from "../transfer-texts";
 import { InventoryTransDetailInvoiceBloc, type TransferSheetProps } from "./inventory-trans-detail-invoice-bloc";
 
 const ui = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), asked: vi.fn(), told: vi.fn(), options: vi.fn() }));
@@ -191,6 +192,7 @@ test("within a clinic, the user acts for the store room that he has chosen, and 
     return [detail?.status, standpoint.canRevoke, standpoint.waitsForUs, canEditLines];
   };
   expect(rights()).toEqual([waitInStock, false, false, false]);
+  expect(standstillText(sent.currentState.standpoint)).toContain("切换到中药房");
   const [western, herbal] = sent.currentState.pharmacyInfoConfig!.localPharmacyList;
   InventoryAgent.setCurrentPharmacy(western);
   await sent.requestReload();
