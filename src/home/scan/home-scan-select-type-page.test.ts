@@ -14,6 +14,7 @@ import { userCenter } from "@/user-center/user-center";
 import { HomeScanSelectTypePage } from "./home-scan-select-type-page";
 import { type ReceiptRow, ReceiptType, receipts } from "./receipts";
 
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/registration/summary/show-registration-summary");
 
 const { PHARMACY_RECEIPT, EXECUTE_RECEIPT, OUTPATIENT_RECEIPT, CHARGE_RECEIPT, APPOINTMENT_RECEIPT } = ReceiptType;

@@ -1,8 +1,10 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { stockCountFormat } from "./stock-count-format";
+
+vi.mock("@/base-ui/toast/toast");
 
 const capsules = { packageUnit: "盒", pieceUnit: "粒", pieceNum: 24 };
 const herb = { subType: GoodsSubType.medicineChinese, packageUnit: "g", pieceUnit: "g", pieceNum: 1 };
