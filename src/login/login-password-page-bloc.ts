@@ -79,7 +79,7 @@ const smsCountryCodes = ["86", "852", "853", "886"];
 
 export class LoginPasswordPageBloc extends Bloc<State> {
   private readonly _innerState = new State();
-  private readonly signIn = new OneRequest();
+  private readonly signIn = new OneRequest(this);
 
   constructor(readonly jumpUrl?: string) {
     super();

@@ -71,7 +71,7 @@ class _EventUpdateMobileCountryCode extends BlocEvent {
 
 export class LoginPasswordResetPageBloc extends Bloc<State> {
   private readonly _innerState = new State();
-  private readonly reset = new OneRequest();
+  private readonly reset = new OneRequest(this);
 
   constructor(
     mobile: string,

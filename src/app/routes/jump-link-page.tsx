@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { MiniProgramType, WxApi } from "@/base-business/native/wx-api";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
@@ -38,6 +39,6 @@ export class JumpLinkPage extends BaseNetworkPage<{ action: string }> {
 
   private async launch(): Promise<void> {
     await WxApi.launchMiniProgram(miniProgramOf(this.props.action));
-    await this.close(undefined, false);
+    await closePageOf(this, undefined, false);
   }
 }

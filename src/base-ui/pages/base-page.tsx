@@ -121,14 +121,6 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   }
 
   /**
-   * Closes this page only, wherever it is by now. For pages that close by themselves: while they were busy, another one
-   * may have opened above them.
-   */
-  protected close(result?: unknown, animation = true): Promise<void> {
-    return KIVNavigator.removeRoute(this.routeKey, result, animation);
-  }
-
-  /**
    * For a link to what this page shows. Answers whether the page is on top then: it stays covered if unsaved work lies
    * above it.
    */

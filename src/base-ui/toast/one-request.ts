@@ -9,6 +9,9 @@ export class OneRequest {
   /** Whether the user has waited for the last step to end. If he has gone on to something else, he wants nothing opened. */
   isAwaited = true;
 
+  /** `page`: what the steps belong to. Once it is gone, they go on unseen. */
+  constructor(private readonly page?: { readonly isDisposed: boolean }) {}
+
   get isRunning(): boolean {
     return this.running;
   }
@@ -18,12 +21,12 @@ export class OneRequest {
     if (this.running) return undefined;
     this.running = true;
     const loading = new LoadingDialog(message);
-    loading.show(patience);
+    if (!this.page?.isDisposed) loading.show(patience);
     try {
       return await step();
     } finally {
       this.running = false;
-      this.isAwaited = !loading.isLeft;
+      this.isAwaited = !this.page?.isDisposed && !loading.isLeft;
       await loading.hide();
     }
   }

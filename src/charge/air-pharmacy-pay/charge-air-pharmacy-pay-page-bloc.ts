@@ -46,7 +46,7 @@ export class State {
 /** Pays outside pharmacies for what they make for the clinic's patients. */
 export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
   /** Whether a payment code was shown, by which somebody may still pay. */
   private hasShownCode = false;
 

@@ -54,7 +54,7 @@ class _EventDeleteAddress extends AddressEvent {}
 
 export class AddressSelectPageBloc extends Bloc<State> {
   private readonly innerState = new State();
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
   /** Set if the address chosen before was changed or deleted here. */
   private changed?: AddressChoice;
 

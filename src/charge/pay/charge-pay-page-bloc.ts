@@ -52,7 +52,7 @@ const KEnableSendDrugSwitchKey = "enableSendDrugSwitch";
 /** Takes the money for one bill, in one payment or several. */
 export class ChargePayPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
   private dispensingSetting: DispensingSettingConfig | undefined;
   private needsMemberPassword = false;
   /** the typed amount, even if the chosen payment method can't pay all of it */

@@ -101,7 +101,7 @@ const isPart = ({ canRefund, doseCount = 0, __allCanRefundDoseCount: all = 0 }: 
 export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly _chargeCalculateTrigger = new Subject<void>();
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
 
   constructor(
     detailData: ChargeInvoiceDetailData,

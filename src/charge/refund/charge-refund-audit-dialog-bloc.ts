@@ -101,7 +101,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly scene;
   private readonly _triggerQrCode = new Subject<void>();
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
   /** exists after a code was shown */
   private socket: KivFeSocket | undefined;
   /** Whether the approver has confirmed on this device; then the code isn't cancelled any more. */

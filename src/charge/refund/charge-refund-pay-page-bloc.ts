@@ -79,7 +79,7 @@ export interface ChargeRefundPayOptions {
 /** Refunds money, with one method or several in succession. */
 export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
   /** the service's version of the sheet */
   private sheet: ChargeInvoiceDetailData | undefined;
   /** Whether the lines still have to be refunded. After that, only the money that is owed for them is paid out. */

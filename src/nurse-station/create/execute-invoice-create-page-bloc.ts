@@ -34,7 +34,7 @@ import { ExecuteCreateLinesBloc } from "./execute-create-lines-bloc";
  */
 export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   private readonly drafts = ExecuteInvoiceDraftManager.instance;
-  private readonly slowStep = new SureRequest();
+  private readonly slowStep = new SureRequest(this);
   /** The ids of the nurse's sheets before this one was first sent, to recognise it if the reply is lost. */
   private earlierSheets: Set<string | undefined> | undefined;
   /** the sheet as it was sent last */

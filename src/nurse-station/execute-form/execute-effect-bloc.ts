@@ -25,7 +25,7 @@ export const EXECUTE_EFFECT_SWITCH_STATUS = "executeEffectSwitchStatus";
 /** The part of the execution form for the effect of a treatment. */
 export abstract class ExecuteEffectBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  protected readonly slowStep = new SureRequest();
+  protected readonly slowStep = new SureRequest(this);
   protected siteOptions: TreatmentSiteGroup[] | undefined;
 
   constructor(protected readonly options: ExecuteFormOptions) {

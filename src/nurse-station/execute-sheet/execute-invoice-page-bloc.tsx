@@ -87,7 +87,7 @@ class _EventDeleteInvoice extends _Event {}
 export class ExecuteInvoicePageBloc extends Bloc<State> {
   private readonly _innerState = new State();
   private readonly _executorTrigger = new Subject<void>();
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
 
   constructor(private readonly executeInvoiceId: string) {
     super();

@@ -35,7 +35,7 @@ class _EventUndoExecuteRecord extends _Event {
 export class ExecuteRecordPageBloc extends Bloc<State> {
   private readonly _innerState: State;
   private readonly _executeRecordTrigger = new Subject<void>();
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
 
   constructor(detailData: ChargeInvoiceDetailData) {
     super();

@@ -63,7 +63,7 @@ class _EventUpdateConsultant extends BlocEvent {
 
 export class SelectDoctorConsultantDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  private readonly picking = new OneRequest();
+  private readonly picking = new OneRequest(this);
 
   constructor(private readonly options: PickerOptions) {
     super();

@@ -30,7 +30,7 @@ export { ScrollToViewState, SearchMode, State } from "./external-state";
  * each: `ExternalPriceBloc`, `ExternalSearchBloc`, `ExternalLinesBloc`.
  */
 export class MedicineExternalAddPageBloc extends ExternalLinesBloc {
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
 
   constructor(pageProps: ExternalEditorOptions) {
     super(pageProps);

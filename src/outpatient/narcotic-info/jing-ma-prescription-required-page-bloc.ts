@@ -98,7 +98,7 @@ class _EventChangePatientAge extends BlocEvent {
 /** Completes what a prescription of controlled medicines must say of the patient, and of whoever fetches them. */
 export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState: State;
-  private readonly slowStep = new SureRequest();
+  private readonly slowStep = new SureRequest(this);
 
   constructor({ patientInfo = new Patient(), agentInfo }: NarcoticInfoOptions) {
     super();

@@ -69,7 +69,7 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
   /** as it was before editing */
   private readonly clonePatient: Patient;
   protected readonly innerState: State;
-  private readonly saving = new SureRequest();
+  private readonly saving = new SureRequest(this);
 
   constructor(readonly props: PatientEditOptions) {
     super();

@@ -55,7 +55,7 @@ export class State {
 export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   private readonly catalogue: TemplateCatalogue;
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
   private readonly loads = new Subject<void>();
 
   constructor(private readonly options: TemplateSearchOptions) {

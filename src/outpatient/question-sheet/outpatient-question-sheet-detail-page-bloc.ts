@@ -72,7 +72,7 @@ class _EventBackPage extends BlocEvent {}
 /** One questionnaire of a visit: read, filled in, or deleted. */
 export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new SureRequest();
+  private readonly request = new SureRequest(this);
   /** the answers as they were last sent */
   private sentAnswers: readonly SubmitQuestionnaireSheetFormData[] | undefined;
 

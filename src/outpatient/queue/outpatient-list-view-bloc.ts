@@ -56,7 +56,7 @@ class _EventModifyStatus extends BlocEvent {
 
 /** The rows of a queue or a search. They follow changes on the service. */
 export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, State> {
-  private readonly changing = new OneRequest();
+  private readonly changing = new OneRequest(this);
 
   constructor(private readonly options: OutpatientListOptions) {
     super(State, options.searchContent);

@@ -72,7 +72,7 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     ),
   );
 
-  private readonly opening = new OneRequest();
+  private readonly opening = new OneRequest(this);
 
   constructor(private readonly options: OutpatientHistoryOptions) {
     super();

@@ -66,7 +66,7 @@ class _EventFinishRevisit extends BlocEvent {}
 export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   private _hasChange = false;
-  private readonly sending = new SureRequest();
+  private readonly sending = new SureRequest(this);
 
   constructor(private readonly id: string) {
     super();

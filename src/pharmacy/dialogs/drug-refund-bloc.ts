@@ -93,7 +93,7 @@ function firstState({ invoiceDetail, isWholeSheetOperateEnabled: isWhole = false
 
 /** Returns medicines to the pharmacy. */
 export class DrugRefundBloc extends PortionsBloc {
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
 
   constructor(private readonly options: DrugRefundOptions) {
     super(firstState(options));

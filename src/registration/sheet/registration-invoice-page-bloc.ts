@@ -300,8 +300,10 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
         void Toast.show("医生当前时段未出诊，请选择其他医生", { warning: true });
       return;
     }
-    if (innerState.isCreate) await this.saveNew();
-    else await this.saveChanges();
+    this.isSaving = true;
+    await (innerState.isCreate ? this.saveNew() : this.saveChanges()).finally(() => {
+      this.isSaving = false;
+    });
   }
 
   private async saveNew(): Promise<void> {
@@ -384,6 +386,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     }
   }
 
+  private isSaving = false;
   /** Whether everything is saved, and the page is closing. */
   private isStored = false;
 
@@ -469,6 +472,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
 
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
+    if (this.isSaving) return;
     const isSure = () => this.confirms("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开");
     if (this.hasUnsavedWork && !(await isSure())) return;
     closePageOf(this);

@@ -24,7 +24,7 @@ const betweenKeys = 200;
  */
 export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
-  protected readonly slowStep = new SureRequest();
+  protected readonly slowStep = new SureRequest(this);
   private readonly _calculatePriceTrigger = new Subject<void>();
   private readonly _termsTrigger = new Subject<void>();
   private readonly _orderNoTrigger = new Subject<void>();

@@ -31,7 +31,7 @@ class _EventCheckDoctor extends BlocEvent {
 
 /** Loads the therapists, day by day. */
 export class TherapyAppointmentDoctorListPageBloc extends ShiftDaysBloc<TherapyDoctorShiftsWithTime, State> {
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
 
   constructor(private readonly _therapyRegistration: TherapyAppointmentRegistration | undefined) {
     super(new State());

@@ -88,7 +88,7 @@ class _EventBack extends BlocEvent {}
 
 /** The base for therapy appointments, for both ways of booking. */
 export abstract class TherapySheetBloc<State extends TherapySheetState> extends WorkingStateBloc<State> {
-  private readonly slowStep = new SureRequest();
+  private readonly slowStep = new SureRequest(this);
   /** the name of the action that cancels an appointment */
   abstract readonly withdrawal: string;
 
@@ -195,10 +195,16 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     const { isCreate, hasChange, isRequest, detail } = this.innerState;
     if (this.slowStep.isRunning || this.isClosed) return;
     if (!isCreate && !isRequest && !hasChange) return this.close(detail);
-    if (!(await this.store())) return;
+    this.isStoring = true;
+    const isStored = await this.store().finally(() => {
+      this.isStoring = false;
+    });
+    if (!isStored) return;
     this.close(this.innerState.detail);
     void Toast.show(isCreate || this.innerState.isRequest ? "预约成功" : "保存成功", { success: true });
   }
+
+  private isStoring = false;
 
   private async store(): Promise<boolean> {
     const { innerState } = this;
@@ -283,6 +289,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
 
   @actionEvent(_EventBack)
   protected async _mapEventBack(): Promise<void> {
+    if (this.isStoring) return;
     if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开");
       if (answer !== DialogIndex.positive) return;

@@ -47,7 +47,7 @@ class _EventPreviewSettlementPdf extends BlocEvent {
 
 export class ShebaoSettlementListBloc extends Bloc<State> {
   private readonly _loadTrigger = new Subject<SettlementPeriod>();
-  private readonly preview = new OneRequest();
+  private readonly preview = new OneRequest(this);
 
   constructor() {
     super();

@@ -35,7 +35,7 @@ const warn = (text: string) => void Toast.show(text, { warning: true });
 
 export class AddClinicEmployeePageBloc extends Bloc<State> {
   private modulesList: readonly PermissionItem[] = [];
-  private readonly invitation = new SureRequest();
+  private readonly invitation = new SureRequest(this);
 
   constructor() {
     super();

@@ -40,7 +40,7 @@ const tellCalculationError = (reason: string): void => void Toast.show(`计算�
  */
 export class OpenBill implements DisposableBag {
   readonly state = new State();
-  readonly slowStep = new SureRequest();
+  readonly slowStep = new SureRequest(this);
   /** the same for steps whose failure the cashier is told */
   readonly told = new ToldSteps(this.slowStep);
   readonly locks = new VisitLocks((key, lock) => {

@@ -58,7 +58,7 @@ class _EventBackPage extends BlocEvent {}
 /** A full check: its parts, who counts them and how far they are. */
 export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> {
   private readonly innerState: FullCheckState;
-  private readonly request = new SureRequest();
+  private readonly request = new SureRequest(this);
   private readonly openedAt = Date.now();
   /** a new check before anything was filled in */
   private begun: string | undefined;

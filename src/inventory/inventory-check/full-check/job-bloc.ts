@@ -52,7 +52,7 @@ class _EventLoadMore extends BlocEvent {}
 /** Loads the lines of a part or of a whole check. */
 export abstract class JobBloc extends Bloc<JobState> {
   protected readonly innerState = new JobState();
-  protected readonly request = new SureRequest();
+  protected readonly request = new SureRequest(this);
   protected isClosed = false;
   private isLoadingMore = false;
 

@@ -64,7 +64,7 @@ async function nameCategory(goods: GoodsInfo): Promise<void> {
 export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   protected readonly innerState = new State();
   private readonly _goodsId: string;
-  private readonly saving = new OneRequest();
+  private readonly saving = new OneRequest(this);
 
   constructor({ id, branchId, disable, hasPriceRight = true }: BaseInfoOptions) {
     super();

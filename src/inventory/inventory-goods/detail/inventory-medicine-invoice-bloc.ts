@@ -127,7 +127,7 @@ const placeOf = ({ batchId, clinicId, pharmacyNo }: GoodsBatchInfo) =>
 /** One goods with its figures and batches. */
 export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   private readonly innerState: State;
-  private readonly saving = new OneRequest();
+  private readonly saving = new OneRequest(this);
   private latestQuery: object | undefined;
 
   constructor(private readonly options: GoodsDetailOptions) {

@@ -54,7 +54,7 @@ class _EventBackPage extends BlocEvent {}
 /** Shows an order that was submitted or saved on the service. */
 export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
 
   constructor(private readonly orderId: string) {
     super();

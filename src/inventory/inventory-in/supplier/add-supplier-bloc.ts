@@ -59,7 +59,7 @@ class _EventSubmit extends BlocEvent {}
 /** A new supplier. */
 export class AddSupplierBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new SureRequest();
+  private readonly request = new SureRequest(this);
 
   constructor(private readonly pharmacyType: PharmacyType | undefined) {
     super();

@@ -88,7 +88,7 @@ export abstract class OrderSheetBloc<
   /** emits the `scrollName` of a row to scroll to */
   readonly scrollRequests = new Subject<string>();
   protected readonly request = new OrderRequest();
-  private readonly loading = new OneRequest();
+  private readonly loading = new OneRequest(this);
   private readonly typed = new Subject<void>();
   protected readonly keeper: DraftKeeper<Order> = new DraftKeeper<Order>(
     this,

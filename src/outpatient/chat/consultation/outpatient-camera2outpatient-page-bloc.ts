@@ -34,7 +34,7 @@ class _EventBack extends BlocEvent {}
 export class OutpatientCamera2outpatientPageBloc extends Bloc<State> {
   /** so that a photo on its way counts for the limit, and is submitted with the others */
   protected override oneAtATime = true;
-  private readonly submitting = new OneRequest();
+  private readonly submitting = new OneRequest(this);
 
   constructor(private readonly detailData: OutpatientInvoiceDetail) {
     super();

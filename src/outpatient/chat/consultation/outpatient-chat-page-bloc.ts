@@ -77,7 +77,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
   private readonly _innerState = new State();
   private readonly _loadDataTrigger = new Subject<void>();
   private readonly bills = new ChatBills();
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
 
   constructor(
     private readonly outpatientId: string | undefined,

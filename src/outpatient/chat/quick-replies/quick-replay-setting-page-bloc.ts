@@ -36,7 +36,7 @@ class _EventModifyMessage extends BlocEvent {
 /** Changes the records that it is given, so whoever opened the page has the new replies too. */
 export class QuickReplaySettingPageBloc extends Bloc<State> {
   private innerState: State;
-  private readonly request = new OneRequest();
+  private readonly request = new OneRequest(this);
 
   constructor(
     private readonly msgType: CommonReplyMsgType,

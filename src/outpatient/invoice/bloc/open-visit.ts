@@ -40,7 +40,7 @@ export class OpenVisit implements DisposableBag {
   readonly stored = new StoredSheet();
   /** what the draft has brought back of questionnaires; each page takes its own */
   begunAnswers: BegunAnswers = {};
-  readonly slowStep = new SureRequest();
+  readonly slowStep = new SureRequest(this);
   /** Fires with each change, for the draft. */
   readonly edits = new Subject<void>();
   /** Fires when whoever worked on the sheet or its bill has finished: it may be changed or paid now. */
@@ -100,6 +100,10 @@ export class OpenVisit implements DisposableBag {
   scrollTo(focusItemKey: State["focusItemKey"]): void {
     this.state.focusItemKey = focusItemKey;
     this.page.emitState(ScrollToFocusItemState.fromState(this.state));
+  }
+
+  get isDisposed(): boolean {
+    return this.page.isDisposed;
   }
 
   /** Closes the page. */

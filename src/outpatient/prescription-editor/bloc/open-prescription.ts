@@ -39,7 +39,7 @@ export class OpenPrescription implements DisposableBag {
   /** Whether the doctor has changed the prescription. */
   hasChanged = false;
   readonly state: State;
-  readonly slowStep = new OneRequest();
+  readonly slowStep = new OneRequest(this);
   readonly search: HerbSearch;
   /** the field that finds the next goods */
   searchInput: KivTextInput | undefined;

@@ -99,7 +99,7 @@ const goodsTypeOf = (type: ChineseMedicineSpecType) =>
 /** Loads the pharmacies that can dispense a prescription, and keeps the choice. */
 export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharmacyDialogState> {
   protected readonly innerState = new SelectAirPharmacyDialogState();
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
   private readonly _loadVendorList = new Subject<void>();
   /** the virtual pharmacies, loaded only once because their offer is the same for every prescription */
   private virtualVendors?: AirPharmacyVendor[];

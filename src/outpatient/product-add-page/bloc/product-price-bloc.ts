@@ -24,7 +24,7 @@ export abstract class ProductPriceBloc extends DeferredUpdateBloc<State> {
   /** Whether the doctor has changed the list. */
   hasChanged = false;
   protected readonly innerState = new State();
-  protected readonly slowStep = new OneRequest();
+  protected readonly slowStep = new OneRequest(this);
   protected readonly prices = new EditorPrices(
     this,
     this.innerState,

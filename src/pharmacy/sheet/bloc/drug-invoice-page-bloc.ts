@@ -21,7 +21,7 @@ export { ScrollToFocusItemState, State } from "./sheet-state";
 
 /** The page of one dispensing sheet, as long as it is open. */
 export class DrugInvoicePageBloc extends DispensingSheetBloc {
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new OneRequest(this);
 
   requestDispensingMedicine(): void {
     this.operate(new events._EventDispensingMedicine());

@@ -63,7 +63,7 @@ class _EventFinishCreate extends BlocEvent {}
 export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
   protected readonly innerState = new State();
   private readonly _loadCustomTypesTrigger = new Subject<void>();
-  private readonly saving = new SureRequest();
+  private readonly saving = new SureRequest(this);
 
   constructor({ barcode, createDirectoryType = CreateDirectoryTypeEnum.CreateMedicine }: CreateOptions = {}) {
     super();
