@@ -17,7 +17,6 @@ import { firstUnfilled, resetGoodsPharmacyAndStock } from "../retail-editor/sale
 import { OpenBill } from "../sheet/bloc/open-bill";
 import type { State } from "../sheet/bloc/sheet-state";
 import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
-import { calcMinDosageCount } from "../utils/herbal-forms";
 
 export interface SaleOptions {
   /** id of a sale that was begun on this device */
@@ -122,16 +121,11 @@ export class OpenSale extends OpenBill {
   isFilled(): boolean {
     const { sheet } = this;
     const item = firstUnfilled(sheet);
-    const order = sheet.chargeForms?.find((form) => (form.doseCount ?? 1) < calcMinDosageCount(form));
     if (item) this.state.focusMedicineItem = item;
-    const missing =
-      (!sheet.chargeForms?.length && "请添加收费项") ||
-      (item && `请填写${item.displayName}的数量`) ||
-      (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`);
+    const missing = (!sheet.chargeForms?.length && "请添加收费项") || (item && `请填写${item.displayName}的数量`);
     if (!missing) return true;
     void Toast.show(missing, { warning: true });
-    const place = item ?? order;
-    if (place) this.scrollTo(place.compareKey());
+    if (item) this.scrollTo(item.compareKey());
     return false;
   }
 

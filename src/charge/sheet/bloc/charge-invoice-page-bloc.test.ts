@@ -16,6 +16,7 @@ import { CombinedPayItem } from "@/charge/data/payment/combined-pay-item";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract } from "@/data/goods/quantities";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
@@ -320,6 +321,12 @@ test("an order from an outside pharmacy lasts as long as its doses, and is paid 
     await ChargeAgent.putChargeInvoicePaid({ sheet: sheet!, receivableFee: receivableFee!, combinedPayItems });
     return true;
   };
+  const { medicineStateScopeId } = order;
+  Object.assign(order, { medicineStateScopeId: MedicineScopeId.daiJian });
+  bloc.requestChangeDosageCount(order, 2);
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(expect.stringContaining("3剂起煎"), { warning: true }));
+  Object.assign(order, { medicineStateScopeId });
   bloc.requestCharge();
   await vi.waitFor(() => expect(answers.payAirPharmacy).toHaveBeenCalledOnce(), { timeout: 3000 });
   expect(answers.payAirPharmacy).toHaveBeenCalledWith({

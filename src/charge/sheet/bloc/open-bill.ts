@@ -15,11 +15,12 @@ import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
-import { dropIdleServices } from "../../data/form-preparer";
+import { dropIdleServices, isLeftOut } from "../../data/form-preparer";
 import type { ChargePayData } from "../../data/payment/payment-records";
 import { refreshStock } from "../../stock-check/unsellable-items";
 import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
+import { calcMinDosageCount } from "../../utils/herbal-forms";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
 import { loadPageConfig } from "./page-config";
 import { sheetPages as pages } from "./sheet-pages";
@@ -284,12 +285,25 @@ export class OpenBill implements DisposableBag {
   /** Whether everything needed for charging is there. If not, tells the cashier what is missing. */
   async isReadyToCharge(): Promise<boolean> {
     const { sheet } = this;
-    if (!checkDeliveryAndDecoctionForCharge(sheet)) return false;
+    if (!this.hasLargeOrders() || !checkDeliveryAndDecoctionForCharge(sheet)) return false;
     const canBeSold = await pages.stockCheck({ detailData: sheet });
     // the check has read the stock again
     this.update();
     // the cashier may have left meanwhile
     return !!canBeSold && !this.isDisposed;
+  }
+
+  /** Whether outside pharmacies will take the orders: they don't decoct a few doses. If not, shows the first such order. */
+  private hasLargeOrders(): boolean {
+    const { chargeForms = [] } = this.sheet;
+    const order = chargeForms.find(
+      (form) => !form.status && !isLeftOut(form, chargeForms) && (form.doseCount ?? 1) < calcMinDosageCount(form),
+    );
+    if (!order) return true;
+    const pharmacy = order.vendor__?.vendorName ?? "空中药房";
+    void Toast.show(`${pharmacy}${calcMinDosageCount(order)}剂起煎`, { warning: true });
+    this.scrollTo(order.compareKey());
+    return false;
   }
 
   // ------------------------------------------------------------ the service's version
