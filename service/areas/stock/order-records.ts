@@ -1,4 +1,4 @@
-import { add, subtract } from "../../../src/data/goods/quantities";
+import { add, multiply, subtract } from "../../../src/data/goods/quantities";
 import type { Json } from "../../http";
 import { total } from "../../money";
 import type { Goods } from "../../world/goods/goods";
@@ -37,7 +37,7 @@ export abstract class OrderRecords {
     const last = this.world.store(Stock).everyBatchOf(goods.id, room).at(-1);
     const missing = subtract(pieces, add(...cuts.map((cut) => cut.pieces)));
     const all = last ? [...cuts, { batch: last, pieces: missing }] : cuts;
-    return total(all.map((cut) => (cut.pieces * cut.batch.packageCostPrice) / goods.pieceNum));
+    return total(all.map((cut) => multiply(cut.pieces, cut.batch.packageCostPrice) / goods.pieceNum));
   }
 
   protected organ(id: string) {

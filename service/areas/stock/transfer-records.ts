@@ -1,4 +1,4 @@
-import { add, subtract } from "../../../src/data/goods/quantities";
+import { add, multiply, subtract } from "../../../src/data/goods/quantities";
 import {
   InventoryTransMode,
   InventoryTransStatusType,
@@ -112,10 +112,14 @@ export class TransferRecords extends OrderRecords {
     );
   }
 
-  /** The quantity and cost of a goods. If no batch is chosen, the average cost of the batches in stock counts. */
+  /**
+   * The quantity and cost of a goods. If no batch is chosen, the average cost of the batches in stock counts, or the
+   * cost of the last one if it is sold out.
+   */
   private counted({ from, lines }: Content, goods: Goods) {
     const batches = from ? this.world.store(Stock).everyBatchOf(goods.id, from) : [];
-    const costs = batches.filter(({ pieces }) => pieces > 0).map(({ packageCostPrice }) => packageCostPrice);
+    const inStock = batches.filter(({ pieces }) => pieces > 0);
+    const costs = (inStock.length > 0 ? inStock : batches.slice(-1)).map(({ packageCostPrice }) => packageCostPrice);
     const parts = lines
       .filter(({ goodsId }) => goodsId === goods.id)
       .map(({ batchId, pieces, price }) => {
@@ -123,7 +127,7 @@ export class TransferRecords extends OrderRecords {
         return { batch, pieces, price: price ?? batch?.packageCostPrice ?? add(...costs) / (costs.length || 1) };
       });
     const pieces = add(...parts.map((part) => part.pieces));
-    const cost = total(parts.map((part) => (part.pieces * part.price) / goods.pieceNum));
+    const cost = total(parts.map((part) => multiply(part.pieces, part.price) / goods.pieceNum));
     return { parts, pieces, packages: pieces / goods.pieceNum, cost };
   }
 
