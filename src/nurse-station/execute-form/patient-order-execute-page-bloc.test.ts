@@ -105,6 +105,13 @@ test("who comes second with a treatment is asked, since the patient had it only 
   asked.mockResolvedValueOnce(DialogIndex.positive);
   await second.requestSubmitEffectInfo();
   expect(await records()).toHaveLength(2);
+
+  const [third, fourth] = [await open(), await open()];
+  for (const usage of third.currentState.executeProductMap.values()) usage.count = 2;
+  await third.requestSubmitEffectInfo();
+  await fourth.requestSubmitEffectInfo();
+  expect(lastToast()).toBe("赵雨桐刚执行了推拿治疗2次，已没有剩余次数");
+  expect(asked).toHaveBeenCalledTimes(2);
 });
 
 test.each([

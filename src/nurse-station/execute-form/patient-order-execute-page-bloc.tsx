@@ -209,6 +209,12 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
     const [latest] = others;
     const done = executedLines(latest!).map(({ name, count }) => name + count);
     const question = `${executorsText(latest!) || "同事"}刚执行了${done.join("、")}`;
+    const executeProductMap = await this.currentChoice();
+    if (chosenItems(executeProductMap).length === 0) {
+      this.changed({ executeProductMap });
+      void Toast.show(`${question}，已没有剩余次数`, { warning: true });
+      return false;
+    }
     return (await showQueryDialog(question, "仍要再执行一次吗？", "再次执行")) === DialogIndex.positive;
   }
 
