@@ -307,6 +307,12 @@ test("all medicines of an infusion share its usage, and none is in it twice", as
   expect(ceftriaxone).toMatchObject({ unit: "支", unitCount: 12, ivgtt: 40, freq: "bid" });
   const [saline] = await add(bloc, ["saline"], 2);
   expect(saline).toMatchObject({ groupId: 2, ivgtt: 60 });
+  // only what drips has a speed
+  for (const [usage, ivgtt] of [["雾化吸入"], ["静脉滴注", 60]] as const) {
+    bloc.requestUpdateInfusionPrescriptionUsage(2, { usage });
+    await settled();
+    expect(saline).toMatchObject({ usage, ivgtt });
+  }
 
   asked.mockResolvedValue(DialogIndex.positive);
   bloc.requestDeleteGroup(1);

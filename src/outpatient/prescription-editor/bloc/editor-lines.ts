@@ -122,9 +122,11 @@ export function dropEmptyInfusions(state: State): void {
   }
 }
 
+export const usualInfusion = ({ westernMedicineConfig }: State) =>
+  westernMedicineConfig?.prescriptionInfusionDefaultValues;
+
 export function addInfusion(state: State): void {
-  const defaults = state.westernMedicineConfig?.prescriptionInfusionDefaultValues;
-  const usage = Object.assign(new InfusionPrescriptionUsage(), defaults);
+  const usage = Object.assign(new InfusionPrescriptionUsage(), usualInfusion(state));
   state.infusionFormUsageGroup.set(state.infusionFormUsageGroup.size + 1, usage);
 }
 
