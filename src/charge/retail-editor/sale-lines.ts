@@ -4,7 +4,8 @@ import { actionEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { HerbMeasure } from "@/data/medicine/herb-amount";
 import { ChargeFormStatus, ChargeSourceFormType } from "../data/charge-codes";
-import { ChargeForm } from "../data/charge-records";
+import { ChargeForm, type ChargeInvoiceDetailData } from "../data/charge-records";
+import type { DirectChargeMedicineAddInfo } from "../data/picked-goods";
 import type { OpenBill } from "../sheet/bloc/open-bill";
 import { _EventAddNewChargeItem, _EventShowHistory } from "../sheet/bloc/sheet-events";
 import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
@@ -28,20 +29,24 @@ export class SaleLines {
     const picked = new Set(medicineInfo.goods.map(({ keyId }) => keyId));
     const lines = sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
     const oldChargeFormItems = lines.filter((item) => picked.has(item.compareKey()));
-    const medicines = await pages.pickGoods({
-      medicineInfo,
-      onDeleteItems: (goods) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
-      onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
-    });
+    const { departmentId } = sheet;
+    const put = (detailData: ChargeInvoiceDetailData, medicines: DirectChargeMedicineAddInfo) =>
+      addMedicinesToChargeInvoice({
+        detailData,
+        medicines,
+        oldChargeFormItems,
+        ...(departmentId && { departmentId }),
+      });
+    const pick = () =>
+      pages.pickGoods({
+        medicineInfo,
+        onDeleteItems: (goods) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
+        onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
+      });
+    const medicines = await this.sale.whileWriting(pick, put);
     // the sale may have been loaded again meanwhile
     if (!medicines || sheet !== this.sale.sheet) return;
-    const { departmentId } = sheet;
-    addMedicinesToChargeInvoice({
-      detailData: sheet,
-      medicines,
-      oldChargeFormItems,
-      ...(departmentId && { departmentId }),
-    });
+    put(sheet, medicines);
     this.sale.linesChanged();
   }
 

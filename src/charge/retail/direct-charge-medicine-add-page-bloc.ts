@@ -168,6 +168,10 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     return this.isChanged;
   }
 
+  override get written(): DirectChargeMedicineAddInfo | undefined {
+    return this.isChanged ? this.innerState.picked : undefined;
+  }
+
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
     return new Map<any, EventHandler<State>>([
       [_EventInit, this._mapEventInit],

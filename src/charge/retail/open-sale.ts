@@ -36,11 +36,12 @@ export class OpenSale extends OpenBill {
   /** id of the sheet that the service has made of a draft */
   private saleId: string | undefined;
 
-  readonly keeper = new DraftKeeper(
+  readonly keeper = new DraftKeeper<ChargeInvoiceDetailData>(
     this,
-    () => {
+    (isWriting) => {
       const { detailData: sheet } = this.state;
-      return sheet?.isLocalDraft && sheet.hasContent() && !this.shownDraft.isGone ? sheet : undefined;
+      const hasContent = isWriting || sheet?.hasContent();
+      return sheet?.isLocalDraft && hasContent && !this.shownDraft.isGone ? sheet : undefined;
     },
     (sheet) => this.drafts.saveDraft(sheet),
   );
@@ -83,6 +84,16 @@ export class OpenSale extends OpenBill {
         this.update();
       })
       .addToDisposableBag(this);
+  }
+
+  override whileWriting<Answer>(
+    open: () => Promise<Answer | undefined>,
+    put: (sheet: ChargeInvoiceDetailData, answer: Answer) => void,
+  ): Promise<Answer | undefined> {
+    return this.keeper.whileWriting(open, put, async () => {
+      await this.drafts.removeDraft(this.sheet.localDraftId!);
+      this.shownDraft.isGone = false;
+    });
   }
 
   override get hasUnsavedWork(): boolean {

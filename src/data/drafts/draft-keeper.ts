@@ -1,7 +1,10 @@
+import { skip } from "rxjs";
 import { clinicMark } from "@/base-business/clinic-cache";
 import { openWork } from "@/base-business/open-work";
 import { Disposable, type DisposableBag } from "@/common-base-module/disposable";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
+import { OpenEditor } from "./open-editor";
 
 /**
  * Milliseconds without a change before the draft is written. So the screen is updated first, and fast typing causes
@@ -23,11 +26,15 @@ export class DraftKeeper<T extends object> extends Disposable {
   private written: string | undefined;
   private writing: Promise<void> | undefined;
   private hasFailed = false;
+  private editor: OpenEditor<T> | undefined;
 
-  /** `draft` answers undefined while there is nothing to save. */
+  /**
+   * `draft` answers undefined while there is nothing to save. `isWriting`: something is written on a page above the
+   * sheet, which the draft will have too.
+   */
   constructor(
     owner: DisposableBag,
-    private readonly draft: () => T | undefined,
+    private readonly draft: (isWriting: boolean) => T | undefined,
     private readonly save: (draft: T, json: string) => Promise<unknown>,
   ) {
     super();
@@ -49,9 +56,35 @@ export class DraftKeeper<T extends object> extends Disposable {
     this.timer = setTimeout(this.write, Math.min(pause, this.changedSince + longest - now));
   };
 
+  /**
+   * Opens a page on which a part of the sheet is edited. `put` writes its answer into a sheet: meanwhile into the draft.
+   * `remove` takes the draft away if there was nothing else in it, and the user has closed the page without an answer.
+   */
+  async whileWriting<Answer>(
+    open: () => Promise<Answer | undefined>,
+    put: (draft: T, answer: Answer) => void,
+    remove: () => Promise<void>,
+  ): Promise<Answer | undefined> {
+    const editor = new OpenEditor(put);
+    this.editor = editor;
+    const writing = editor.changes.pipe(skip(1)).subscribe(this.touch);
+    const answer = await open().finally(() => {
+      writing.unsubscribe();
+      this.editor = undefined;
+    });
+    if (answer !== undefined || !editor.isKept || this.isDisposed) return answer;
+    if (this.draft(false)) this.touch();
+    else {
+      await this.flush();
+      this.written = undefined;
+      await remove();
+    }
+    return undefined;
+  }
+
   /** Writes waiting changes at once. Resolves when no write is under way; `isBehind` then tells whether it has worked. */
   async flush(): Promise<void> {
-    if (this.timer) this.write();
+    if (this.timer || this.editor) this.write();
     await this.writing;
   }
 
@@ -63,13 +96,18 @@ export class DraftKeeper<T extends object> extends Disposable {
   private readonly write = (): void => {
     clearTimeout(this.timer);
     this.timer = undefined;
-    const draft = this.isSameClinic() ? this.draft() : undefined;
+    const editor = this.editor?.hasContent ? this.editor : undefined;
+    const sheet = this.isSameClinic() ? this.draft(!!editor) : undefined;
+    // what is written above the sheet isn't the sheet's yet
+    const draft = sheet && editor ? JsonMapper.copy(sheet) : sheet;
+    const stored = draft && editor?.putInto(draft);
     const json = draft && JSON.stringify(draft);
     if (!json || json === this.written) return;
     this.written = json;
     this.writing = this.save(draft, json).then(
       () => {
         this.hasFailed = false;
+        stored?.();
       },
       (error) => {
         // say nothing now: the page saves again when the user leaves, and reports a failure then

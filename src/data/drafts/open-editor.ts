@@ -29,17 +29,15 @@ export class OpenEditor<Draft> {
     return this.page?.written?.() !== undefined;
   }
 
-  /** Writes what is there now into the draft, and stores that. */
-  async store(draft: Draft, save: () => Promise<void>): Promise<void> {
+  /** Writes what is there now into the draft. Call what it answers once that is stored. */
+  putInto(draft: Draft): () => void {
     const { page } = this;
     const answer = page?.written?.();
+    if (!page || answer === undefined) return () => {};
     const text = JSON.stringify(answer);
-    if (answer !== undefined) {
-      this.put(draft, answer);
-      this.isKept = true;
-    }
-    await save();
-    if (page && answer !== undefined) openWork.keep(page, text);
+    this.put(draft, answer);
+    this.isKept = true;
+    return () => openWork.keep(page, text);
   }
 
   private get page(): WorkingPage | undefined {

@@ -1,11 +1,12 @@
 import { timer } from "rxjs";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
-import type { ChargeForm, ChargeFormItem } from "@/charge/data/charge-records";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { changeAmount } from "@/charge/data/charge-rules";
+import type { DirectChargeMedicineAddInfo } from "@/charge/data/picked-goods";
 import { ChargeUsageInfo } from "@/charge/data/usage-info";
 import { removeItems } from "@/charge/sheet/bloc/sheet-rules";
-import { ChargeItemModifyUtils } from "@/charge/utils/charge-item-modify-utils";
+import { ChargeItemModifyUtils, type PickedGoods } from "@/charge/utils/charge-item-modify-utils";
 import { refreshUsageDays } from "@/charge/utils/herbal-forms";
 import { askLineExecutors, askLinePharmacy, askLineRemark, remarkFieldOf } from "@/charge/utils/line-questions";
 import { setDoseCount } from "@/charge/utils/processing";
@@ -61,6 +62,12 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
 
   // ------------------------------------------------------------ adding
 
+  /** Opens a page above the sheet, whose draft has what is written there. */
+  protected abstract whileWriting<Answer>(
+    open: () => Promise<Answer | undefined>,
+    put: (sheet: ChargeInvoiceDetailData, answer: Answer) => void,
+  ): Promise<Answer | undefined>;
+
   /** Opens the picker. Lines that are still chosen keep their pharmacies, remarks and people. */
   @actionEvent(events._EventAddTreatmentItems)
   protected async _mapEventAddTreatmentItems(): Promise<void> {
@@ -69,20 +76,23 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
     const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false);
     const known = new Set(medicineInfo.goods.map(({ keyId }) => keyId));
     const { DirectChargeMedicineAddPage } = await import("@/charge/retail/direct-charge-medicine-add-page");
-    const medicines = await DirectChargeMedicineAddPage.show({
+    const options = {
       medicineInfo,
       goodsTypes: state.canOpenItemGoodsTypes,
-      onDeleteItems: (goods) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
-      onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
-    });
+      onDeleteItems: (goods: PickedGoods[]) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
+      onPreSave: (goods: PickedGoods[]) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
+    };
+    const put = (detailData: ChargeInvoiceDetailData, medicines: DirectChargeMedicineAddInfo) =>
+      addMedicinesToChargeInvoice({
+        detailData,
+        medicines,
+        departmentId: sheet.therapySheet?.departmentId,
+        oldChargeFormItems: before.filter((item) => known.has(item.compareKey())),
+      });
+    const medicines = await this.whileWriting(() => DirectChargeMedicineAddPage.show(options), put);
     if (!medicines) return;
     medicines.goods = medicines.goods.filter((goods) => known.has(goods.keyId) || this.mayOrder(goods));
-    addMedicinesToChargeInvoice({
-      detailData: sheet,
-      medicines,
-      departmentId: sheet.therapySheet?.departmentId,
-      oldChargeFormItems: before.filter((item) => known.has(item.compareKey())),
-    });
+    put(sheet, medicines);
     const added = state.items.filter((item) => !before.includes(item));
     state.currentFocusItem = added[0];
     state.needContinueAddMedicine = added.length === 1;

@@ -41,11 +41,11 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   private sent = "";
   /** emits after a failed try, because a colleague may have changed the sheet */
   private readonly failures = new Subject<void>();
-  private readonly keeper = new DraftKeeper(
+  private readonly keeper = new DraftKeeper<ChargeInvoiceDetailData>(
     this,
-    () => {
+    (isWriting) => {
       const { detailData: sheet, hasChanged } = this.innerState;
-      return sheet?.isLocalDraft && hasChanged ? sheet : undefined;
+      return sheet?.isLocalDraft && (hasChanged || isWriting) ? sheet : undefined;
     },
     (sheet) => this.drafts.saveDraft(sheet),
   );
@@ -212,6 +212,18 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     closePageOf(this);
     void Toast.show(success, { success: true });
     PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
+  }
+
+  protected override whileWriting<Answer>(
+    open: () => Promise<Answer | undefined>,
+    put: (sheet: ChargeInvoiceDetailData, answer: Answer) => void,
+  ): Promise<Answer | undefined> {
+    return this.keeper.whileWriting(open, put, async () => {
+      // an older draft stays as it was
+      if (this.options.draftId) return this.drafts.saveDraft(this.sheet);
+      await this.drafts.removeDraft(this.sheet.localDraftId!);
+      this.shownDraft.isGone = false;
+    });
   }
 
   private async removeDraft(): Promise<void> {

@@ -123,6 +123,14 @@ export class OpenBill implements DisposableBag {
   }
 
   /** Whether something would be lost if the page closed now. */
+  /** Opens a page above the sheet. A sale's draft has what is written there, by `put`. */
+  whileWriting<Answer>(
+    open: () => Promise<Answer | undefined>,
+    _put: (sheet: ChargeInvoiceDetailData, answer: Answer) => void,
+  ): Promise<Answer | undefined> {
+    return open();
+  }
+
   get hasUnsavedWork(): boolean {
     return this.state.hasChanged;
   }

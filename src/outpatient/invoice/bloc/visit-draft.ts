@@ -68,13 +68,11 @@ export class VisitDraft {
     visit.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
     // what is written in the editor isn't the sheet's yet
     const sheet = isWriting ? JsonMapper.copy(visit.sheet) : visit.sheet;
-    const { stored, begunAnswers } = visit;
-    const draft: DraftSheet = Object.assign(new OutpatientInvoiceDetail(), sheet, {
-      found: stored.found,
-      begunAnswers,
-    });
-    const store = () => drafts.saveDraft(draft, refreshList);
-    await (editor ? editor.store(draft, store) : store());
+    const others = { found: visit.stored.found, begunAnswers: visit.begunAnswers };
+    const draft: DraftSheet = Object.assign(new OutpatientInvoiceDetail(), sheet, others);
+    const tellStored = editor?.putInto(draft);
+    await drafts.saveDraft(draft, refreshList);
+    tellStored?.();
   }
 
   async remove(): Promise<void> {
