@@ -106,12 +106,14 @@ export class Drawn {
   }
 }
 
-const nothing = () => {};
-const no = () => false;
-const none = () => null;
 const tap = 2;
+const insert = (parent: Drawn, child: Drawn, before?: Drawn) => parent.insert(child, before);
+const remove = (parent: Drawn, child: Drawn) => parent.remove(child);
+const hide = (view: Drawn) => view.hide(true);
+const unhide = (view: Drawn) => view.hide(false);
+const nothing = () => null;
 
-const renderer = createRenderer({
+const own = {
   rendererPackageName: "screen",
   rendererVersion: "1",
   extraDevToolsConfig: null,
@@ -129,38 +131,13 @@ const renderer = createRenderer({
   getRootHostContext: () => ({}),
   getChildHostContext: (context: object) => context,
   getPublicInstance: (view: Drawn) => view,
-  prepareForCommit: none,
-  resetAfterCommit: nothing,
-  preparePortalMount: nothing,
-  getInstanceFromNode: none,
-  beforeActiveInstanceBlur: nothing,
-  afterActiveInstanceBlur: nothing,
-  prepareScopeUpdate: nothing,
-  getInstanceFromScope: none,
-  detachDeletedInstance: nothing,
   // every change is drawn at once, as after a tap
-  setCurrentUpdatePriority: nothing,
   getCurrentUpdatePriority: () => tap,
   resolveUpdatePriority: () => tap,
-  resolveEventType: none,
-  resolveEventTimeStamp: () => -1.1,
-  shouldAttemptEagerTransition: no,
-  trackSchedulerEvent: nothing,
-  requestPostPaintCallback: nothing,
-  resetFormInstance: nothing,
-  maySuspendCommit: no,
-  maySuspendCommitOnUpdate: no,
-  maySuspendCommitInSyncRender: no,
   preloadInstance: () => true,
-  startSuspendingCommit: none,
-  suspendInstance: nothing,
-  waitForCommitToBeReady: none,
-  getSuspendedCommitReason: none,
 
-  shouldSetTextContent: no,
   createInstance: (type: string, props: object) => new Drawn(type, props),
   createTextInstance: (text: string) => new Drawn("text", { text }),
-  appendInitialChild: (parent: Drawn, child: Drawn) => parent.insert(child),
   finalizeInitialChildren: (_: Drawn, type: string, props: any) =>
     !!props.onLayout || !!props.autoFocus || type === "View",
   commitMount(view: Drawn, _type: string, props: any): void {
@@ -170,19 +147,22 @@ const renderer = createRenderer({
   },
   commitUpdate: (view: Drawn, _type: string, _before: object, props: object) => view.become(props),
   commitTextUpdate: (view: Drawn, _: string, text: string) => view.become({ text }),
-  resetTextContent: nothing,
-  appendChild: (parent: Drawn, child: Drawn) => parent.insert(child),
-  appendChildToContainer: (parent: Drawn, child: Drawn) => parent.insert(child),
-  insertBefore: (parent: Drawn, child: Drawn, before: Drawn) => parent.insert(child, before),
-  insertInContainerBefore: (parent: Drawn, child: Drawn, before: Drawn) => parent.insert(child, before),
-  removeChild: (parent: Drawn, child: Drawn) => parent.remove(child),
-  removeChildFromContainer: (parent: Drawn, child: Drawn) => parent.remove(child),
+  appendInitialChild: insert,
+  appendChild: insert,
+  appendChildToContainer: insert,
+  insertBefore: insert,
+  insertInContainerBefore: insert,
+  removeChild: remove,
+  removeChildFromContainer: remove,
   clearContainer: (parent: Drawn) => void parent.children.splice(0),
-  hideInstance: (view: Drawn) => view.hide(true),
-  unhideInstance: (view: Drawn) => view.hide(false),
-  hideTextInstance: (view: Drawn) => view.hide(true),
-  unhideTextInstance: (view: Drawn) => view.hide(false),
-});
+  hideInstance: hide,
+  hideTextInstance: hide,
+  unhideInstance: unhide,
+  unhideTextInstance: unhide,
+};
+
+/** What React calls besides has nothing to do here. */
+const renderer = createRenderer(new Proxy(own, { get: (all, name) => (name in all ? all[name as never] : nothing) }));
 
 /** Draws the element, and answers the root of what is drawn. */
 export function draw(element: ReactNode): Drawn {
