@@ -2,7 +2,7 @@
 import { createElement, type ReactNode, useEffect } from "react";
 import type { Host, HostHttpReply, HostHttpRequest, ListViewProps, NavigatorItemProps } from "../../host/toolkit/face";
 import { host as device } from "../toolkit";
-import type { Place } from "./phone";
+import type { Place } from "./connection";
 
 export * from "../toolkit";
 export { draw } from "./screen";

@@ -71,7 +71,7 @@ export const laws: Record<string, Law> = {
   },
 
   /** Whoever goes on while he waits is left alone. */
-  "late answers concern only the page that has asked": onEachScreen(({ disturbed }) => disturbed),
+  "late answers concern only the page that has asked": onEachScreen(({ connection }) => connection.disturbed),
 
   "herbs are processed once, by who prepares them": ({ service: { world } }) => {
     for (const { forms } of billsOf(world)) {
@@ -144,7 +144,7 @@ export const laws: Record<string, Law> = {
   },
 
   "every page can be loaded and drawn": onEachScreen((phone) =>
-    phone.texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !phone.isSpoilt)),
+    phone.texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !phone.connection.isBad)),
   ),
 
   "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {
@@ -197,7 +197,7 @@ export const laws: Record<string, Law> = {
   "an open registration shows how it stands": ({ openPhones, service: { world } }) => {
     const store = world.store(Registrations);
     const records = new RegistrationRecords(world, store);
-    for (const { sheet, lastRow } of openPhones.filter((phone) => !phone.isSpoilt)) {
+    for (const { sheet, lastRow } of openPhones.filter((phone) => !phone.connection.isBad)) {
       const clinic = world.store(People).clinics.find(({ clinicId }) => store.find(clinicId, lastRow));
       if (sheet[0] !== "挂号单" || !clinic) continue;
       const registration = store.find(clinic.clinicId, lastRow)!;
@@ -230,8 +230,8 @@ export const laws: Record<string, Law> = {
   },
 
   /** of a bill: from 合计 to 应收 or 实收 */
-  "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts, isSpoilt }) => {
-    if (isSpoilt || !texts.some((text) => text.endsWith("收费单"))) return undefined;
+  "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts, connection }) => {
+    if (connection.isBad || !texts.some((text) => text.endsWith("收费单"))) return undefined;
     const [first, last] = [
       texts.lastIndexOf("合计"),
       texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text)),

@@ -1,8 +1,8 @@
 import type { Service } from "@service/app";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
 import { Sessions } from "@service/world/people/sessions";
-import { vi } from "vitest";
-import type { Fault } from "./host";
+import { phones, settle } from "./clock";
+import { Connection } from "./connection";
 import { OwnModules } from "./modules";
 import type { Drawn } from "./screen";
 
@@ -28,39 +28,11 @@ const waysOut = ["返回", "关闭", "取消", "退出登录"];
 const matches = (pattern: string, text: string) =>
   new RegExp(`^${pattern.replaceAll(/[$()+.?[\]^{}]/g, "\\$&").replaceAll("*", ".*")}$`, "s").test(text);
 
-/** Where the person was, and how much he had done by then. */
-export interface Place {
-  page: Drawn | undefined;
-  acts: number;
-}
-
 /** Icons are characters of a font of their own. */
 const isRead = (text: string) => /[^\s\uE000-\uF8FF]/.test(text);
 
 const rowOf = (view: Drawn | undefined): Drawn | undefined =>
   view?.type === "Row" ? view : view && rowOf(view.parent);
-
-const open = new Set<Phone>();
-
-/** Waits until no phone asks the service any more. The clock, which all of them share, goes on by about a second. */
-async function settle(): Promise<void> {
-  const sent = () => [...open].reduce((sum, { client }) => sum + client.traffic.sent, 0);
-  const isBusy = () => [...open].some(({ client, modules }) => client.traffic.pending > 0 || modules.isLoading);
-  for (let calm = 0, rounds = 0; calm < 4 && rounds < 60; calm++, rounds++) {
-    const before = sent();
-    do await new Promise(setImmediate);
-    while (isBusy());
-    await vi.advanceTimersByTimeAsync(200);
-    if (sent() !== before) calm = 0;
-  }
-}
-
-/** Everybody puts his phone aside until the next morning. A phone that sleeps runs no timers. */
-export async function sleep(): Promise<void> {
-  for (const phone of open) await phone.switchTo("Background");
-  vi.setSystemTime(new Date().setHours(32, 0));
-  for (const phone of open) await phone.switchTo("Foreground");
-}
 
 /** A phone on which somebody works: the whole client, with a session, files and a socket of its own. */
 export class Phone {
@@ -68,13 +40,7 @@ export class Phone {
   done: string[] = [];
   /** the entry of a list that was opened last */
   lastRow: string | undefined;
-  /** what a late answer did where the person was by then */
-  disturbed: string | undefined;
-  private acts = 0;
-  /** what will happen to the connection, by the number of the act after which it happens */
-  private readonly ahead = new Map<number, string>();
-  /** when something was last typed into an input */
-  private readonly typed = new Map<Drawn, number>();
+  readonly connection: Connection;
 
   private constructor(
     readonly modules: OwnModules,
@@ -83,7 +49,7 @@ export class Phone {
     private readonly service: Service,
     private readonly person: PersonKey,
   ) {
-    client.traffic.place = this.place;
+    this.connection = new Connection(this);
   }
 
   static async open(service: Service, person: PersonKey): Promise<Phone> {
@@ -91,7 +57,7 @@ export class Phone {
     const client = await modules.load<Client>("/testing/clinic/client.ts");
     client.shareService(service);
     const phone = new Phone(modules, client, client.draw(client.start({})), service, person);
-    open.add(phone);
+    phones.add(phone);
     await settle();
     await phone.signIn();
     // an advertisement above the first page
@@ -106,7 +72,7 @@ export class Phone {
   }
 
   switchOff(): void {
-    open.delete(this);
+    phones.delete(this);
   }
 
   // ------------------------------------------------------------ reading
@@ -120,19 +86,13 @@ export class Phone {
     for (const child of children) yield* this.visible(child);
   }
 
-  private textsIn(view?: Drawn): string[] {
+  textsIn(view?: Drawn): string[] {
     const texts = [...this.visible(view)].map(({ type, props, value }) => (type === "text" ? props.text : value));
     return texts.filter(isRead);
   }
 
   get texts(): string[] {
     return this.textsIn();
-  }
-
-  /** Whether an answer is late, or was lost, refused or late a moment ago: the screen may still wait for it. */
-  get isSpoilt(): boolean {
-    const { late, spoilt } = this.client.traffic;
-    return late.length > 0 || Date.now() - spoilt < 60_000;
   }
 
   /** What the page or dialog on top shows. */
@@ -194,16 +154,14 @@ export class Phone {
     input.focus();
     input.enter(text);
     input.blur();
-    this.typed.set(input, this.acts + 1);
+    this.connection.hasTyped(input);
     await this.hasDone(`${after}: ${text}`);
   }
 
   private async hasDone(act: string): Promise<void> {
     this.done.push(act);
-    this.acts++;
     await settle();
-    const event = this.ahead.get(this.acts);
-    if (event) await this.happens(event);
+    await this.connection.hasWorked();
   }
 
   /**
@@ -222,7 +180,7 @@ export class Phone {
       const offers = text ? [] : this.meant(part.replace(/\?$/, ""));
       if (part === "home") await this.home();
       else if (part === "yes") await this.agree();
-      else if (part.startsWith("the ")) await this.happens(part);
+      else if (part.startsWith("the ")) await this.connection.happens(part);
       else if (part.startsWith("kiv://")) await this.openLink(part);
       else if (text) await this.type(place!, pick(text.split("|")));
       else if (offers.length > 0) await this.tap(pick(offers));
@@ -243,60 +201,6 @@ export class Phone {
     });
   }
 
-  // ------------------------------------------------------------ a bad connection
-
-  /** Something will happen to the connection when the person has tapped or typed so many times. */
-  expect(acts: number, event: string): void {
-    this.ahead.set(this.acts + acts, event);
-  }
-
-  /** "the next change is lost", "the next 3 reads are late", "the answers come" */
-  private async happens(event: string): Promise<void> {
-    this.done.push(event);
-    const [, count = "1", kind, fault] = /^the next (?:(\d+) )?(read|change)s? (?:is|are) (\w+)$/.exec(event) ?? [];
-    if (fault) this.client.traffic.spoils = { fault: fault as Fault, reads: kind === "read", count: Number(count) };
-    else await this.receive();
-  }
-
-  /** The connection is good, and stays so. */
-  async reconnect(): Promise<void> {
-    this.ahead.clear();
-    await this.receive();
-  }
-
-  /** The pages and dialogs that somebody can be on: in a loading dialog there is nothing to tap. */
-  private get places(): Drawn[] {
-    const isOffered = (view: Drawn): boolean =>
-      (!!view.props.onClick && view.parent?.type !== "NavigatorItem") || view.children.some(isOffered);
-    return this.pages.filter(isOffered);
-  }
-
-  private readonly place = (): Place => ({ page: this.places.at(-1), acts: this.acts });
-
-  /** The late answers come. They may only concern the page that has asked, and nothing that was typed since. */
-  private async receive(): Promise<void> {
-    const { traffic } = this.client;
-    traffic.spoils.count = 0;
-    for (const { asker, come } of traffic.late.splice(0)) {
-      const { places } = this;
-      const typed = [...this.typed]
-        .filter(([, act]) => act > asker.acts)
-        .map(([input]) => ({ input, text: input.value }));
-      // what the page asks for next is also its own
-      traffic.place = () => asker;
-      come();
-      await settle();
-      traffic.place = this.place;
-      const changed = typed.find(({ input, text }) => input.isDrawn && input.value !== text);
-      if (changed) this.disturbed = `${changed.text} became ${changed.input.value}`;
-      if (places.at(-1) === asker.page) continue;
-      const others = (some: Drawn[], all: Drawn[]) => some.filter((page) => page !== asker.page && !all.includes(page));
-      const name = (page: Drawn) => page.children.flatMap((view) => this.textsIn(view)).join(" ");
-      for (const page of others(this.places, places)) this.disturbed = `${name(page)} opened`;
-      for (const page of others(places, this.places)) this.disturbed = `${name(page)} closed`;
-    }
-  }
-
   // ------------------------------------------------------------ pages
 
   /** All pages and dialogs that are open, the top one last. */
@@ -305,6 +209,13 @@ export class Phone {
       .flatMap(({ children }) => [...children])
       .flatMap((view) => [view, ...view.children])
       .filter(({ type, props }) => type === "NavigatorItem" && !props.closing && !props.passThrough);
+  }
+
+  /** The pages and dialogs that somebody can be on: in a loading dialog there is nothing to tap. */
+  get places(): Drawn[] {
+    const isOffered = (view: Drawn): boolean =>
+      (!!view.props.onClick && view.parent?.type !== "NavigatorItem") || view.children.some(isOffered);
+    return this.pages.filter(isOffered);
   }
 
   /** Presses the system's back button. */
@@ -326,7 +237,7 @@ export class Phone {
 
   /** The service ends the sign-in, as after a new password. The person signs in again if nothing would be lost. */
   async renewSignIn(): Promise<void> {
-    await this.reconnect();
+    await this.connection.mend();
     this.done.push("the token is refused");
     const { userCenter } = this.client;
     const sessions = this.service.world.store(Sessions);

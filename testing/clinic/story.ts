@@ -1,7 +1,8 @@
 import type { PersonKey } from "@service/world/people/example-people";
 import { expect } from "vitest";
 import { Clinic } from "./clinic";
-import { type Phone, sleep } from "./phone";
+import { sleep } from "./clock";
+import type { Phone } from "./phone";
 import { picks } from "./picks";
 import { settings } from "./settings";
 

@@ -30,7 +30,7 @@ function act({ name, person, steps }: Worker, step: string, luck: number): Act {
   return async (clinic) => {
     const phone = await clinic.phoneOf(name, person);
     phone.done = [];
-    phone.disturbed = undefined;
+    phone.connection.disturbed = undefined;
     const random = picks(luck);
     const pick: Choose = (list) => {
       if (list.length === 0) throw new NotThere("nothing to pick");
@@ -45,6 +45,8 @@ function act({ name, person, steps }: Worker, step: string, luck: number): Act {
       if (!(error instanceof NotThere)) throw error;
       if (talks) console.log(`${name} ${step}: ${error.message} on ${phone.page}: ${phone.texts.join("|")}`);
     }
+    // whoever sees that a page couldn't be loaded tries again
+    if (!phone.connection.isBad) await phone.follow("点击刷新?");
     const done = phone.done.length > 0 ? `${name} ${step}: ${phone.done.join(" → ")}` : "";
     return { done, ...(typeof what === "string" && { fault: { law: step, what } }) };
   };

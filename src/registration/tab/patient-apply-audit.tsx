@@ -1,11 +1,11 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { startWith, switchMap } from "rxjs";
-import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
@@ -45,7 +45,7 @@ export class PatientApplyAuditButton extends BaseComponent<object, { list: Reque
 
   private async choose(): Promise<void> {
     const request = await showBottomSheet<Request>(<PatientApplyAuditList list={this.state.list} />);
-    if (request) await openChatOf(request).catch((error) => Toast.show(errorSummary(error), { warning: true }));
+    if (request) await openChatOf(request);
   }
 
   override render(): ReactNode {
@@ -55,8 +55,9 @@ export class PatientApplyAuditButton extends BaseComponent<object, { list: Reque
 }
 
 async function openChatOf({ wxUserPatientId, patientId }: Request): Promise<void> {
-  const { rows = [] } = await ImAgent.getConversationGroupsList(0, 100, IMSceneType.patientConsultation);
-  const chat = rows.find((row) => row.patientId && [wxUserPatientId, patientId].includes(row.patientId));
+  const chats = await loadToOpen(() => ImAgent.getConversationGroupsList(0, 100, IMSceneType.patientConsultation));
+  if (!chats) return;
+  const chat = chats.rows?.find((row) => row.patientId && [wxUserPatientId, patientId].includes(row.patientId));
   if (chat) await openPatientChat(chat.patientId!, chat.conversationId);
   else void Toast.show("未找到相关咨询单", { warning: true });
 }

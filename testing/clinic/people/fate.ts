@@ -6,8 +6,8 @@ export const fate: Steps = {
   async "has a bad connection"({ phone, pick }) {
     const begin = pick([0, 1, 2, 3, 5, 8]);
     const calls = pick(["change is", "read is", "3 reads are", "9 reads are"]);
-    phone.expect(begin, `the next ${calls} ${pick(["lost", "refused", "late", "late"])}`);
-    phone.expect(begin + pick([1, 2, 4, 6]), "the answers come");
+    phone.connection.expect(begin, `the next ${calls} ${pick(["lost", "refused", "late", "late"])}`);
+    phone.connection.expect(begin + pick([1, 2, 4, 6]), "the answers come");
   },
   async "does something else meanwhile"({ phone }) {
     await phone.switchTo("Background");
@@ -30,7 +30,7 @@ export const fate: Steps = {
     // a colleague who has waited for the sheet gets it while it is closed
     const isTaken = after.some((text) => /正在.+，暂不能/.test(text));
     const wasUnfolded = before.includes("收起");
-    if (after[0] !== before[0] || phone.isSpoilt || isTaken || wasUnfolded) return undefined;
+    if (after[0] !== before[0] || phone.connection.isBad || isTaken || wasUnfolded) return undefined;
     const [gone, come] = [
       before.filter((text) => !after.includes(text)),
       after.filter((text) => !before.includes(text)),

@@ -1,4 +1,4 @@
-import { sleep } from "../phone";
+import { sleep } from "../clock";
 import type { Hands, Steps } from "./steps";
 
 /** Editors above the sheet, with a search in each. */
@@ -36,7 +36,7 @@ export const nights: Steps = {
     const yesterday = phone.sheet;
     await follow(`home → ${desk}`);
     const today = phone.sheet;
-    return phone.isSpoilt || `${yesterday}` === `${today}`
+    return phone.connection.isBad || `${yesterday}` === `${today}`
       ? undefined
       : `${yesterday.join(" ")} became ${today.join(" ")}`;
   },
