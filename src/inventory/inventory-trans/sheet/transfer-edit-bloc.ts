@@ -85,10 +85,10 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
   @actionEvent(_EventModifyPharmacy)
   protected async _mapEventModifyPharmacy({ side }: _EventModifyPharmacy): Promise<void> {
     const { order, innerState: state } = this;
-    // between clinics, the goods may come from several rooms, or go to several
+    // the clinic that was asked may take the goods from all of its rooms, or spread them; the author has named his room
     const rooms = order.isInStore
       ? state.rooms.beside(order[order.authorSide])
-      : [undefined, ...state.rooms.choicesFor("enableTransInOnlyView")];
+      : [...(side === order.authorSide ? [] : [undefined]), ...state.rooms.choicesFor("enableTransInOnlyView")];
     if (!state.canModifyPharmacy(side)) return;
     const chosen = await showOptionsBottomSheet({
       title: side === "outPharmacy" ? "选择调出库房" : "选择调入库房",
