@@ -3,11 +3,14 @@ import {
   ChargeInvoiceType,
   ChargeLockStatus,
   ChargePayStatus,
+  ChargeSourceFormType,
   ChargeStatus,
   PayMethod,
 } from "../../../src/charge/data/charge-codes";
-import { GoodsType } from "../../../src/data/goods/goods-types";
+import { GoodsType, PharmacyType } from "../../../src/data/goods/goods-types";
 import { subtract } from "../../../src/data/goods/quantities";
+import { MedicineScopeId } from "../../../src/data/medicine/air-pharmacy-codes";
+import { DeliveryPayType } from "../../../src/data/patient/patient-codes";
 import { createService } from "../../app";
 import type { Json } from "../../http";
 import { total } from "../../money";
@@ -173,6 +176,31 @@ test("what the patient didn't want stays out, and a sheet on which nothing has t
   charges.commit(own, charges.revised(own, { chargeForms: [{ chargeFormItems: lines }] }));
   pay(own);
   expect(statusOf(own)).toBe(ChargeStatus.charged);
+});
+
+test("a fee for sending or preparing herbs is due again when its service was switched off and on", () => {
+  const charges = world.store(Charges);
+  const sheet = billOf("member");
+  const { decoctionFee, deliveryFee } = GoodsType;
+  const { chinesePrescription, airPharmacy, delivery } = ChargeSourceFormType;
+  const order = { vendorId: "pharmacy-yunling", pharmacyType: PharmacyType.air };
+  const decocted = { ...order, medicineStateScopeId: MedicineScopeId.daiJian };
+  const chargeForms = sheet.forms.map((form) =>
+    form.sourceFormType === chinesePrescription ? { ...form, ...decocted, sourceFormType: airPharmacy } : form,
+  );
+  const deliveryInfo = { deliveryPayType: DeliveryPayType.cashNow };
+  charges.commit(sheet, charges.revised(sheet, { chargeForms, deliveryInfo }));
+  const isFee = ({ productType }: Json) => productType === decoctionFee || productType === deliveryFee;
+  expect(linesOf(sheet).filter(isFee)).toHaveLength(2);
+
+  const renamed = sheet.forms.map((form) => ({
+    ...form,
+    ...(form.sourceFormType === delivery && { id: undefined, keyId: "new delivery" }),
+    chargeFormItems: form.chargeFormItems.map((line) =>
+      isFee(line) ? { ...line, id: undefined, keyId: `new ${line.name}` } : line,
+    ),
+  }));
+  expect(needPay(charges.revised(sheet, { chargeForms: renamed, deliveryInfo }, true))).toBe(needPay(sheet));
 });
 
 test("goods that the clinic has stopped selling aren't given away", () => {

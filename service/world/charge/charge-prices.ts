@@ -56,13 +56,18 @@ export function priceForms(world: World, buyer: Buyer, given: readonly ChargeFor
   return { forms, offers, markup, totals: { sum, rounded, adjustment } };
 }
 
+/** A fee that was taken off and put back is a new one, beside which the former one is left out. */
+const current = <T>(fees: readonly T[], isLeftOut: (fee: T) => boolean | undefined): T | undefined =>
+  fees.find((fee) => !isLeftOut(fee)) ?? fees[0];
+
 /** Adds the form with the delivery fee, or removes it if the fee isn't to be paid now. */
 function withDelivery(forms: ChargeForm[], info: Json | undefined): ChargeForm[] {
   const isDelivery = (form: ChargeForm) => form.sourceFormType === ChargeSourceFormType.delivery;
   const others = forms.filter((form) => !isDelivery(form) || !form.chargeFormItems.every(isUncharged));
   if (!isPaidNow(info)) return others;
   const form =
-    forms.find(isDelivery) ?? newForm(ChargeSourceFormType.delivery, [newLine(GoodsType.deliveryFee, "快递费")]);
+    current(forms.filter(isDelivery), ({ chargeFormItems }) => chargeFormItems.every(({ isLeftOut }) => isLeftOut)) ??
+    newForm(ChargeSourceFormType.delivery, [newLine(GoodsType.deliveryFee, "快递费")]);
   return others.includes(form) ? others : [...others, form];
 }
 
@@ -72,7 +77,11 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
   const isFee = ({ productType }: ChargeLine) => productType === decoctionFee || productType === deliveryFee;
   const medicines = form.chargeFormItems.filter((line) => !isFee(line));
   if (medicines.every(isTakenBack)) return { ...form, chargeFormItems: medicines };
-  const known = (type: GoodsType) => form.chargeFormItems.find(({ productType }) => productType === type);
+  const known = (type: GoodsType) =>
+    current(
+      form.chargeFormItems.filter(({ productType }) => productType === type),
+      ({ isLeftOut }) => isLeftOut,
+    );
   const fees: [GoodsType, string, number][] = [
     [decoctionFee, "加工费", preparationFee(form, medicines[0]?.doseCount ?? 0)],
     [deliveryFee, "快递费", orderDeliveryFee(clinic, form)],
