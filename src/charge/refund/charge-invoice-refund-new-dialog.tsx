@@ -2,7 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseBlocComponent } from "@/base-ui/base-component";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { isWideScreen, SheetCard } from "@/base-ui/panel/sheet-card";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
@@ -52,7 +52,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
   constructor(props: ChargeInvoiceRefundDialogProps) {
     super(props);
     const { detailData, enableWholeChargeRefund } = props;
-    this.bloc = new ChargeInvoiceRefundDialogBloc(detailData, enableWholeChargeRefund, () => KIVNavigator.pop(true));
+    this.bloc = new ChargeInvoiceRefundDialogBloc(detailData, enableWholeChargeRefund, () => closePageOf(this, true));
   }
 
   /** Answers true once something was refunded. */

@@ -6,7 +6,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { BaseComponent } from "../../base-component";
-import { KIVNavigator } from "../../navigator/kiv-navigator";
+import { closePageOf } from "../../navigator/close-page-of";
 import { BasePage } from "../../pages/base-page";
 import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
@@ -86,7 +86,7 @@ export class ImageGalleryViewPage extends BasePage<ImageGalleryViewPageProps, St
         return { images: left, currentPage: Math.max(0, Math.min(currentPage, left.length - 1)) };
       },
       () => {
-        if (!this.state.images.length) KIVNavigator.pop();
+        if (!this.state.images.length) void closePageOf(this);
       },
     );
   };

@@ -8,7 +8,7 @@ import { BaseComponent } from "../../base-component";
 import { KivButton } from "../../buttons/kiv-button";
 import { ShowInputDialog } from "../../dialog/input-dialog";
 import { keyHeight, keySpacing } from "../../keyboards/keys";
-import { KIVNavigator } from "../../navigator/kiv-navigator";
+import { closePageOf } from "../../navigator/close-page-of";
 import type { KivTextInput } from "../../text-input/kiv-text-input";
 import { GridView } from "../../views/grid-view";
 import { KivText } from "../../views/kiv-text";
@@ -85,7 +85,7 @@ export class TagPanel extends BaseComponent<TagPanelProps> {
   }
 
   private answer(option: UsageOption): void {
-    const { onChoose = (chosen: UsageOption) => KIVNavigator.pop(chosen) } = this.props;
+    const { onChoose = (chosen: UsageOption) => closePageOf(this, chosen) } = this.props;
     onChoose(option);
   }
 

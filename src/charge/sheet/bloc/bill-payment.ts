@@ -1,6 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { isOnTop } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -59,7 +60,7 @@ export class BillPayment {
   private async payOutsidePharmacies(): Promise<void> {
     const { status, chargeForms = [] } = this.bill.sheet;
     const orderIds = chargeForms.flatMap((form) => (form.isAirPharmacyNeedPaid === 1 && form.airPharmacyOrderId) || []);
-    if (this.bill.isDisposed || status !== ChargeStatus.charged || orderIds.length === 0) return;
+    if (!isOnTop(this.bill) || status !== ChargeStatus.charged || orderIds.length === 0) return;
     if (await pages.payAirPharmacy({ orderIds })) await this.bill.reload();
   }
 

@@ -2,7 +2,7 @@ import { catchError, EMPTY, filter, firstValueFrom, map, of, Subject, switchMap,
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { closePageOf } from "@/base-ui/navigator/close-page-of";
+import { closePageOf, isOnTop } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { BlocEvent } from "@/bloc/bloc";
@@ -273,7 +273,7 @@ export class OpenBill implements DisposableBag {
     }
     const error = state.calculateChargeError;
     if (error && !this.tellsCalculationErrors) tellCalculationError(errorSummary(error));
-    return !error && !this.isDisposed;
+    return !error && isOnTop(this);
   }
 
   /** Call it when the lines may have been written a while ago. */
@@ -297,8 +297,8 @@ export class OpenBill implements DisposableBag {
     const canBeSold = await pages.stockCheck({ detailData: sheet });
     // the check has read the stock again
     this.update();
-    // the cashier may have left meanwhile
-    return !!canBeSold && !this.isDisposed;
+    // the cashier may have gone on to something else meanwhile
+    return !!canBeSold && isOnTop(this);
   }
 
   /** Whether outside pharmacies will take the orders: they don't decoct a few doses. If not, shows the first such order. */

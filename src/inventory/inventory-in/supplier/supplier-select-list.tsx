@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
+import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkView } from "@/base-ui/pages/network-view";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
@@ -61,7 +62,7 @@ export class SupplierSelectList extends BaseBlocNetworkView<InventoryInSupplierB
 
   private choose(currentSupplier: SupplierItem): void {
     if (this.props.showConfirmBtn) this.setState({ currentSupplier });
-    else KIVNavigator.pop(currentSupplier);
+    else void closePageOf(this, currentSupplier);
   }
 
   private async add(): Promise<void> {
