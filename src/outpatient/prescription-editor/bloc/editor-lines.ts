@@ -122,11 +122,9 @@ export function dropEmptyInfusions(state: State): void {
   }
 }
 
-export const usualInfusion = ({ westernMedicineConfig }: State) =>
-  westernMedicineConfig?.prescriptionInfusionDefaultValues;
-
 export function addInfusion(state: State): void {
-  const usage = Object.assign(new InfusionPrescriptionUsage(), usualInfusion(state));
+  const defaults = state.westernMedicineConfig?.prescriptionInfusionDefaultValues;
+  const usage = Object.assign(new InfusionPrescriptionUsage(), defaults);
   state.infusionFormUsageGroup.set(state.infusionFormUsageGroup.size + 1, usage);
 }
 

@@ -9,10 +9,10 @@ import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import { groupOf } from "../../utils/line-groups";
 import { pharmacyFor } from "./dispensing";
 import * as events from "./editor-events";
-import { cataloguePrice, dispense, doseUnitOf, usualInfusion } from "./editor-lines";
+import { cataloguePrice, dispense, doseUnitOf } from "./editor-lines";
 import { editorPages as pages } from "./editor-pages";
 import type { OpenPrescription } from "./open-prescription";
-import { freqNamed, hasSpeed } from "./usage-rules";
+import { freqNamed, givenBy } from "./usage-rules";
 
 /** How western medicines and infusions are taken. */
 export class MedicineUsages {
@@ -140,11 +140,7 @@ export class MedicineUsages {
     if (!usage) return;
     const course = () => [usage.usage, usage.freq, usage.days].join();
     const before = course();
-    const { usage: formerUsage, ivgtt } = usage;
-    Object.assign(usage, change);
-    // an injection or inhalation mustn't keep the speed of the drip that the editor has proposed
-    if (hasSpeed(usage.usage) !== hasSpeed(formerUsage) && usage.ivgtt === ivgtt)
-      usage.ivgtt = hasSpeed(usage.usage) ? usualInfusion(state)?.ivgtt : undefined;
+    Object.assign(usage, "usage" in change && givenBy(change.usage, usage), change);
     // the change applies to all lines of the infusion
     this.prescription.edit(state.getPrescriptionItemListWithGroupId(groupId), (item) => {
       usage.fillPrescriptionInfusionFormItem(item);

@@ -10,6 +10,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
 import { infusionUsageText } from "../../orders/line-texts";
+import { givenBy } from "../bloc/usage-rules";
 import { GuidedDialog, type Step, showGuidedDialog, UsageSummary } from "./guided-dialog";
 
 export interface GroupDialogOptions {
@@ -54,7 +55,7 @@ export class MedicineInfusionPrescriptionGroupEditPage extends GuidedDialog<Grou
         options: [...InfusionMedicine.usage, namedOption(otherOption)],
         columns: 4,
         value: usage.usage,
-        onChoose: ({ name }) => this.change(usage, { usage: name }),
+        onChoose: ({ name }) => this.change(usage, givenBy(name, usage)),
       }),
       this.choiceStep("频次", {
         options: westernFrequencies(),
