@@ -117,10 +117,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     await mounted().closeAbove((route) => route._innerKey === innerKey);
   }
 
-  /**
-   * Closes only this route, wherever it is on the stack. Use it for what closes by itself (toasts, loading dialogs):
-   * another page may cover it by then, or it may already be closed.
-   */
+  /** Closes only this route, wherever it is on the stack. Views and BLoCs call `closePageOf` instead. */
   static removeRoute(innerKey: string, result?: unknown, animation = true): Promise<void> {
     return mounted()._removeRoute(innerKey, result, animation);
   }

@@ -1,6 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { closePageOf } from "@/base-ui/navigator/close-page-of";
+import { closePageOf, isOnTop } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -127,8 +127,11 @@ export abstract class JobBloc extends Bloc<JobState> {
     await showConfirmDialog("提示", errorSummary(error));
     if (!isGone(error)) return;
     await checkTaskDraftManager.removeDraft(this.checkTask.taskId!).catchIgnore();
+    const isWatched = isOnTop(this);
     await this.close();
-    InventoryAgent.subTaskErrorPublisher.next();
+    // leads back to the list, which would close what the user has opened meanwhile
+    if (isWatched) InventoryAgent.subTaskErrorPublisher.next();
+    else InventoryAgent.taskStatusPublisher.next();
   }
 
   @actionEvent(_EventInit)
