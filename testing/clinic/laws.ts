@@ -177,7 +177,9 @@ export const laws: Record<string, Law> = {
         if (handed > kept) return `of ${kept} ${nameOf(goods)} that are paid, ${handed} are out`;
         // what was sold out before the day began has no batch any more
         if (world.store(Stock).everyBatchOf(goods.id).length === 0) continue;
-        const due = handed > 0 ? demandFor(item, handed).pieces : 0;
+        // a box stays a box when its size is corrected
+        const asNow = { ...item, goods: world.store(Catalogue).find(goods.id)! };
+        const due = handed > 0 ? demandFor(asNow, handed).pieces : 0;
         const taken = add(...cuts.map(({ pieces }) => pieces));
         if (due !== taken) return `${due} ${nameOf(goods)} are out, but ${taken} have left the stock`;
       }
@@ -207,6 +209,19 @@ export const laws: Record<string, Law> = {
         sheet.includes(registration.order.patient.name) &&
         sheet.find((text) => /^\d{4}-/.test(text))?.startsWith(toDay(registration.day));
       if (isMeant && !sheet.includes(statusName)) return `${sheet.join(" ")} is ${statusName}`;
+    }
+    return undefined;
+  },
+
+  "who asks for a therapy isn't sent to a doctor": ({ openPhones, service: { world } }) => {
+    for (const { client, sheet } of openPhones.filter((phone) => phone.sheet[0] === "挂号单")) {
+      const clinic = world.store(People).clinic(client.userCenter.clinic?.clinicId ?? "");
+      const requests = clinic && sheet.includes("待确认") ? world.store(Registrations).requestsOf(clinic) : [];
+      const own = requests.filter(
+        ({ order, day }) => sheet.includes(order.patient.name) && sheet.some((text) => text.startsWith(toDay(day))),
+      );
+      if (own.length > 0 && own.every(({ type }) => type === RegistrationType.therapyAppointment))
+        return sheet.join(" ");
     }
     return undefined;
   },

@@ -150,7 +150,7 @@ export class Phone {
       [props.text, props.placeholder, props.accessibilityLabel].some((text) => text && matches(after, text)),
     );
     const input = place < 0 ? undefined : views.slice(place).find(({ type }) => type === "TextInput");
-    if (!input) throw new NotThere(`there is no input for ${after}`);
+    if (!input || input.props.editable === false) throw new NotThere(`there is no input for ${after}`);
     input.focus();
     input.enter(text);
     input.blur();

@@ -6,6 +6,8 @@ import { Properties } from "@service/world/clinic/properties";
 import { orderedForms } from "@service/world/consultation/consultation-forms";
 import { Consultations } from "@service/world/consultation/consultations";
 import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
+import { Registrations } from "@service/world/registration/registrations";
 import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
 import { stockRules } from "@service/world/stock/stock";
@@ -14,9 +16,11 @@ import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/da
 import { OutpatientDataPermissionHistoryPrescriptionType, PermittedTo } from "@/data/settings/setting-codes";
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
+  PatientRegAuditStatus,
   RegistrationModeType,
   RegistrationsAppointmentServiceType,
   RegistrationTimeType,
+  RegistrationType,
 } from "@/registration/data/registration-codes";
 import type { Clinic } from "./clinic";
 
@@ -100,7 +104,15 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
       { restrictedLevel: 1, availableBusiness: [0], availableTitles: ["232|副主任医师"] },
     ],
   }),
-  "nobody knows when therapists are free": ({ replies }) => replies.set("/shift-cells", {}),
+  "nobody knows when therapists are free": (clinic) => {
+    set("chain", "chainBasic.isEnableRegUpgrade", 1)(clinic);
+    clinic.replies.set("/shift-cells", null as never);
+  },
+  "a patient asks for a therapy": ({ service: { world } }) => {
+    const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
+    const therapies = world.store(Registrations).list(clinic, { type: RegistrationType.therapyAppointment });
+    therapies.find(({ order }) => order.patient.name === "吴桂芳")!.request = PatientRegAuditStatus.pending;
+  },
   "somebody prepares herbs for the clinic": ({ replies }) =>
     replies.set("/goods/virtual-pharmacy/config", { isVirtualPharmacyOpen: 1 }),
 };

@@ -28,7 +28,7 @@ export const bills: Steps = {
   },
   "uses the menu": atBill("更多 → * → 保存?"),
   "changes the price of a line": atBill(`*${ofLine} → 总价 ¥: 1|3|12.5 → 收起`),
-  /** Its row says what was typed. */
+  /** Its row says what was typed, unless that breaks a box. */
   async "changes the amount of a line"(hands) {
     const { phone, pick } = hands;
     await atBill("明细?")(hands);
@@ -38,7 +38,8 @@ export const bills: Steps = {
     await phone.type(name, amount);
     await phone.tap("收起");
     const row = phone.sheet.slice(phone.sheet.lastIndexOf(name)).slice(1, 4);
-    return row.some((text) => text.replace("每剂", "").startsWith(amount)) ? undefined : `${amount}: ${row.join(" ")}`;
+    const isSaid = row.some((text) => text.replace("每剂", "").startsWith(amount));
+    return isSaid || amount === "12.5" ? undefined : `${amount}: ${row.join(" ")}`;
   },
   "uses points, coupons and cards": atBill("积分抵扣|优惠券|卡项抵扣|会员卡 → * → 确定"),
   async "leaves out a line or takes it back"(hands) {

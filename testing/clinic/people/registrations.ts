@@ -15,6 +15,7 @@ export const registrations: Steps = {
   "deals with a registration": `${openRegistration} → * → yes`,
   "withdraws a paid registration": `${openRegistration} → 退费退号 → 退费 → 确认退费`,
   "books a place on the board": `${desk} → 看板? → 后一页|今天? → 预约 *|可约 → ${patientChosen} → 完成|完成预约`,
+  "begins to book a therapy": "home → 挂号 → 理疗预约 → 新建",
   "moves a patient": `${openRegistration} → 详情 → 日期|时段|号源|时间|医生|理疗师 → * → 保存 → yes`,
   "answers a patient's request": "home → 挂号 → *待定预约* → * → 拒绝|快速挂号 → 确认|完成",
   "writes a remark": `${openRegistration} → 详情 → 备注 → 备注: 家属陪同 → 确定 → 保存`,

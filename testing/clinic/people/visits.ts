@@ -21,7 +21,7 @@ export const visits: Steps = {
     `添加 → 中药处方 → ${herb("fl", "茯苓")} → 输入药品首字母: hq → 改查颗粒 → 黄芪 → 黄芪: 10 → 完成`,
   ),
   "has a formula made elsewhere": atVisit(`黄芪 → ${elsewhere}`),
-  "leaves the patient to a colleague": atVisit("医生 → *"),
+  "leaves the patient to a colleague": atVisit("医生 → 林知远|曾慕白"),
   async "takes over an earlier visit"(hands) {
     const { phone, follow } = hands;
     await atVisit("就诊历史")(hands);
