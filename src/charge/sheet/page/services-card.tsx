@@ -63,10 +63,12 @@ function processingText({ processInfo }: ChargeForm): string {
 
 function Fee({ forms }: { forms: readonly ChargeForm[] }): ReactNode {
   const lines = forms.flatMap(({ chargeFormItems }) => chargeFormItems ?? []);
-  const isRefunded = lines.length > 0 && lines.every(({ status }) => status === ChargeFormItemStatus.refunded);
+  const refunded = lines.filter(({ status }) => status === ChargeFormItemStatus.refunded);
   return (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
-      {isRefunded && <StatusTag text="已退费" color={Colors.R2} />}
+      {refunded.length > 0 && (
+        <StatusTag text={refunded.length < lines.length ? "部分退费" : "已退费"} color={Colors.R2} />
+      )}
       <KivText style={TextStyles.t16NT1}>
         {KIVUtils.formatPrice(add(...forms.map(({ totalPrice }) => totalPrice)))}
       </KivText>
