@@ -1,11 +1,13 @@
 import { errorSummary, failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { type PageMember, returnToList } from "@/base-ui/navigator/close-page-of";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient } from "@/data/patient/patient";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOnWeChat } from "@/patients/data/patient-reach";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { userCenter } from "@/user-center/user-center";
@@ -79,16 +81,17 @@ export async function setDeliverySwitch(chargeData: ChargeInvoiceDetailData, del
 }
 
 /** Answers false when the cashier has gone back. */
-export async function setDecoctionSwitch(
-  chargeData: ChargeInvoiceDetailData,
-  decoction: boolean,
-  isOpenTakeMedicine: boolean,
-): Promise<boolean> {
+export async function setDecoctionSwitch(chargeData: ChargeInvoiceDetailData, decoction: boolean): Promise<boolean> {
   if (!decoction) {
     setDecoctionInfo(chargeData, chargeData.contactMobile);
   } else {
+    const options = await loadToOpen(async () => {
+      const config = await OnlinePropertyConfigProvider.instance.getClinicDispensingConfig().catchIgnore();
+      return { chargeData, isOpenTakeMedicine: !!config?.isOpenTakeMedicationTime };
+    });
+    if (!options) return false;
     const { MedicineProcessCostPage } = await import("../processing/medicine-process-cost-page");
-    const result = await MedicineProcessCostPage.show({ chargeData, isOpenTakeMedicine });
+    const result = await MedicineProcessCostPage.show(options);
     if (!result) return false;
     const forms = result.chargeForms?.filter((form) => form.isDecoction);
     setDecoctionInfo(chargeData, result.contactMobile, forms);

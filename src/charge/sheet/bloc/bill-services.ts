@@ -1,7 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
-import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { showParcel } from "@/views/patient/show-parcel";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeFormMedicalRecord } from "../../data/charge-records";
@@ -19,13 +18,8 @@ export class BillServices {
   async toggle({ change: { decoction, delivery } }: events._EventToggleDecoctionDelivery): Promise<void> {
     const { bill } = this;
     if (delivery !== undefined && !(await setDeliverySwitch(bill.sheet, delivery))) return;
-    if (decoction !== undefined && !(await this.setDecoction(decoction))) return;
+    if (decoction !== undefined && !(await setDecoctionSwitch(bill.sheet, decoction))) return;
     bill.linesChanged();
-  }
-
-  private async setDecoction(decoction: boolean): Promise<boolean> {
-    const config = await OnlinePropertyConfigProvider.instance.getClinicDispensingConfig().catchIgnore();
-    return setDecoctionSwitch(this.bill.sheet, decoction, !!config?.isOpenTakeMedicationTime);
   }
 
   @actionEvent(events._EventUpdateDeliveryInfo)
