@@ -26,10 +26,10 @@ export class Connection {
 
   private readonly place = (): Place => ({ page: this.phone.places.at(-1), acts: this.acts });
 
-  /** Whether an answer is late, or was lost, refused or late a moment ago: the screen may still wait for it. */
+  /** Whether an answer was spoilt a moment ago, or since the person last did something: the screen may wait for him. */
   get isBad(): boolean {
     const { late, spoilt } = this.phone.client.traffic;
-    return late.length > 0 || Date.now() - spoilt < 60_000;
+    return late.length > 0 || Date.now() - spoilt.time < 60_000 || this.acts - spoilt.acts < 5;
   }
 
   /** Something will happen when the person has tapped or typed so many times. */

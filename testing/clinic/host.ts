@@ -23,7 +23,7 @@ export const traffic = {
   /** what becomes of the next calls that read, or that change something */
   spoils: { fault: "lost" as Fault, reads: false, count: 0 },
   /** when a call was last spoilt */
-  spoilt: 0,
+  spoilt: { time: 0, acts: Number.NEGATIVE_INFINITY },
   late: [] as LateAnswer[],
   /** Answers where the person is. */
   place: (): Place => ({ page: undefined, acts: 0 }),
@@ -33,7 +33,7 @@ function faultOf(method: string): Fault | undefined {
   const { spoils } = traffic;
   if (spoils.count === 0 || spoils.reads !== (method === "GET")) return undefined;
   spoils.count--;
-  traffic.spoilt = Date.now();
+  traffic.spoilt = { time: Date.now(), acts: traffic.place().acts };
   return spoils.fault;
 }
 
