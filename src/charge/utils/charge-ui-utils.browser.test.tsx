@@ -87,7 +87,7 @@ test("a bill is sent for the amount that the cashier has confirmed", async () =>
 
 test("delivery and processing are switched on with what their pages answer, and not by going back", async () => {
   const sheet = sheetOf({ chargeForms: [] });
-  const switches = [() => setDeliverySwitch(sheet, true), () => setDecoctionSwitch(sheet, true, false)];
+  const switches = [() => setDeliverySwitch(sheet, true), () => setDecoctionSwitch(sheet, true)];
   for (const switchOn of switches) {
     const answer = switchOn();
     await expect.poll(pages).toBe(3);
@@ -108,8 +108,8 @@ test("delivery and processing are switched on with what their pages answer, and 
   const formOf = (sourceFormType: ChargeSourceFormType) => Object.assign(new ChargeForm(), { sourceFormType });
   const chargeForms = [formOf(ChargeSourceFormType.chinesePrescription), formOf(ChargeSourceFormType.decoction)];
   vi.spyOn(MedicineProcessCostPage, "show").mockResolvedValue({ contactMobile: "13900000001", chargeForms });
-  expect(await setDecoctionSwitch(sheet, true, false)).toBe(true);
+  expect(await setDecoctionSwitch(sheet, true)).toBe(true);
   expect(sheet).toMatchObject({ contactMobile: "13900000001", chargeForms: [chargeForms[1]] });
-  expect(await setDecoctionSwitch(sheet, false, false)).toBe(true);
+  expect(await setDecoctionSwitch(sheet, false)).toBe(true);
   expect(sheet).toMatchObject({ contactMobile: "13900000001", chargeForms: [] });
 });
