@@ -118,7 +118,7 @@ export class DrugRefundBloc extends PortionsBloc {
     if (this.slowStep.isRunning) return;
     try {
       const notes = [await this.handleMedicareItemSelection(chosen), withdrawnNote(chosen)].filter(Boolean);
-      if (this.isDisposed) return;
+      if (!this.slowStep.isAwaited) return;
       const answer = await showQueryDialog("确定退药吗？", notes.join("\n"), "退药");
       if (answer !== DialogIndex.positive) return;
     } catch (error) {

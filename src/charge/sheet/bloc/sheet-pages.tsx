@@ -1,4 +1,5 @@
 import { openedOnce } from "@/base-ui/navigator/opened-once";
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import type { ChargePayData } from "@/charge/data/payment/payment-records";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsType } from "@/data/goods/goods-types";
@@ -125,10 +126,14 @@ export const sheetPages = openedOnce({
   },
   /** Answers true once something was refunded. Some clinics refund whole sheets only, wherever that begins. */
   refund: async (options: RefundOptions): Promise<boolean | undefined> => {
-    const [{ ChargeInvoiceRefundNewDialog }, config] = await Promise.all([
-      import("../../refund/charge-invoice-refund-new-dialog"),
-      OnlinePropertyConfigProvider.instance.getChargeConfig().catchIgnore(),
-    ]);
+    const loaded = await loadToOpen(() =>
+      Promise.all([
+        import("../../refund/charge-invoice-refund-new-dialog"),
+        OnlinePropertyConfigProvider.instance.getChargeConfig().catchIgnore(),
+      ]),
+    );
+    if (!loaded) return undefined;
+    const [{ ChargeInvoiceRefundNewDialog }, config] = loaded;
     const enableWholeChargeRefund = isOn(config?.openWholeSheetOperateEnable);
     return ChargeInvoiceRefundNewDialog.show({ ...options, enableWholeChargeRefund });
   },

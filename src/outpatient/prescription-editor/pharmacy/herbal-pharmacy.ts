@@ -1,3 +1,4 @@
+import { loadToOpen } from "@/base-ui/toast/load-to-open";
 import type { AirPharmacyVendor, BusinessScopeConfig } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -111,7 +112,8 @@ export async function _loadVendor(form: PrescriptionChineseForm): Promise<AirPha
 
 /** Asks in which state the outside pharmacy hands the medicine over, and in how many bags. */
 export async function chooseMedicineState(usage: ChinesePrescriptionUsage, offered?: readonly string[]) {
-  const scopes = await ChargeAgent.getUsageScopes(true);
+  const scopes = await loadToOpen(() => ChargeAgent.getUsageScopes(true));
+  if (!scopes) return undefined;
   const known = scopes.find(({ id }) => id === usage.usageScopeId)?.children ?? [];
   const states = offered ? known.filter(({ id = "" }) => offered.includes(id)) : known;
   const medicalStateList = states.map(({ id = "", name = "", moxDisplayName }) => ({
