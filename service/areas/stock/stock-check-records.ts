@@ -193,7 +193,7 @@ export class StockCheckRecords extends OrderRecords {
     const { packagePrice, piecePrice } = this.world.store(Catalogue).pricesIn(room.clinicId, goods);
     return {
       packages,
-      cost: multiply(packages, latest(this.counts.batchesOf(room, count))?.packageCostPrice),
+      cost: count.cost ?? multiply(packages, latest(this.counts.batchesOf(room, count))?.packageCostPrice),
       sale: multiply(packages, packagePrice ?? piecePrice),
     };
   }

@@ -1,4 +1,4 @@
-import { add, subtract } from "../../../src/data/goods/quantities";
+import { add, multiply, subtract } from "../../../src/data/goods/quantities";
 import { InventoryApiErrorCode, InventoryConst } from "../../../src/inventory/data/inventory-codes";
 import { type CheckScope, isInScope } from "../../../src/inventory/inventory-check/data/check-codes";
 import { found, type Json, ServiceError } from "../../http";
@@ -21,6 +21,8 @@ export interface Count {
   traceableCodeList?: unknown;
   /** the sum of all corrections of these batches by earlier checks */
   corrected: number;
+  /** what the pieces cost that were found or were missing, once they are booked */
+  cost?: number;
 }
 
 export const isCounted = ({ after }: Count) => after !== undefined;
@@ -123,11 +125,14 @@ export class StockCounts {
     count.corrected = corrected;
     const batches = this.batchesOf(room, count);
     let left = subtract(count.after, count.before);
+    const { pieceNum } = this.goodsOf(count);
+    count.cost = 0;
     // additional pieces go to the batch that expires last, missing ones are taken from those that expire first
     for (const batch of left > 0 ? batches.slice(-1) : batches) {
       const change = Math.max(left, -batch.pieces);
       this.stock.correct(batch, change);
       this.corrections.set(batch, { pieces: add(this.corrections.get(batch)?.pieces, change) });
+      count.cost = add(count.cost, multiply(change, batch.packageCostPrice) / (pieceNum || 1));
       left = subtract(left, change);
     }
   }
