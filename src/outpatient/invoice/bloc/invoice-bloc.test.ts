@@ -614,6 +614,23 @@ describe("drafts", () => {
     expect((await drafts())[0]?.prescriptionWesternForms?.[0]?.prescriptionFormItems?.[0]?.displayName).toBe("布洛芬");
   });
 
+  test("a prescription in the open editor survives when all pages are closed at once", async () => {
+    const bloc = await sheetOf("worker");
+    bloc.requestTakeDiagnosis("龋病");
+    const kept = async () => (await drafts())[0]?.prescriptionWesternForms?.length;
+    doctor("prescription", async ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+      formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
+      const editor = writing(formDetail);
+      await openWork.writeDrafts();
+      editor.dispose();
+      bloc.dispose();
+      return undefined;
+    });
+    bloc.requestAddPrescriptionWestern();
+    await vi.waitFor(() => expect(bloc.isDisposed).toBe(true));
+    expect(await kept()).toBe(1);
+  });
+
   test("a visit that ends before its phone has heard of the front desk's changes keeps them", async () => {
     const visits = (await developmentService()).world.store(Consultations);
     const bloc = await begun();

@@ -63,6 +63,8 @@ export class VisitDraft {
     const { visit, editor } = this;
     const isWriting = !!editor?.hasContent;
     if (!(visit.hasChanged || isWriting) || !this.isPossible) return;
+    // all pages are closing, the upper ones first: the draft has what was written there
+    if (editor?.isKept && !isWriting) return;
     // the sheet closes only after a change of clinic, before which its draft was written
     if (!this.isSameClinic()) return;
     visit.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
