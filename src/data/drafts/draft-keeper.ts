@@ -68,11 +68,13 @@ export class DraftKeeper<T extends object> extends Disposable {
     const editor = new OpenEditor(put);
     this.editor = editor;
     const writing = editor.changes.pipe(skip(1)).subscribe(this.touch);
+    let isSheetClosed = false;
     const answer = await open().finally(() => {
       writing.unsubscribe();
-      this.editor = undefined;
+      isSheetClosed = this.isDisposed || editor.isSheetClosed;
+      if (!isSheetClosed) this.editor = undefined;
     });
-    if (answer !== undefined || !editor.isKept || this.isDisposed) return answer;
+    if (answer !== undefined || !editor.isKept || isSheetClosed) return answer;
     if (this.draft(false)) this.touch();
     else {
       await this.flush();
@@ -97,6 +99,8 @@ export class DraftKeeper<T extends object> extends Disposable {
     clearTimeout(this.timer);
     this.timer = undefined;
     const editor = this.editor?.hasContent ? this.editor : undefined;
+    // all pages are closing, the upper ones first: the draft has what was written there
+    if (this.editor?.isKept && !editor) return;
     const sheet = this.isSameClinic() ? this.draft(!!editor) : undefined;
     // what is written above the sheet isn't the sheet's yet
     const draft = sheet && editor ? JsonMapper.copy(sheet) : sheet;

@@ -1,5 +1,6 @@
 import { distinctUntilChanged, interval, map, type Observable, startWith } from "rxjs";
 import { openWork, type WorkingPage } from "@/base-business/open-work";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 
 /** Milliseconds between two looks into an open editor, which doesn't tell of its changes. */
 const pause = 1000;
@@ -27,6 +28,12 @@ export class OpenEditor<Draft> {
 
   get hasContent(): boolean {
     return this.page?.written?.() !== undefined;
+  }
+
+  /** Whether the sheet's page closes, too. The draft then keeps what it has. */
+  get isSheetClosed(): boolean {
+    const { routeKey } = [...this.below].at(-1) ?? {};
+    return !!routeKey && !KIVNavigator.getAllRoutes().some(({ _innerKey }) => _innerKey === routeKey);
   }
 
   /** Writes what is there now into the draft. Call what it answers once that is stored. */

@@ -39,13 +39,13 @@ export class VisitDraft {
       .pipe(skip(1))
       .subscribe(() => void this.keep())
       .addToDisposableBag(visit);
+    let isSheetClosed = false;
     const edited = await open().finally(() => {
-      this.editor = outer;
+      isSheetClosed = writing.closed || editor.isSheetClosed;
+      if (!isSheetClosed) this.editor = outer;
+      writing.unsubscribe();
     });
-    // whatever closed the whole page leaves the draft as it is
-    const isPageClosed = writing.closed;
-    writing.unsubscribe();
-    if (edited !== undefined || !editor.isKept || isPageClosed) return edited;
+    if (edited !== undefined || !editor.isKept || isSheetClosed) return edited;
     // the draft has what the doctor doesn't want
     if (isDraft || visit.hasChanged) {
       visit.changed();
