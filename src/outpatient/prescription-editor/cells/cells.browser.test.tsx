@@ -188,3 +188,18 @@ test("the drip rate of an infusion is a whole number, whatever is typed; it can 
   expect(bloc.currentState.items).toMatchObject([{ ivgtt: 30 }]);
   bloc.dispose();
 });
+
+test("a narrow phone shows all digits of a dose", async () => {
+  await page.viewport(360, 740);
+  const bloc = await begin(MedicineAddType.western);
+  bloc.requestAddMedicinePrescription(medicine("葡萄糖注射液"));
+  await vi.waitFor(() => expect(bloc.currentState.items).toHaveLength(1));
+  const [item] = bloc.currentState.items;
+  bloc.requestUpdateDosageUnit(item!, "万IU");
+  bloc.requestUpdateWesternDosageCount(item!, "1500");
+  const dose = page.getByPlaceholder("每次用量");
+  await expect.element(dose).toHaveValue("1500");
+  const { scrollWidth, clientWidth } = dose.element();
+  expect(scrollWidth).toBeLessThanOrEqual(clientWidth);
+  bloc.dispose();
+});

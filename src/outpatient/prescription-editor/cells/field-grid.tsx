@@ -1,3 +1,4 @@
+import { View } from "@host";
 import type { ContextType, ReactNode } from "react";
 import { firstValueFrom } from "rxjs";
 import { BaseComponent } from "@/base-ui/base-component";
@@ -40,6 +41,16 @@ interface Props {
   columns: number;
   /** Called when all required fields are filled. */
   onComplete?: () => void;
+}
+
+/** Disappears where it hasn't enough room: it wraps to a second line, which is hidden. */
+function Prefix({ text }: { text: string }): ReactNode {
+  return (
+    <View style={{ flexDirection: "row", flexWrap: "wrap", flexShrink: 1, height: Sizes.dp20, overflow: "hidden" }}>
+      <View style={{ width: 1, height: Sizes.dp20 }} />
+      <KivText style={TextStyles.t14NT3.copyWith({ lineHeight: Sizes.dp20 })}>{text}</KivText>
+    </View>
+  );
 }
 
 /** The fields of a line. After one is filled in, the next empty one gets the focus. */
@@ -96,7 +107,9 @@ export class FieldGrid extends BaseComponent<Props> {
             }}
             placeholder={name}
             style={{ width: "100%" }}
-            startView={prefix && field.value ? () => <KivText style={TextStyles.t14NT3}>{prefix}</KivText> : undefined}
+            // all digits of a dose must be seen, so the prefix gives way to them
+            textStyle={prefix ? { minWidth: field.value.length * Sizes.dp10 } : undefined}
+            startView={prefix && field.value ? () => <Prefix text={prefix} /> : undefined}
             onFocus={() => {
               this.filledIn = field.value || optional ? undefined : name;
               onFocus?.();
