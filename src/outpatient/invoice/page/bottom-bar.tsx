@@ -1,4 +1,4 @@
-import { View } from "@host";
+import { type Style, View } from "@host";
 import type { ReactNode } from "react";
 import { isWideScreen } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
@@ -25,13 +25,14 @@ export function BottomBar(): ReactNode {
   const canAdd = canAddTo(state);
   const mainAction = state.canEditMedical ? "保存病历" : sheet.isWaitVisit ? "完成接诊" : "保存";
   // After payment the total is called "开单合计", because discounts and refunds may make the paid amount lower.
-  const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
+  const mainStyle: Style = { flexDirection: "row", flexShrink: 1, width: pxToDp(isWideScreen() ? 200 : 128) };
   return (
     <ToolBar>
       {showTotalPrice ? (
         <KivView
           airTestKey="费用预览"
-          style={{ flex: 1, paddingLeft: Sizes.dp8 }}
+          // on narrow phones the button is smaller, so that the whole total is seen
+          style={{ flexGrow: 1, flexShrink: 0, paddingLeft: Sizes.dp8 }}
           onClick={() => bloc.requestChargePreview()}
         >
           <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp2 }}>
@@ -52,14 +53,17 @@ export function BottomBar(): ReactNode {
           {canAdd && (
             <ToolBarButtonStyle2 text="添加" style={{ width: pxToDp(64) }} onClick={() => showAddSheet(bloc)} />
           )}
-          <ToolBarButtonStyle1
-            text={mainAction}
-            style={{ width: mainWidth }}
-            onClick={state.notLockingIsEditing ? () => bloc.submitChanges() : undefined}
-          />
+          <View style={mainStyle}>
+            <ToolBarButtonStyle1
+              text={mainAction}
+              onClick={state.notLockingIsEditing ? () => bloc.submitChanges() : undefined}
+            />
+          </View>
         </>
       ) : (
-        <ToolBarButtonStyle2 text="修改" style={{ width: mainWidth }} onClick={() => bloc.requestModifyTap()} />
+        <View style={mainStyle}>
+          <ToolBarButtonStyle2 text="修改" onClick={() => bloc.requestModifyTap()} />
+        </View>
       )}
     </ToolBar>
   );
