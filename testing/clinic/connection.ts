@@ -62,7 +62,7 @@ export class Connection {
   }
 
   /** The late answers come. They may only concern the page that has asked, and nothing that was typed since. */
-  private async receive(): Promise<void> {
+  async receive(): Promise<void> {
     const { phone } = this;
     const { traffic } = phone.client;
     traffic.spoils.count = 0;

@@ -177,7 +177,7 @@ export class Phone {
   async follow(story: string, pick: Choose = (list) => list.at(-1)!): Promise<void> {
     for (const part of story.split(" → ")) {
       const [place, text] = part.split(": ");
-      const offers = text ? [] : this.meant(part.replace(/\?$/, ""));
+      const offers = text ? [] : this.meant(part);
       if (part === "home") await this.home();
       else if (part === "yes") await this.agree();
       else if (part.startsWith("the ")) await this.connection.happens(part);
@@ -192,8 +192,9 @@ export class Phone {
     if (this.shows("取消")) await this.tap(this.offers.at(-1));
   }
 
-  private meant(part: string): Offer[] {
-    const [, isRow, names] = /^(row )?(.*)$/.exec(part)!;
+  /** Everything that such a part of a story may mean. */
+  meant(part: string): Offer[] {
+    const [, isRow, names] = /^(row )?(.*?)\??$/.exec(part)!;
     return names!.split("|").flatMap((name) => {
       const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name, text));
       if (name.includes("*")) return meant.filter(({ text }) => !waysOut.includes(text));
@@ -267,6 +268,8 @@ export class Phone {
       const before = this.pages.length;
       await this.back();
       if (this.pages.length > before) await this.tap(this.offers.at(-1));
+      // no page can be left while it saves
+      if (this.pages.length === before) await this.connection.receive();
     }
     await this.tap("首页");
     this.done = [];

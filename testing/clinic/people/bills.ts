@@ -1,7 +1,10 @@
 import { at, type Steps } from "./steps";
 
+/** All bills, whatever their state. */
+const search = "home → 收费 → 姓名/手机/项目/诊号 → row";
 const openBill = "home → 收费 → row *";
 const atBill = at("收费单", openBill);
+const atPaidBill = at("收费单", `${search} *已收费*|*部分收费*|*部分退费*`);
 /** One of the ways to pay, or to pay back, that the page offers. */
 const way = "现金|微信|会员卡|欠费|冲减欠费";
 
@@ -9,12 +12,12 @@ const ofLine = "的数量和价格";
 
 export const bills: Steps = {
   "opens a bill": openBill,
-  "opens a debt": "home → 收费 → 欠费 → row *",
+  "opens an earlier bill": `${search} *`,
   "takes the money": atBill(`收费 → ${way} → 确认收款`),
   "takes a part of the money": atBill(`收费 → ${way} → 本次收款: 1|7.5|100 → 确认收款`),
-  "collects a debt": atBill(`还款 → ${way} → 确认收款`),
-  "refunds a line, or all of a kind": atBill(`退费 → * → 退费 → ${way} → 确认退费`),
-  "refunds a whole bill": atBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
+  "collects a debt": at("收费单", `${search} *欠费*`)(`还款 → ${way} → 确认收款`),
+  "refunds a line, or all of a kind": atPaidBill(`退费 → * → 退费 → ${way} → 确认退费`),
+  "refunds a whole bill": atPaidBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
   /** Whatever is due can be paid, and whatever was paid can be paid back. */
   async "settles a bill"({ phone, follow }) {
     await phone.connection.mend();

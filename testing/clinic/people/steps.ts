@@ -15,11 +15,12 @@ type Step = (hands: Hands) => Promise<unknown>;
 /** What somebody does at times, by name. Most steps are just a story. */
 export type Steps = Record<string, string | Step>;
 
-/** For steps on a page with this name: they go on with the one that is open, or else the story leads to one. */
+/** For steps on a page with this name: they go on with the one that is open if they can, or else the way leads to one. */
 export const at =
   (page: string, way: string) =>
   (story?: string): Step =>
   async ({ phone, follow }) => {
-    if (phone.page !== page) await follow(way);
+    const [first = "*"] = story?.split(" → ").filter((part) => !part.endsWith("?")) ?? [];
+    if (phone.page !== page || phone.meant(first).length === 0) await follow(way);
     if (story) await follow(story);
   };

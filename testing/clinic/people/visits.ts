@@ -32,8 +32,8 @@ export const visits: Steps = {
     await follow("复制处方|复制病历 → 替换?");
   },
   "has mistaken the patient": atVisit(`清除患者 → ${patientChosen}`),
-  "takes a template": atVisit("添加 → 处方模板 → * → * → 使用模板"),
-  "changes a prescription": atVisit("酸枣仁|茯苓|当归|黄芪 → 颗粒|药房|加工|处方模板 → * → 完成"),
+  "takes a template": atVisit("添加 → 处方模板 → 公共模板? → *剂 → *汤|*散 → 使用模板"),
+  "changes a prescription": atVisit("酸枣仁|茯苓|黄芪|针刺治疗|*片|*胶囊 → 颗粒|药房|加工|处方模板 → * → 完成"),
   // one on the whole sheet has no row in the preview
   "gives a discount": atVisit("费用预览 → *总价|*处方议价 → 折扣: 80|95 → 确定 → 确定 → 保存|完成接诊"),
   finishes: atVisit("保存|完成接诊"),
