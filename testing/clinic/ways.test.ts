@@ -28,7 +28,7 @@ const patch = "添加 → 外治处方 → 成品贴 → m → 医用棉签 → 
 const agreed = "费用预览 → 整单议价 → 现价: 12 → 确定 → 确定 → 返回";
 const feeIsSet = "doctors don't set the fee";
 const newFee = "cashier: 挂号 → 李婉清 → 详情 → 既往史 → 既往史: 哮喘 → 确定 → 挂号费: 10 → 保存";
-const draft = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 头痛 → 确定 → 返回";
+const complaint = "主诉 → 主诉: 头痛 → 确定";
 const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
 const otherDoctor = "医生 → 曾慕白";
 const formula =
@@ -64,14 +64,13 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [feeIsSet, newFee, seen],
   ],
   [
-    "a draft of a withdrawn visit costs the same, whether the front desk has taken the fee or not",
+    "a draft whose patient was withdrawn and got his fee back costs what a visit without an appointment costs",
     [
-      "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款",
-      draft,
-      "cashier: 挂号 → 李婉清 → 退费退号 → 退费 → 现金 → 确认退费",
-      seen,
+      `doctor: 门诊 → 徐静怡 → ${complaint} → 返回`,
+      "cashier: 挂号 → 徐静怡 → 退费退号 → 退费 → 确认退费",
+      "doctor: 门诊 → 徐静怡",
     ],
-    [draft, "cashier: 挂号 → 李婉清 → 退号 → 退号", seen],
+    [`doctor: 快速接诊 → ${chosen("徐静怡")} → ${complaint}`],
   ],
   [
     "a doctor who has the visit open on another phone, too, loses nothing when he ends it there",
