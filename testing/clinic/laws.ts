@@ -28,9 +28,12 @@ import type { Law } from "./walk";
 
 /** Asks the law of each phone's screen. */
 const onEachScreen =
-  (check: (phone: Phone) => string | undefined): Law =>
-  ({ openPhones }) =>
-    openPhones.map(check).find(Boolean);
+  (check: (phone: Phone, world: World) => string | undefined): Law =>
+  ({ openPhones, service: { world } }) =>
+    openPhones.map((phone) => check(phone, world)).find(Boolean);
+
+/** The ids of the clinic in which somebody works. */
+const placeOf = ({ client }: Phone) => ({ clinicId: "", chainId: "", ...client.userCenter.clinic });
 
 const billsOf = (world: World): ChargeSheet[] =>
   Object.values(exampleClinics).flatMap(({ clinicId }) => world.store(Charges).list(clinicId, {}));
@@ -77,7 +80,7 @@ export const laws: Record<string, Law> = {
     for (const { forms } of billsOf(world)) {
       const processed = forms
         .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.decoction)
-        .filter((form) => !linesOf({ forms: [form] }).every(isTakenBack))
+        .filter(({ chargeFormItems }) => !chargeFormItems.every(isTakenBack))
         .map(({ processInfo }) => forms.find(({ id }) => id === processInfo?.chargeFormId));
       if (processed.some((herbs, index) => !herbs || herbs.pharmacyType || processed.indexOf(herbs) < index))
         return `${processed.length} are processed: ${processed.map((herbs) => herbs?.pharmacyName ?? herbs?.id)}`;
@@ -89,38 +92,29 @@ export const laws: Record<string, Law> = {
     billsOf(world)
       .flatMap(({ forms }) => forms)
       .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.airPharmacy)
-      .filter((form) => !linesOf({ forms: [form] }).every((line) => isUncharged(line) || isTakenBack(line)))
+      .filter(({ chargeFormItems }) => !chargeFormItems.every((line) => isUncharged(line) || isTakenBack(line)))
       .find(({ deliveryInfo }) => !deliveryInfo?.addressDetail)?.id,
 
-  "a pharmacist is told of granules among pieces": ({ openPhones, service: { world } }) => {
-    for (const { client, sheet, lastRow } of openPhones.filter(({ page }) => page === "发药单")) {
-      const open = world.store(Dispensings).find(client.userCenter.clinic?.clinicId ?? "", lastRow);
-      for (const { goods, formId } of open?.items ?? []) {
-        const form = open!.sheet.forms.find(({ id }) => id === formId);
-        const isOdd = goods.typeId === GoodsTypeId.medicineChineseGranule && form?.specification === "中药饮片";
-        const place = sheet.indexOf(nameOf(goods));
-        if (isOdd && place >= 0 && sheet[place + 1] !== "颗粒") return `${nameOf(goods)} in ${sheet.join(" ")}`;
-      }
-    }
-    return undefined;
-  },
+  "a pharmacist is told of granules among pieces": onEachScreen((phone, world) => {
+    const { page, sheet, lastRow } = phone;
+    const open = page === "发药单" ? world.store(Dispensings).find(placeOf(phone).clinicId, lastRow) : undefined;
+    const odd = open?.items.find(({ goods, formId }) => {
+      const isAmongPieces = open.sheet.forms.find(({ id }) => id === formId)?.specification === "中药饮片";
+      const place = sheet.indexOf(nameOf(goods));
+      const isGranule = goods.typeId === GoodsTypeId.medicineChineseGranule;
+      return isGranule && isAmongPieces && place >= 0 && sheet[place + 1] !== "颗粒";
+    });
+    return odd && `${nameOf(odd.goods)} in ${sheet.join(" ")}`;
+  }),
 
-  "a doctor sees how the skin tests of his patient have ended": ({ openPhones, service: { world } }) => {
-    for (const { client, sheet, lastRow } of openPhones.filter((phone) => phone.sheet[0] === "门诊单")) {
-      const { order } = world.store(Consultations).find(client.userCenter.clinic?.chainId ?? "", lastRow) ?? {};
-      const lines = order
-        ? linesOf({
-            forms: world
-              .store(Charges)
-              .ofOrder(order)
-              .flatMap(({ forms }) => forms),
-          })
-        : [];
-      const ended = lines.filter(({ id }) => world.store(Executions).skinTestOf(id));
-      if (sheet.filter((text) => /^皮试./.test(text)).length < ended.length) return sheet.join(" ");
-    }
-    return undefined;
-  },
+  "a doctor sees how the skin tests of his patient have ended": onEachScreen((phone, world) => {
+    const { sheet, lastRow } = phone;
+    const { order } = world.store(Consultations).find(placeOf(phone).chainId, lastRow) ?? {};
+    if (sheet[0] !== "门诊单" || !order) return undefined;
+    const lines = world.store(Charges).ofOrder(order).flatMap(linesOf);
+    const ended = lines.filter(({ id }) => world.store(Executions).skinTestOf(id));
+    return sheet.filter((text) => /^皮试./.test(text)).length < ended.length ? sheet.join(" ") : undefined;
+  }),
 
   "earlier prescriptions are shown as the clinic allows": onEachScreen(({ sheet }) => {
     const { historyPrescription } = dataPermissionsOf(exampleClinics.riverside as never).outpatient;
@@ -134,14 +128,14 @@ export const laws: Record<string, Law> = {
       : undefined,
   ),
 
-  "goods leave only store rooms that let them": ({ openPhones, service: { world } }) => {
-    for (const { client, page, offers } of openPhones) {
-      const rooms = world.store(Pharmacies).of(client.userCenter.clinic?.clinicId ?? "");
-      const isBarred = rooms.length > 0 && rooms.every((room) => "enableLossOutInOnlyView" in room);
-      if (isBarred && page === "药品/物资详情" && offers.some(({ text }) => text === "出库")) return "出库 is offered";
-    }
-    return undefined;
-  },
+  "goods leave only store rooms that let them": onEachScreen((phone, world) => {
+    const isBarred = world
+      .store(Pharmacies)
+      .of(placeOf(phone).clinicId)
+      .every((room) => "enableLossOutInOnlyView" in room);
+    const isOffered = phone.page === "药品/物资详情" && phone.offers.some(({ text }) => text === "出库");
+    return isBarred && isOffered ? "出库 is offered" : undefined;
+  }),
 
   "every page can be loaded and drawn": onEachScreen((phone) =>
     phone.texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !phone.connection.isBad)),
@@ -187,14 +181,11 @@ export const laws: Record<string, Law> = {
     return undefined;
   },
 
-  "cashiers hand out only where the pharmacy lets them": ({ openPhones, service: { world } }) => {
-    for (const { client, sheet } of openPhones) {
-      const rooms = world.store(Pharmacies).of(client.userCenter.clinic?.clinicId ?? "");
-      const isAllowed = rooms.some(({ externalPharmacyConfig: rules }) => !rules.chargeDisableAutoDispense);
-      if (rooms.length > 0 && !isAllowed && sheet.includes("同时发药")) return sheet.join(" ");
-    }
-    return undefined;
-  },
+  "cashiers hand out only where the pharmacy lets them": onEachScreen((phone, world) => {
+    const rooms = world.store(Pharmacies).of(placeOf(phone).clinicId);
+    const isAllowed = rooms.some(({ externalPharmacyConfig: rules }) => !rules.chargeDisableAutoDispense);
+    return !isAllowed && phone.sheet.includes("同时发药") ? phone.sheet.join(" ") : undefined;
+  }),
 
   "an open registration shows how it stands": ({ openPhones, service: { world } }) => {
     const store = world.store(Registrations);
@@ -213,18 +204,17 @@ export const laws: Record<string, Law> = {
     return undefined;
   },
 
-  "who asks for a therapy isn't sent to a doctor": ({ openPhones, service: { world } }) => {
-    for (const { client, sheet } of openPhones.filter((phone) => phone.sheet[0] === "挂号单")) {
-      const clinic = world.store(People).clinic(client.userCenter.clinic?.clinicId ?? "");
-      const requests = clinic && sheet.includes("待确认") ? world.store(Registrations).requestsOf(clinic) : [];
-      const own = requests.filter(
-        ({ order, day }) => sheet.includes(order.patient.name) && sheet.some((text) => text.startsWith(toDay(day))),
-      );
-      if (own.length > 0 && own.every(({ type }) => type === RegistrationType.therapyAppointment))
-        return sheet.join(" ");
-    }
-    return undefined;
-  },
+  "who asks for a therapy isn't sent to a doctor": onEachScreen((phone, world) => {
+    const { sheet } = phone;
+    const clinic = world.store(People).clinic(placeOf(phone).clinicId);
+    if (sheet[0] !== "挂号单" || !sheet.includes("待确认") || !clinic) return undefined;
+    const requests = world.store(Registrations).requestsOf(clinic);
+    const own = requests.filter(
+      ({ order, day }) => sheet.includes(order.patient.name) && sheet.some((text) => text.startsWith(toDay(day))),
+    );
+    const isTherapy = own.length > 0 && own.every(({ type }) => type === RegistrationType.therapyAppointment);
+    return isTherapy ? sheet.join(" ") : undefined;
+  }),
 
   "a doctor's number belongs to one patient": ({ service: { world } }) => {
     const store = world.store(Registrations);
