@@ -44,3 +44,11 @@ test("the unit is reported with the number only when it has changed", async () =
   await userEvent.click(labelled("片"));
   expect(onChangeUnit).toHaveBeenCalledExactlyOnceWith("片");
 });
+
+test("a narrow box grows with a long number, while it is typed, too", async () => {
+  box({ style: { width: 48 }, value: "10000.00", unit: "盒" });
+  const hidden = () => field().scrollWidth - field().clientWidth;
+  expect(hidden()).toBe(0);
+  await userEvent.fill(field(), "1234567.89");
+  expect(hidden()).toBe(0);
+});

@@ -49,6 +49,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
   override state = { selected: false };
   _textInput: KivTextInput | null = null;
   private showsUnit = false;
+  private width: Style["width"];
 
   get value(): string {
     return this._textInput?.value ?? "";
@@ -67,14 +68,22 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
   };
 
   private readonly _onChange = (text: string): void => {
-    // the input draws its text itself; render only when the unit must appear or disappear
-    if (this.hasUnit(text) !== this.showsUnit) this.requestRender();
+    // the input draws its text itself; render only when the unit must appear or disappear, or the box must grow
+    if (this.hasUnit(text) !== this.showsUnit || this.boxWidth(text) !== this.width) this.requestRender();
     this.props.onChange?.(text);
   };
 
   private hasUnit(text: string | undefined): boolean {
     const { unit, showsEmptyUnit } = this.props;
     return !!unit && (!!text || !!showsEmptyUnit);
+  }
+
+  /** A box with a fixed width grows with a long number. */
+  private boxWidth(text = ""): Style["width"] {
+    const width = flattenStyles(this.props.style)?.width ?? Sizes.dp48;
+    if (typeof width !== "number") return width;
+    const unitWidth = this.hasUnit(text) ? Math.max(minUnitWidth, textWidth(this.props.unit!)) : 0;
+    return Math.max(width, numberWidth(text) + unitWidth + 2 * (padding + edge));
   }
 
   private readonly _handleUnitChange = (unit: string): void => {
@@ -100,7 +109,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
     return {
       ...KIVStyles.rowAlignCenter,
       height: Sizes.dp36,
-      paddingHorizontal: Sizes.dp8,
+      paddingHorizontal: padding,
       ...boxStyle(borderType),
       ...(select && { backgroundColor: Colors.whiteSmoke }),
       ...(this.state.selected && {
@@ -123,8 +132,9 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
     const text = this.state.selected ? this.value : value;
     const off = disable && { color: Colors.T3 };
     this.showsUnit = this.hasUnit(text);
+    this.width = this.boxWidth(text);
     return (
-      <View style={{ width: Sizes.dp48, ...flattenStyles(style) }} onClick={() => this._textInput?.focus()}>
+      <View style={{ ...flattenStyles(style), width: this.width }} onClick={() => this._textInput?.focus()}>
         <View style={this.containerStyle()}>
           {this.props.startView?.()}
           <KivTextInput
@@ -139,7 +149,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
             editable={!disable}
             keyboardType="numeric"
             textAlign="right"
-            style={{ flex: 1, ...off, ...flattenStyles(textStyle) }}
+            style={{ flex: 1, minWidth: numberWidth(text), ...off, ...flattenStyles(textStyle) }}
             customKeyboardBuilder={customKeyboardBuilder}
             customPanelBuilder={customPanelBuilder ?? (unitList?.length ? this.renderUnitPanel : undefined)}
             enableDefaultToolBar={!customKeyboardBuilder}
@@ -148,13 +158,25 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
             onChangeText={this._onChange}
           />
           {this.showsUnit && (
-            <KivText style={{ ...TextStyles.t16NT2, ...off, minWidth: Sizes.dp22, textAlign: "right" }}>{unit}</KivText>
+            <KivText style={{ ...TextStyles.t16NT2, ...off, minWidth: minUnitWidth, textAlign: "right" }}>
+              {unit}
+            </KivText>
           )}
         </View>
       </View>
     );
   }
 }
+
+const padding = Sizes.dp8;
+const minUnitWidth = Sizes.dp22;
+
+/** The width that a text needs at most, in any of the phones' fonts. */
+const textWidth = (text: string): number =>
+  [...text].reduce((sum, sign) => sum + (sign === "." ? Sizes.dp5 : sign < "\u2e80" ? Sizes.dp10 : Sizes.dp16), 0);
+
+/** All digits must be seen, while other texts may be cut. */
+const numberWidth = (text = ""): number => (Number.isNaN(Number(text)) ? 0 : textWidth(text));
 
 /** Drawn in every state, so that the text doesn't move when the border appears. */
 const edge = pxToDp(1.5);

@@ -43,7 +43,7 @@ interface Props {
   onComplete?: () => void;
 }
 
-/** Disappears where it hasn't enough room: it wraps to a second line, which is hidden. */
+/** Gives way to the digits where there isn't enough room for both: it wraps to a second line, which is hidden. */
 function Prefix({ text }: { text: string }): ReactNode {
   return (
     <View style={{ flexDirection: "row", flexWrap: "wrap", flexShrink: 1, height: Sizes.dp20, overflow: "hidden" }}>
@@ -107,8 +107,6 @@ export class FieldGrid extends BaseComponent<Props> {
             }}
             placeholder={name}
             style={{ width: "100%" }}
-            // all digits of a dose must be seen, so the prefix gives way to them
-            textStyle={prefix ? { minWidth: field.value.length * Sizes.dp10 } : undefined}
             startView={prefix && field.value ? () => <Prefix text={prefix} /> : undefined}
             onFocus={() => {
               this.filledIn = field.value || optional ? undefined : name;
