@@ -74,7 +74,10 @@ export const laws: Record<string, Law> = {
   },
 
   /** Whoever goes on while he waits is left alone. */
-  "late answers concern only the page that has asked": onEachScreen(({ connection }) => connection.disturbed),
+  "late answers concern only the page that has asked": onEachScreen(({ connection: { disturbed } }) =>
+    // a link to another clinic asks wherever the person is
+    disturbed?.startsWith("切换门店") ? undefined : disturbed,
+  ),
 
   "herbs are processed once, by who prepares them": ({ service: { world } }) => {
     for (const { forms } of billsOf(world)) {
