@@ -4,6 +4,7 @@ import { Sessions } from "@service/world/people/sessions";
 import { phones, settle } from "./clock";
 import { Connection } from "./connection";
 import { OwnModules } from "./modules";
+import type { Choose } from "./picks";
 import type { Drawn } from "./screen";
 
 type Client = typeof import("./client");
@@ -18,9 +19,6 @@ export interface Offer {
 
 /** What the person looked for isn't on the screen, so that the step ends here. */
 export class NotThere extends Error {}
-
-/** Chooses one of a list, which may not be empty. */
-export type Choose = <T>(list: readonly T[]) => T;
 
 const waysOut = ["返回", "关闭", "取消", "退出登录"];
 

@@ -1,3 +1,15 @@
+import { NotThere } from "./phone";
+
+/** Chooses one of a list. If there is none, the step ends. */
+export type Choose = <T>(list: readonly T[]) => T;
+
+export const chooseBy =
+  (random: () => number): Choose =>
+  (list) => {
+    if (list.length === 0) throw new NotThere("nothing to pick");
+    return list[Math.floor(random() * list.length)]!;
+  };
+
 /** Random numbers from 0 to 1 that depend on the seed alone. */
 export function picks(seed: number): () => number {
   let state = seed;

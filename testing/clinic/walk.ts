@@ -1,8 +1,8 @@
 import { Clinic } from "./clinic";
 import { laws } from "./laws";
 import { places, type Worker } from "./people";
-import { type Choose, NotThere } from "./phone";
-import { picks } from "./picks";
+import { NotThere } from "./phone";
+import { chooseBy, picks } from "./picks";
 import { settings } from "./settings";
 
 /** Tells everything that is done, and where steps get stuck. */
@@ -31,11 +31,7 @@ function act({ name, person, steps }: Worker, step: string, luck: number): Act {
     const phone = await clinic.phoneOf(name, person);
     phone.done = [];
     phone.connection.disturbed = undefined;
-    const random = picks(luck);
-    const pick: Choose = (list) => {
-      if (list.length === 0) throw new NotThere("nothing to pick");
-      return list[Math.floor(random() * list.length)]!;
-    };
+    const pick = chooseBy(picks(luck));
     const follow = (story: string) => phone.follow(story, pick);
     let what: unknown;
     try {
@@ -55,7 +51,7 @@ function act({ name, person, steps }: Worker, step: string, luck: number): Act {
 /** Rolls the settings of a clinic, and what these people do there on one day. */
 export function rollDay(seed: number, length: number, people?: readonly string[]): Act[] {
   const random = picks(seed);
-  const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
+  const one = chooseBy(random);
   const staff = one(
     places.map((all) => all.filter(({ person }) => !people || people.includes(person))).filter(({ length }) => length),
   );
