@@ -1,5 +1,6 @@
 import { GoodsInfoV2DisableStatus, GoodsType, GoodsTypeId } from "../../../src/data/goods/goods-types";
 import { area, body, type Json, ok, page, type ServiceContext, ServiceError } from "../../http";
+import { priceIn } from "../../world/charge/outside-pharmacies";
 import { Catalogue, countsOf, type Goods, type GoodsCriteria, piecesIn } from "../../world/goods/goods";
 import { type Demand, Stock } from "../../world/stock/stock";
 import type { World } from "../../world/world";
@@ -103,8 +104,12 @@ export function goodsSearch(world: World) {
           typeIds: typeId ? [typeId] : herbal,
         });
         const { clinicId } = c.var.session.clinic;
-        const supplied = { noStocks: false, pharmacyGoodsStockList: [] };
-        return ok(c, { rows: goods.map((item) => ({ ...records.goods(clinicId, item), ...supplied })) });
+        const rows = goods.map((item) => {
+          const price = priceIn(catalogue, clinicId, c.req.query(), item, { unit: item.pieceUnit, unitCount: 1 });
+          const supplied = { noStocks: false, pharmacyGoodsStockList: [], packagePrice: price, piecePrice: price };
+          return { ...records.goods(clinicId, item), ...supplied };
+        });
+        return ok(c, { rows });
       })
 
       .get("/goods/stocks/batches", (c) => {
