@@ -98,7 +98,7 @@ export async function fixAirPharmacyPrescription(chargeForm: ChargeForm): Promis
   chargeForm.usageScopeId ??= scopes[0]?.id;
   const { usageScopeId, vendorId, specification = "", pharmacyNo } = chargeForm;
   const scope = scopes.find(({ id }) => id === usageScopeId) ?? scopes[0];
-  chargeForm.usageScopeName__ ??= scope?.name;
+  chargeForm.usageScopeName__ = scope?.name ?? chargeForm.usageScopeName__;
   const vendors = await ChargeAgent.getVendors({
     goodsTypeId: AirPharmacyUtils.specificationToType(specification),
     vendorId,

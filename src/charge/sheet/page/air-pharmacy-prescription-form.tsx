@@ -34,7 +34,8 @@ const nameOf = ({ moxDisplayName, name = "" }: UsageScopesItem): string => moxDi
 export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, canEdit } = bloc.currentState;
-  const states = useMedicineStates(form.usageScopeId);
+  const scope = useUsageScope(form.usageScopeId);
+  const states = scope?.children ?? [];
   const { diagnosis = sheet?.diagnosis, doctorName = sheet?.doctorName, comment = "" } = form.medicalRecord ?? {};
   const ownComplaint = sheet?.isSale ? undefined : form.medicalRecord?.chiefComplaint;
   const complaint = StringUtils.readable(ownComplaint ?? sheet?.chiefComplaint ?? "");
@@ -49,7 +50,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
       <MedicalRecordItem
         title="药态"
         // granules have one state, which is called the same
-        content={joinTexts([...new Set([form.usageScopeName__, state && nameOf(state)])], "，")}
+        content={joinTexts([...new Set([scope?.name, state && nameOf(state)])], "，")}
         afterContent={!!finishedRate && <ChinesePrescriptionInfoFooter finishedRate={finishedRate} />}
         onClick={states.length > 1 ? whileOpen(() => void chooseState(bloc, form, states)) : undefined}
       />
@@ -117,13 +118,13 @@ function UsageRow({ form, canEdit }: { form: ChargeForm; canEdit: boolean }): Re
 
 // ------------------------------------------------------------ what others know
 
-/** The states in which the pharmacy can hand the medicine over. */
-function useMedicineStates(usageScopeId: string | undefined): readonly UsageScopesItem[] {
+/** What the pharmacy makes from the herbs. Its children are the states in which it can hand the medicine over. */
+function useUsageScope(usageScopeId: string | undefined): UsageScopesItem | undefined {
   const [scopes, setScopes] = useState<readonly UsageScopesItem[]>([]);
   useEffect(() => {
     ChargeAgent.getUsageScopes(true).then(setScopes).catchIgnore();
   }, []);
-  return scopes.find(({ id }) => id === usageScopeId)?.children ?? [];
+  return scopes.find(({ id }) => id === usageScopeId);
 }
 
 /** Diagnoses that match the complaint. Empty without a complaint or if the service can't be reached. */
