@@ -183,7 +183,7 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
   ): Promise<void> {
     const before = progressOf(this.sheet);
     // colleagues do these steps too, and nobody tells this phone
-    const isRead = await this.slowStep.complete("正在核对", () => this.reload(true));
+    const isRead = await this.slowStep.load("正在核对", () => this.reload(true).then(() => true));
     if (!isRead || this.innerState.loadError) return;
     if (progressOf(this.sheet) !== before) {
       void Toast.show("发药单已变化，请核对", { warning: true });
