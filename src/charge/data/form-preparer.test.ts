@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { PharmacyType } from "@/data/goods/goods-types";
+import { GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { ChargeSourceFormType } from "./charge-codes";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { sheetToPay } from "./charge-requests";
 import { dropIdleServices, isProcessedHere, Preparer, preparerOf } from "./form-preparer";
 
-const { chinesePrescription, airPharmacy, decoction, goods, treatment } = ChargeSourceFormType;
+const { chinesePrescription, airPharmacy, decoction, goods, treatment, package: deal } = ChargeSourceFormType;
 
 const sheetOf = (chargeForms: object[], members: object = {}) =>
   JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms, ...members });
@@ -21,6 +21,10 @@ const processingFor = (chargeFormId: string) => ({
   processInfo: { chargeFormId, takeMedicationTime: "2026-12-28T01:30:00.000Z" },
   chargeFormItems: [{ unitCount: 1 }],
 });
+const dealOf = (type: GoodsType) => ({
+  sourceFormType: deal,
+  chargeFormItems: [{ productType: GoodsType.package, productInfo: { children: [{ type }] } }],
+});
 const parcel = { deliveryType__: 1, deliveryInfo: { addressDetail: "文一路1号" } };
 
 test.each([
@@ -30,6 +34,8 @@ test.each([
   [{ sourceFormType: airPharmacy }, Preparer.pharmacy, false],
   [{ sourceFormType: goods }, Preparer.clinic, false],
   [{ sourceFormType: treatment }, undefined, false],
+  [dealOf(GoodsType.medicine), Preparer.clinic, false],
+  [dealOf(GoodsType.treatment), undefined, false],
 ])("%o is prepared by %s", (json, preparer, isProcessed) => {
   const [form] = sheetOf([json]).chargeForms!;
   expect([preparerOf(form!), isProcessedHere(form!)]).toEqual([preparer, isProcessed]);

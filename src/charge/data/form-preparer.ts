@@ -1,5 +1,5 @@
-import { PharmacyType } from "@/data/goods/goods-types";
-import type { ChargeForm, ChargeInvoiceDetailData } from "./charge-records";
+import { PharmacyType, stockedTypes } from "@/data/goods/goods-types";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
 
 /** Who prepares a form's medicine. The same one processes its herbs and sends it to the patient. */
 export enum Preparer {
@@ -19,11 +19,16 @@ const preparers: Record<PharmacyType, Preparer> = {
   [PharmacyType.coItemPharmacy]: Preparer.partner,
 };
 
+/** Whether the line comes from a store room. A package deal may contain something that does. */
+export const isStocked = ({ productType, goodsInfo }: ChargeFormItem): boolean =>
+  [productType, ...(goodsInfo?.children ?? []).map(({ type }) => type)].some((type) => stockedTypes.includes(type!));
+
 /** Undefined if there is nothing to take home. */
 export function preparerOf(form: ChargeForm): Preparer | undefined {
   if (form.isAirPharmacy) return Preparer.pharmacy;
   if (form.isChinesePrescription) return preparers[form.pharmacyType ?? PharmacyType.normal];
-  return form.isWesternPrescription || form.isGoods || form.isMaterial ? Preparer.clinic : undefined;
+  const isTakenHome = form.isWesternPrescription || form.isGoods || form.isMaterial;
+  return isTakenHome || (form.isPackage && form.chargeFormItems?.some(isStocked)) ? Preparer.clinic : undefined;
 }
 
 export const isProcessedHere = (form: ChargeForm): boolean =>

@@ -1,4 +1,3 @@
-import { stockedTypes } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { subtract } from "@/data/goods/quantities";
 import { isOn } from "@/data/settings/switches";
@@ -6,7 +5,7 @@ import { isRefused } from "@/net/refusal";
 import { ChargeAgent } from "../data/charge-agent";
 import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
-import { Preparer, preparerOf } from "../data/form-preparer";
+import { isStocked, Preparer, preparerOf } from "../data/form-preparer";
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { executionsOf, takeExecutions } from "../sheet/bloc/sheet-rules";
@@ -21,12 +20,7 @@ const ownMedicines = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
     .flatMap(({ chargeFormItems = [], ...form }) =>
       chargeFormItems.map((item) => ({ item, pharmacyNo: item.pharmacyNo ?? form.pharmacyNo ?? 0 })),
     )
-    .filter(({ item: { productType, goodsInfo } }) =>
-      // a package deal may contain some
-      [productType, ...(goodsInfo?.children ?? []).map(({ type }) => type)].some((type) =>
-        stockedTypes.includes(type!),
-      ),
-    );
+    .filter(({ item }) => isStocked(item));
 
 /** One charge sheet, or a sale that only this device knows. */
 export class SheetBill extends Bill {
