@@ -1,9 +1,10 @@
 import { GoodsTypeId, goodsTypeIds } from "../../../src/data/goods/goods-types";
-import { area, body, type Json, ok } from "../../http";
+import { area, body, type Json, ok, page } from "../../http";
 import { Properties } from "../../world/clinic/properties";
 import { isStocked } from "../../world/goods/goods";
 import { goodsBusinessScopes } from "../../world/goods/goods-options";
 import { PriceChanges } from "../../world/goods/price-changes";
+import { MemberTypes } from "../../world/patients/member-types";
 import { exampleClinics } from "../../world/people/example-people";
 import { ChainReviews } from "../../world/stock/chain-reviews";
 import { Pharmacies } from "../../world/stock/pharmacies";
@@ -43,6 +44,14 @@ export function configurations(world: World) {
       const { businessKeys = [] } = await body(c);
       const rules = properties.read("clinic", c.var.session.clinic.clinicId, "bargainingRules") as Json[];
       return ok(c, { rows: rules.filter(({ businessKey }) => businessKeys.includes(businessKey)) });
+    })
+    .get("/crm/patients/member/type/list", (c) => {
+      // also for those who set members' prices, but know no patients
+      const { items, ...position } = page(c, world.store(MemberTypes).of(c.var.session.clinic.chainId), 10);
+      return ok(c, {
+        rows: items.map(({ id, name, points }) => ({ id, name, pointsAutoUpdate: points })),
+        ...position,
+      });
     })
     .get("/goods/config", (c) => {
       const { clinicId } = c.var.session.clinic;

@@ -1,7 +1,6 @@
-import { area, body, found, type Json, ok, page, requiredText, type ServiceContext } from "../../http";
+import { area, body, found, type Json, ok, requiredText, type ServiceContext } from "../../http";
 import { newId } from "../../ids";
 import { patientSources } from "../../world/patients/example-patients";
-import { MemberTypes } from "../../world/patients/member-types";
 import { patientTagGroups } from "../../world/patients/patient-tags";
 import { type Patient, Patients } from "../../world/patients/patients";
 import type { World } from "../../world/world";
@@ -31,13 +30,6 @@ export function patients(world: World) {
         patientSources.map(({ id, name }) => ({ id, name })),
       ),
     )
-    .get("/crm/patients/member/type/list", (c) => {
-      const { items, ...position } = page(c, world.store(MemberTypes).of(c.var.session.clinic.chainId), 10);
-      return ok(c, {
-        rows: items.map(({ id, name, points }) => ({ id, name, pointsAutoUpdate: points })),
-        ...position,
-      });
-    })
     .get("/crm/patients/tags/type", (c) => ok(c, patientTagGroups))
     .get("/crm/patients/:patientId", (c) => ok(c, patientRecord(world, patientOf(c))))
     .post("/patients", async (c) => {

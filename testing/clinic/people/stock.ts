@@ -24,7 +24,8 @@ async function changesBoxes(
     return Number.parseFloat(phone.texts[phone.texts.indexOf("当前库存") + 1]!);
   };
   const before = await boxes();
-  if (!(before >= 1)) return undefined;
+  // a count is that of one batch
+  if (!(before >= 1) || phone.texts.filter((text) => /^(批号 |无批号)/.test(text)).length > 1) return undefined;
   await follow(change(name));
   for (let tries = 0; tries < 4 && phone.shows("完成"); tries++) await follow("完成 → 确认|确定?");
   if (phone.shows("完成")) return undefined;
