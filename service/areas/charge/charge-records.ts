@@ -224,10 +224,12 @@ function summary(sheet: ChargeSheet): Json {
   const billed = linesOf(sheet).filter((line) => !isTakenBack(line));
   const totalFee = total(billed.map(({ totalPrice }) => totalPrice));
   const isUncharged = statusOf(sheet) === ChargeStatus.unCharged;
+  // from the lines, since some may have come after the first payment
+  const rounded = total([...billed.map(({ receivableFee }) => receivableFee), -Math.min(0, totals.adjustment)]);
   return {
     totalFee,
-    discountFee: total([totals.sum, -totalFee]),
-    afterRoundingDiscountedTotalFee: totals.rounded,
+    discountFee: total([rounded, totals.sum, -totals.rounded, -totalFee]),
+    afterRoundingDiscountedTotalFee: rounded,
     ...(isUncharged
       ? { draftAdjustmentFee: totals.adjustment }
       : { netAdjustmentFee: markup || Math.min(0, totals.adjustment) }),

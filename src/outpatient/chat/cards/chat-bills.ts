@@ -2,6 +2,7 @@ import { BehaviorSubject, concat, EMPTY, filter, merge, startWith, switchMap } f
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { DisposableTracker } from "@/common-base-module/disposable";
+import { add } from "@/data/goods/quantities";
 import { type ChargeCacheStatus, imCacheManager } from "../data/im-cache-manager";
 
 /** What a card shows of a bill. */
@@ -41,5 +42,8 @@ function versionsOf(id: string) {
 async function read(id: string): Promise<ChatBill> {
   const { status, isClosed, abstractInfo, chargeSheetSummary } = await ChargeAgent.getChargeInvoiceDetail(id);
   void imCacheManager.updateChargeStatus(id, { status, isClosed });
-  return { status, isClosed, abstractInfo, totalFee: chargeSheetSummary?.afterRoundingDiscountedTotalFee };
+  const { needPayFee, receivedFee, afterRoundingDiscountedTotalFee } = chargeSheetSummary ?? {};
+  // what was bargained counts; of a refunded bill only the total is left
+  const totalFee = add(needPayFee, receivedFee) || afterRoundingDiscountedTotalFee;
+  return { status, isClosed, abstractInfo, totalFee };
 }
