@@ -22,6 +22,16 @@ export class UrlUtils {
     return params;
   }
 
+  /** A parameter of a URL, unescaped. If it is damaged it is ignored, so that the page still opens. */
+  static textOf(url: string, name: string): string | undefined {
+    const text = UrlUtils.getUrlParams(url).get(name);
+    try {
+      return text && decodeURIComponent(text);
+    } catch {
+      return undefined;
+    }
+  }
+
   /** Whether a link leads to this address for the record that has one of these ids. */
   static names(url: string, address: string, ids: readonly (string | undefined)[]): boolean {
     const isMeant = ([name, id]: [string, string]) => /id$/i.test(name) && !!id && ids.includes(id);

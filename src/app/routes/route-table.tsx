@@ -12,18 +12,8 @@ import { JumpLinkPage } from "./jump-link-page";
 // The routes of all URLs. Pages are only loaded when they are first opened, except the home page. Pages with a new key
 // for each URL can be open several times.
 
-/** A parameter of a URL, unescaped. If it is damaged it is ignored, so that the page still opens. */
-function textOf(action: string, name: string): string | undefined {
-  const text = UrlUtils.getUrlParams(action).get(name);
-  try {
-    return text && decodeURIComponent(text);
-  } catch {
-    return undefined;
-  }
-}
-
 /** The address to open once somebody is signed in, or has chosen a clinic. */
-const jumpUrlOf = (action: string) => textOf(action, "jumpUrl");
+const jumpUrlOf = (action: string) => UrlUtils.textOf(action, "jumpUrl");
 
 /** The day in a URL, as "yyyy-MM-dd"; a time after it is ignored. Undefined if there is none. */
 function dayOf(action: string, name = "date"): Date | undefined {
@@ -314,13 +304,13 @@ export class KivWebviewRoute {
   handleUrl(action: string): ReactElement {
     const params = UrlUtils.getUrlParams(action);
     let uri = params.get("url") ?? "";
-    if (/^https?%3A/i.test(uri)) uri = textOf(action, "url") ?? "";
+    if (/^https?%3A/i.test(uri)) uri = UrlUtils.textOf(action, "url") ?? "";
     if (uri) {
       // parameters of the contained URL were read as separate ones, so they are added again
       for (const [name, value] of params) if (name !== "url" && name !== "title" && value) uri += `&${name}=${value}`;
       if (!/^https?:\/\//i.test(uri)) uri = `https://${uri}`;
     }
-    const title = textOf(action, "title") ?? params.get("title");
+    const title = UrlUtils.textOf(action, "title") ?? params.get("title");
     return latePage(() => import("@/base-ui/pages/webview-page"), "WebviewPage", { uri, title });
   }
 }

@@ -45,6 +45,7 @@ beforeEach(() => {
   drawNavigator();
 });
 
+const home = "kiv://home";
 const [li, wu] = ["kiv://chat?id=li", "kiv://chat?id=wu"];
 test.each([
   ["a page on top stays as it is", [[wu], [li]], [wu, li]],
@@ -66,6 +67,14 @@ test("a sheet that is open under another page isn't opened twice", async () => {
   await openInClinic(li);
   await expect.poll(() => document.body.textContent).toContain("该单据已打开");
   expect(pages()).toEqual([li, wu]);
+});
+
+test("home isn't opened above the pages that it leads to, where nobody would find them again", async () => {
+  void KIVNavigator.navigateToPage(<Page url={home} />, { routeName: home });
+  void open(li);
+  await expect.poll(() => document.body.textContent).toContain(li);
+  await openInClinic(home);
+  await expect.poll(pages).toEqual([home]);
 });
 
 test("a page that is busy closes itself, not the one that a link opens", async () => {

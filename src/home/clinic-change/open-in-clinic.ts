@@ -2,9 +2,11 @@ import { errorToStr } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { leadsToWeb } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { mayCloseAllPages } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 
 /**
@@ -14,7 +16,12 @@ import { userCenter } from "@/user-center/user-center";
 export async function openInClinic(url: string): Promise<void> {
   const clinicId = leadsToWeb(url) ? undefined : UrlUtils.getUrlParams(url).get("clinicId");
   if (!clinicId || !userCenter.isLogin() || clinicId === userCenter.clinic?.clinicId) {
-    if (!(await urlDispatcher.isShown(url))) void KIVNavigator.navigateToPage(url);
+    const path = UrlUtils.getUrlPath(url).toLowerCase();
+    if (path === URLProtocols.LOGIN && userCenter.isLogin())
+      urlDispatcher.open(UrlUtils.textOf(url, "jumpUrl") ?? URLProtocols.KIVURL_HOME);
+    // nothing leads back from home: pages below a second one could never be reached again
+    else if (path === URLProtocols.KIVURL_HOME) (await mayCloseAllPages()) && void KIVNavigator.popUntil(path);
+    else if (!(await urlDispatcher.isShown(url))) void KIVNavigator.navigateToPage(url);
     return;
   }
   try {
