@@ -172,7 +172,11 @@ test("a form's delivery is its own or that of its delivery fee", () => {
 });
 
 test("refunding a herbal form counts the lines that can be refunded", () => {
-  const items = [{ __allCanRefundDoseCount: 9 }, { ...paid, __allCanRefundDoseCount: 4 }, paid];
+  // of the last herb, the patient hasn't got anything yet
+  const items = [
+    { __allCanRefundDoseCount: 9 },
+    ...[2, 4].map((doses) => ({ ...paid, __allCanRefundDoseCount: doses })),
+  ];
   const form = formOf({ totalPrice: 30.3, totalDiscountPrice: -0.1, chargeFormItems: items });
   expect([form.__ChinesePrescriptionDispensedUnit, form.currentCanRefundDoseCount]).toEqual([2, 4]);
   expect(form.totalRealPayPrice).toBe(30.2);

@@ -178,8 +178,9 @@ export function doseCount(form: ChargeForm): number | undefined {
 
 export const dispensedUnit = (form: ChargeForm): number => form.chargeFormItems?.filter(canRefund).length ?? 0;
 
-export function currentCanRefundDoseCount(form: ChargeForm): number {
-  return form.chargeFormItems?.find(canRefund)?.__allCanRefundDoseCount ?? 0;
+/** The doses of the herb of which most can be refunded: the patient may have got fewer of it than of others. */
+export function currentCanRefundDoseCount({ chargeFormItems = [] }: ChargeForm): number {
+  return Math.max(0, ...chargeFormItems.filter(canRefund).map((item) => item.__allCanRefundDoseCount ?? 0));
 }
 
 export interface PharmacyChoice {

@@ -150,7 +150,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
     const { bloc } = this;
     const { isWhole } = bloc.currentState;
     const most = form.currentCanRefundDoseCount;
-    const doses = billedItems(form).find(({ canRefund }) => canRefund)?.doseCount ?? 0;
+    const doses = Math.max(0, ...refundableItems([form]).map(({ doseCount = 0 }) => doseCount));
     if (most === 0) return null;
     return (
       <MoneyRow title="退费剂数">
