@@ -6,6 +6,7 @@ import { AppState } from "@/base-business/app-state";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import * as sheets from "@/base-ui/sheet/options-sheet";
+import { Toast } from "@/base-ui/toast/toast";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import { RevisitStatus, RevisitTab } from "@/data/revisit/revisit-codes";
 import { KIVNetworkError } from "@/net/api-errors";
@@ -17,6 +18,7 @@ let bloc: RevisitInvoicePageBloc;
 const choose = vi.spyOn(sheets, "showOptionsBottomSheet");
 const ask = vi.spyOn(dialogs, "showQueryDialog");
 const pop = vi.spyOn(KIVNavigator, "pop");
+vi.spyOn(Toast, "show").mockResolvedValue(undefined as never);
 
 beforeEach(async () => {
   resetHost();
@@ -94,6 +96,12 @@ test("coming back shows what a colleague has finished meanwhile, but never over 
   await vi.waitFor(() => expect(bloc.currentState.detailData!.result).toBe("血压平稳"));
   expect(bloc.currentState.canEdit).toBe(false);
   expect(other.currentState.detailData!.revisitMode).toBe(1);
+
+  // only once he learns that his can't be stored any more, and agrees
+  ask.mockResolvedValue(dialogs.DialogIndex.positive);
+  await other.requestFinishRevisit();
+  expect(other.currentState.detailData!.result).toBe("血压平稳");
+  expect(other.hasUnsavedWork).toBe(false);
   other.dispose();
 });
 

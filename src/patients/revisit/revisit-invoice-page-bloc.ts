@@ -2,6 +2,7 @@ import { filter } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { OssUpdateModules } from "@/base-business/oss-folders";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { mayDropChanges } from "@/base-ui/dialog/drop-changes";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -23,6 +24,7 @@ import {
   stopReasonOptions,
 } from "@/data/revisit/revisit-codes";
 import { RevisitAttachmentItem, type RevisitRecordDetail } from "@/data/revisit/revisit-records";
+import { isRefused } from "@/net/refusal";
 import { ImagePicker } from "@/shared/image-picking/image-picker";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { userCenter } from "@/user-center/user-center";
@@ -280,15 +282,25 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
         async () => (await step()) ?? (await lookUp()) ?? this.innerState.detailData!,
         lookUp,
       );
-      if (!changed) return false;
-      this.innerState.detailData = changed;
-      this._hasChange = false;
-      this.update();
-      return true;
+      if (changed) this.show(changed);
+      return !!changed;
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
+      if (isRefused(error)) await this.showEnded();
       return false;
     }
+  }
+
+  /** A colleague may have finished or stopped it. Then nothing of what was entered here can be stored any more. */
+  private async showEnded(): Promise<void> {
+    const record = await RevisitAgent.getRevisitRecordDetail(this.id).catchIgnore();
+    if (record && !record.isWaiting && (!this._hasChange || (await mayDropChanges()))) this.show(record);
+  }
+
+  private show(record: RevisitRecordDetail): void {
+    this.innerState.detailData = record;
+    this._hasChange = false;
+    this.update();
   }
 
   private change(fields: Partial<RevisitRecordDetail>): void {
