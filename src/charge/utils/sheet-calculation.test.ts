@@ -50,6 +50,19 @@ test("the sheet takes over what the service has worked out", async () => {
   });
 });
 
+test("a new total can be agreed on when the goods cost less than the former reduction", async () => {
+  const sheet = await saleOf("amoxicillin");
+  const [item] = sheet.chargeForms![0]!.chargeFormItems!;
+  item!.unitCount = 5;
+  await calculate(sheet);
+  sheet.chargeSheetSummary!.expectedTotalPrice__ = 2;
+  await calculate(sheet);
+  item!.unitCount = 1;
+  sheet.chargeSheetSummary!.expectedTotalPrice__ = 5;
+  await calculate(sheet);
+  expect(sheet.chargeSheetSummary).toMatchObject({ needPayFee: 5, draftAdjustmentFee: -7.8 });
+});
+
 test("granules are charged for the herbs that they stand for", async () => {
   const sheet = await saleOf("astragalusGranule");
   const item = sheet.chargeForms![0]!.chargeFormItems![0]!;

@@ -20,13 +20,11 @@ export async function calculatingPrice(detailData: ChargeInvoiceDetailData): Pro
   detailData.fillKeyIds();
   const request = sheetToCalculate(detailData);
   const target = detailData.chargeSheetSummary?.expectedTotalPrice__;
-  const rsp = await ChargeAgent.postChargeInvoiceCalculate(request);
-  const { afterRoundingDiscountedTotalFee: total } = rsp.chargeSheetSummary ?? {};
-  if (target === undefined || total === undefined) return rsp;
-  // the regular total has changed, so the reduction must be adapted to reach the requested total
-  const expectedAdjustmentFee = subtract(target, total);
-  if (request.expectedAdjustmentFee === expectedAdjustmentFee) return rsp;
-  return ChargeAgent.postChargeInvoiceCalculate({ ...request, expectedAdjustmentFee });
+  if (target === undefined) return ChargeAgent.postChargeInvoiceCalculate(request);
+  // the service refuses the reduction from a former total if the lines cost less than that by now
+  const rsp = await ChargeAgent.postChargeInvoiceCalculate({ ...request, expectedAdjustmentFee: 0 });
+  const expectedAdjustmentFee = subtract(target, rsp.chargeSheetSummary?.afterRoundingDiscountedTotalFee);
+  return expectedAdjustmentFee ? ChargeAgent.postChargeInvoiceCalculate({ ...request, expectedAdjustmentFee }) : rsp;
 }
 
 /** Copies the calculated prices to the sheet. Don't call it with answers to a former version of the sheet. */
