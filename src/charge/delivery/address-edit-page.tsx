@@ -146,11 +146,12 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
 }
 
 /** A copy of the address. A new one begins with the patient's own details. */
-function addressToEdit({ patient, deliveryInfo }: AddressEditOptions): DeliveryInfo {
+export function addressToEdit({ patient, deliveryInfo }: AddressEditOptions): DeliveryInfo {
   const info = JsonMapper.copy(deliveryInfo ?? new DeliveryInfo());
   if (info.displayAddress()) return info;
   info.deliveryName ??= patient?.name;
   info.deliveryMobile ??= patient?.mobile;
+  info.deliveryCountryCode ??= patient?.countryCode || "86";
   return info;
 }
 

@@ -12,6 +12,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { MedicineScopeId, UsageScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { Patient } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { KIVNetworkError } from "@/net/api-errors";
@@ -19,7 +20,7 @@ import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { expectDeliveryFee } from "../utils/delivery-fee";
-import { AddressEditPage } from "./address-edit-page";
+import { AddressEditPage, addressToEdit } from "./address-edit-page";
 import { AddressSelectPage } from "./address-select-page";
 import { AddressSelectPageBloc } from "./address-select-page-bloc";
 import { DeliveryInfoEditPageBloc } from "./delivery-info-edit-page-bloc";
@@ -140,6 +141,13 @@ test("without an address nothing can be sent", async () => {
   await bloc.requestSubmit();
   expect(bloc.currentState.showErrorHint).toBe(true);
   expect(close).not.toHaveBeenCalled();
+});
+
+test("a new address begins with the patient's number, in his country", () => {
+  const patient = Object.assign(new Patient(), { mobile: "61234567", countryCode: "852" });
+  const own = { deliveryMobile: "61234567", deliveryCountryCode: "852" };
+  expect(addressToEdit({ patient })).toMatchObject(own);
+  expect(addressToEdit({ patient: new Patient() })).toMatchObject({ deliveryCountryCode: "86" });
 });
 
 test("a new address is kept once, though the answer to it was lost", async () => {
