@@ -27,18 +27,21 @@ export function priceOfLine(regularPrice: number, quantity: number, wish: PriceW
   const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio } = wish;
   let unitPrice = regularPrice;
   let totalPrice = regular;
+  let ratio: number | undefined;
   if (wish.isUnitPriceChanged && isPrice(expectedUnitPrice)) {
     unitPrice = expectedUnitPrice;
     totalPrice = toCent(new Big(unitPrice).times(quantity));
   } else if (wish.isTotalPriceChanged && (isPrice(expectedTotalPrice) || isPrice(expectedTotalPriceRatio))) {
-    totalPrice = toCent(expectedTotalPrice ?? new Big(regular).times(expectedTotalPriceRatio!));
+    // the price that follows from it is rounded
+    if (!isPrice(expectedTotalPrice)) ratio = expectedTotalPriceRatio;
+    totalPrice = toCent(expectedTotalPrice ?? new Big(regular).times(ratio!));
     unitPrice = quantity ? rounded(new Big(totalPrice).div(quantity)) : 0;
   }
   return {
     unitPrice,
     totalPrice,
     fractionPrice: new Big(totalPrice).minus(new Big(unitPrice).times(quantity)).toNumber(),
-    totalPriceRatio: regular ? rounded(new Big(totalPrice).div(regular)) : 1,
+    totalPriceRatio: ratio ?? (regular ? rounded(new Big(totalPrice).div(regular)) : 1),
   };
 }
 
