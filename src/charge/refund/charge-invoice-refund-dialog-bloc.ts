@@ -21,6 +21,7 @@ import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../dat
 import { herbsFor } from "../data/form-preparer";
 import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment/payment-records";
 import { restrictionHint } from "../data/payment/refund-restrictions";
+import { isHerb } from "../utils/processing";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
 import * as events from "./refund-events";
@@ -161,14 +162,15 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     const form = detailData.chargeForms?.find((one) => refundableItems([one]).includes(item));
     if (isWhole || !form) return;
     if (!selects.delete(item)) selects.add(item);
-    this.keepDosesAlike(form, selects.has(item));
+    if (isHerb(item)) this.keepDosesAlike(form, selects.has(item));
     this.recalculateForTap();
   }
 
   /** Doses that stay keep all their herbs, so if only some doses of a formula are refunded, then of every herb. */
   private keepDosesAlike(formula: ChargeForm, isRefunded: boolean): void {
     if (!isFormula(formula) || !billedItems(formula).some(isPart)) return;
-    for (const herb of refundableItems([formula])) this.innerState.selects[isRefunded ? "add" : "delete"](herb);
+    for (const herb of refundableItems([formula]).filter(isHerb))
+      this.innerState.selects[isRefunded ? "add" : "delete"](herb);
   }
 
   /** Selects all lines of the forms, or none if the first one is selected. */
@@ -185,13 +187,15 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     this.recalculateForTap();
   }
 
-  /** Herbs of which some doses stay were processed. The cashier can still choose the fee by itself. */
+  /** Herbs of which some doses stay were processed and sent. The cashier can still choose the fees by themselves. */
   private keepProcessing(): void {
     const { detailData, selects } = this.innerState;
     const { chargeForms = [] } = detailData;
     for (const form of chargeForms) {
-      const herbs = herbsFor(form, chargeForms);
-      if (herbs && billedItems(herbs).some(isPart)) for (const item of billedItems(form)) selects.delete(item);
+      // an outside pharmacy's fees are on the form with its herbs
+      const herbs = form.isAirPharmacy ? form : herbsFor(form, chargeForms);
+      if (!herbs || !billedItems(herbs).some(isPart)) continue;
+      for (const item of billedItems(form)) if (!isHerb(item)) selects.delete(item);
     }
   }
 
@@ -213,7 +217,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     }
     this.keepDosesAlike(
       chargeForm,
-      billedItems(chargeForm).some((item) => this.innerState.selects.has(item)),
+      billedItems(chargeForm).some((item) => isHerb(item) && this.innerState.selects.has(item)),
     );
     this.keepProcessing();
     this.recalculate();

@@ -3,10 +3,11 @@ import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { GoodsType } from "@/data/goods/goods-types";
 import { network } from "../../../host/modules/network";
 import { ChargeAgent } from "../data/charge-agent";
-import { ChargeStatus, PayMethod } from "../data/charge-codes";
-import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { ChargeSourceFormType, ChargeStatus, PayMethod } from "../data/charge-codes";
+import { ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import { ChargeInvoiceRefundDialogBloc } from "./charge-invoice-refund-dialog-bloc";
 import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
@@ -109,6 +110,31 @@ test("herbs come back by the dose, and the opener's sheet stays as it is", async
     { doseCount: 2 },
     { doseCount: 3 },
   ]);
+});
+
+test("an outside pharmacy keeps its fees for an order of which some doses stay", async () => {
+  const sheet = await paidSheet("member");
+  const order = sheet.chargeForms!.find((form) => form.isChinesePrescription)!;
+  Object.assign(order, { sourceFormType: ChargeSourceFormType.airPharmacy, isCanBeRefund: 1 });
+  const [herb] = order.chargeFormItems!;
+  const fee = Object.assign(new ChargeFormItem(), herb, { id: "fee", productType: GoodsType.decoctionFee });
+  order.chargeFormItems = [herb!, fee];
+  const { bloc } = choice(sheet);
+  const { selects, detailData } = bloc.currentState;
+  const copy = detailData.chargeForms!.find((form) => form.isAirPharmacy)!;
+  const chosen = () => [...selects].map(({ id }) => id);
+  await soon(() => expect(copy.currentCanRefundDoseCount).toBe(7));
+
+  bloc.requestToggleChargeFormSelect([copy]);
+  await soon(() => expect(chosen()).toEqual([herb!.id, "fee"]));
+  bloc.requestModifyAllDoseCount(copy, 3);
+  await soon(() => expect(chosen()).toEqual([herb!.id]));
+  for (const count of [0, 1]) {
+    bloc.requestToggleItemSelect(copy.chargeFormItems![0]!);
+    await soon(() => expect(selects.size).toBe(count));
+  }
+  bloc.requestToggleItemSelect(copy.chargeFormItems![1]!);
+  await soon(() => expect(selects.size).toBe(2));
 });
 
 test("a prescription that is begun is dropped as a whole, and an emptied amount refunds nothing", async () => {
