@@ -51,7 +51,7 @@ export function MedicalRecordItem(props: MedicalRecordItemProps): ReactNode {
       }}
     >
       <KivText style={[TextStyles.t16NT2, { minWidth: labelWidth, flexShrink: 0 }]}>{title}</KivText>
-      <View style={{ flex: 1 }}>
+      <View style={{ flex: 1, ...(afterContent && { marginRight: Sizes.dp8 }) }}>
         {contentView ?? <KivText style={TextStyles.t16NT1.copyWith({ color: contentColor })}>{content}</KivText>}
         {error && <KivText style={TextStyles.t16NR2}>{`请填写${title}`}</KivText>}
       </View>

@@ -86,14 +86,12 @@ export function LineRow({ line, note, amount, marks, error, end, isFirst, onClic
       onClick={onClick && (() => onClick(line))}
     >
       <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
-        <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{nameOf(line)}</KivText>
-        {spec ? (
-          <KivText style={[TextStyles.t14NT3, { flexShrink: 3 }]} numberOfLines={1}>
-            {spec}
-          </KivText>
-        ) : null}
-        {marks}
-        <KivText style={[TextStyles.t16NT1, { flexShrink: 0, marginLeft: "auto" }]}>{amount}</KivText>
+        <View style={{ flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
+          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{nameOf(line)}</KivText>
+          {spec ? <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]}>{spec}</KivText> : null}
+          {marks}
+        </View>
+        <KivText style={[TextStyles.t16NT1, { flexShrink: 0 }]}>{amount}</KivText>
       </View>
       {note || error || end ? (
         <View style={{ flexDirection: "row", alignItems: "flex-end", gap: Sizes.dp8 }}>
