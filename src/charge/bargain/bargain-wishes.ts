@@ -10,7 +10,7 @@ import {
 // Prices that a cashier requests instead of the service's.
 
 /** Removes the price requested for the whole sheet, which doesn't apply after a part has a new price. */
-function forgetTotal({ chargeSheetSummary }: ChargeInvoiceDetailData): void {
+export function forgetTotal({ chargeSheetSummary }: ChargeInvoiceDetailData): void {
   if (chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
 }
 

@@ -68,6 +68,19 @@ test("a formula gets a price of its own", async () => {
   await vi.waitFor(() => expect(sheet.chargeSheetSummary!.totalFee).toBe(subtract(total, 10)));
 });
 
+test("without a bargained total, the sheet costs what its lines cost by now", async () => {
+  const { needPayFee: regular } = sheet.chargeSheetSummary!;
+  bloc.requestUpdateTotalPrice(1);
+  await vi.waitFor(() => expect(sheet.chargeSheetSummary!.needPayFee).toBe(1));
+  const needles = sheet.chargeForms!.flatMap((form) => form.chargeFormItems!).find(({ name }) => name === "针刺治疗")!;
+  // the reduction would be more than the sheet costs now
+  bloc.requestChangeItemTotalPrice(needles, 300);
+  await vi.waitFor(() => expect(bloc.currentState.calculateFailed).toBeDefined());
+  bloc.requestBargainReduction();
+  await vi.waitFor(() => expect(bloc.currentState.calculateFailed).toBeUndefined());
+  expect(sheet.chargeSheetSummary!.needPayFee).toBeLessThan(regular! - 50);
+});
+
 test("nobody saves prices that the service hasn't accepted", async () => {
   const close = vi.spyOn(KIVNavigator, "pop").mockImplementation(() => {});
   const calculate = vi.spyOn(ChargeAgent, "postChargeInvoiceCalculate").mockRejectedValue(new Error("no network"));

@@ -12,6 +12,7 @@ import { currentBargainer } from "../data/current-bargainer";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import {
   foldAdjustment,
+  forgetTotal,
   isNegotiable,
   retailChargeFillChecked,
   wishForForm,
@@ -192,8 +193,12 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
   }
 
   private async _mapEventBargainReduction(): Promise<void> {
-    foldAdjustment(this.innerState.detailData);
-    this.update();
+    const { detailData, calculateFailed } = this.innerState;
+    foldAdjustment(detailData);
+    if (!calculateFailed) return this.update();
+    // what the sheet had cost is older than the prices that were requested since
+    forgetTotal(detailData);
+    this.calculate();
   }
 
   /** Calculates again if the last calculation has failed, so that nobody saves prices that the service has refused. */
