@@ -193,7 +193,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     const { chargeForms = [] } = detailData;
     for (const form of chargeForms) {
       // an outside pharmacy's fees are on the form with its herbs
-      const herbs = form.isAirPharmacy ? form : herbsFor(form, chargeForms);
+      const herbs = isFormula(form) ? form : herbsFor(form, chargeForms);
       if (!herbs || !billedItems(herbs).some(isPart)) continue;
       for (const item of billedItems(form)) if (!isHerb(item)) selects.delete(item);
     }
