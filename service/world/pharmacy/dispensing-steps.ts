@@ -1,4 +1,4 @@
-import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import {
   AuditedStatus,
   CompoundedStatus,
@@ -21,11 +21,17 @@ export const formsOf = ({ sheet, items }: Dispensing): ChargeForm[] =>
 const { westernPrescription, infusionPrescription, chinesePrescription, externalPrescription } = ChargeSourceFormType;
 const prescriptions = [westernPrescription, infusionPrescription, chinesePrescription, externalPrescription];
 
-/** How the herbs of a form are to be processed, according to the bill. */
-export function processInfoOf({ sheet, pharmacy }: Dispensing, form: ChargeForm): Json | undefined {
+/** Whether the patient has his money back for a service, so that it isn't wanted any more. */
+const isPaidBack = ({ chargeFormItems }: ChargeForm): boolean =>
+  chargeFormItems.every(({ status }) => status === ChargeFormItemStatus.refunded);
+
+/** How the herbs of a form are to be processed, or were, according to the bill. */
+export function processInfoOf({ sheet, pharmacy, processed }: Dispensing, form: ChargeForm): Json | undefined {
   if (!pharmacy) return undefined;
-  const isOrdered = ({ processInfo, chargeFormItems }: ChargeForm) =>
-    processInfo?.chargeFormId === form.id && chargeFormItems.some((line) => !isUncharged(line) && !isTakenBack(line));
+  const isOrdered = (fee: ChargeForm) =>
+    fee.processInfo?.chargeFormId === form.id &&
+    fee.chargeFormItems.some((line) => !isUncharged(line) && !isTakenBack(line)) &&
+    (processed.has(form.id) || !isPaidBack(fee));
   return sheet.forms.find(isOrdered)?.processInfo;
 }
 
@@ -58,7 +64,11 @@ export function stepsOf(dispensing: Dispensing) {
 
 /** The delivery address. Forms from outside pharmacies have their own. */
 export function deliveryInfoOf(dispensing: Dispensing): Json | undefined {
-  if (dispensing.pharmacy) return dispensing.sheet.choices.deliveryInfo;
+  const { pharmacy, sheet, isSent } = dispensing;
+  if (pharmacy) {
+    const fee = sheet.forms.find(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.delivery);
+    return isSent || !fee || !isPaidBack(fee) ? sheet.choices.deliveryInfo : undefined;
+  }
   return formsOf(dispensing).find(({ deliveryInfo }) => deliveryInfo)?.deliveryInfo;
 }
 
