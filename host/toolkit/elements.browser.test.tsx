@@ -39,6 +39,11 @@ test("texts wrap at the end of their row and are cut after the given number of l
       <Text style={text} numberOfLines={1} accessibilityLabel="one line">
         {long}
       </Text>
+      <View style={{ alignItems: "center" }}>
+        <Text style={text} numberOfLines={1} accessibilityLabel="centred line">
+          {long}
+        </Text>
+      </View>
       <Text style={text} numberOfLines={3} accessibilityLabel="three lines">
         {long}
       </Text>
@@ -48,6 +53,7 @@ test("texts wrap at the end of their row and are cut after the given number of l
     </View>,
   );
   expect(labelled("cell").offsetWidth).toBe(200);
+  expect(labelled("centred line").offsetWidth).toBe(200);
   expect(labelled("row").offsetHeight).toBeGreaterThan(60);
   const heights = ["one line", "three lines", "three lines, clipped"].map((label) => labelled(label).offsetHeight);
   expect(heights).toEqual([20, 60, 60]);
