@@ -85,6 +85,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [herbsElsewhere, `cashier: ${herbs} → ${elsewhere}`],
   ],
   [
+    "no paid sale stays open behind the list of bills when its pharmacy is paid later",
+    [herbsElsewhere, `owner: ${herbs} → 开单人 → 何安平 → ${elsewhere} → 收费 → 现金 → 确认收款 → 返回 → 确认 → 返回`],
+    ["owner: 收费 → 返回"],
+  ],
+  [
     "a price that was agreed for herbs doesn't hold for those of another pharmacy",
     [`owner: ${herbs} → 议价 → 小计: 3 → 保存 → ${partner}`],
     [`owner: ${herbs} → ${partner}`],

@@ -1,10 +1,11 @@
 import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { isOnTop } from "@/base-ui/navigator/close-page-of";
+import { isOnTop, returnToList } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { wishForSheet } from "../../bargain/bargain-wishes";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeStatus } from "../../data/charge-codes";
@@ -61,7 +62,9 @@ export class BillPayment {
     const { status, chargeForms = [] } = this.bill.sheet;
     const orderIds = chargeForms.flatMap((form) => (form.isAirPharmacyNeedPaid === 1 && form.airPharmacyOrderId) || []);
     if (!isOnTop(this.bill) || status !== ChargeStatus.charged || orderIds.length === 0) return;
-    if (await pages.payAirPharmacy({ orderIds })) await this.bill.reload();
+    await pages.payAirPharmacy({ orderIds, shouldBackToChargeListPage: false });
+    // the bill is done with, and must not stay open below its list
+    await returnToList(this.bill, URLProtocols.CHARGE_TAB);
   }
 
   /** Opens a page for a payment or refund. The bill is locked meanwhile, and loaded again if money was moved. */

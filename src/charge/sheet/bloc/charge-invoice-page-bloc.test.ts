@@ -331,6 +331,7 @@ test("an order from an outside pharmacy lasts as long as its doses, and is paid 
   await vi.waitFor(() => expect(answers.payAirPharmacy).toHaveBeenCalledOnce(), { timeout: 3000 });
   expect(answers.payAirPharmacy).toHaveBeenCalledWith({
     orderIds: [sheetOf(bloc).chargeForms![0]!.airPharmacyOrderId],
+    shouldBackToChargeListPage: false,
   });
 });
 
