@@ -5,6 +5,7 @@ import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { SingleTimePickerDialog } from "@/base-ui/pickers/single-time-picker-dialog";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -23,6 +24,7 @@ const officeHours = { autoOnlineStartTime: "08:00:00", autoOnlineEndTime: "18:00
 /** The hours in which the doctor is automatically online every day. */
 export class OnlineDoctorConfigPage extends BaseNetworkPage {
   private config: GetOnlineDoctorStatusRsp | undefined;
+  private readonly saving = new OneRequest();
 
   override getAppBarTitle(): string {
     return "网络咨询设置";
@@ -61,15 +63,16 @@ export class OnlineDoctorConfigPage extends BaseNetworkPage {
     this.requestRender();
   }
 
-  /** Changes a setting. All others are sent as they were loaded. */
+  /** Changes a setting. All others are sent too, so the last change must have been answered. */
   private change(changes: Partial<AutoConfig>): void {
     const { autoOnlineEnable, autoOnlineStartTime, autoOnlineEndTime } = this.config!;
-    void this.updateOnlineConfig({
+    const config = {
       autoOnlineEnable: autoOnlineEnable === 1,
       autoOnlineStartTime: autoOnlineStartTime ?? officeHours.autoOnlineStartTime,
       autoOnlineEndTime: autoOnlineEndTime ?? officeHours.autoOnlineEndTime,
       ...changes,
-    });
+    };
+    void this.saving.run("正在保存", () => this.updateOnlineConfig(config));
   }
 
   private async chooseTime(member: "autoOnlineStartTime" | "autoOnlineEndTime"): Promise<void> {
