@@ -39,6 +39,8 @@ import {
 export class State {
   readonly selects = new Set<ChargeFormItem>();
   readonly countInputItems = new Map<ChargeFormItem, number>();
+  /** lines of which the patient has got a part already */
+  readonly handedOut = new Set<ChargeFormItem>();
   calculateRspData = new ChargeCalculateRspData();
   /** the amount that is refunded now; the rest remains owed to the patient */
   realRefundFee: number | undefined;
@@ -64,13 +66,11 @@ export class State {
   }
   /** Whether the bargained change of the total is refunded too, which happens with the last of the lines. */
   get adjustmentFeeCheck(): boolean {
-    const { detailData, selects, countInputItems } = this;
+    const { detailData, selects, countInputItems, handedOut } = this;
     const isGone = (item: ChargeFormItem) => {
-      const { status, unitCount, doseCount, __allCanRefundDoseCount } = item;
-      if (status === ChargeFormItemStatus.refunded) return true;
-      const isInHand = status === ChargeFormItemStatus.charged && mostOf(item) !== unitCount;
-      const isAll = countInputItems.get(item) === mostOf(item) && doseCount === __allCanRefundDoseCount;
-      return selects.has(item) && isAll && !isInHand;
+      if (item.status === ChargeFormItemStatus.refunded) return true;
+      const isAll = countInputItems.get(item) === mostOf(item) && item.doseCount === item.__allCanRefundDoseCount;
+      return selects.has(item) && isAll && !handedOut.has(item);
     };
     return selects.size > 0 && (detailData.chargeForms ?? []).flatMap(billedItems).every(isGone);
   }
@@ -97,6 +97,14 @@ export class State {
 /** Whether the patient keeps some doses of a herb. */
 const isPart = ({ canRefund, doseCount = 0, __allCanRefundDoseCount: all = 0 }: ChargeFormItem) =>
   canRefund && doseCount < all;
+
+function isHandedOut(item: ChargeFormItem): boolean {
+  const { status, canRefund, canRefundDoseCount = 0, doseCount = 1, unitCount } = item;
+  if (status === ChargeFormItemStatus.refunded) return false;
+  const isLess = canRefundDoseCount < doseCount || mostOf(item) !== unitCount;
+  // what was refunded before is missing too
+  return !canRefund || (status === ChargeFormItemStatus.charged && isLess);
+}
 
 /** Chooses what is refunded of a paid sheet. It works on a copy of the sheet. */
 export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
@@ -143,7 +151,8 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   @actionEvent(events._EventInit)
   protected _mapEventInit(): void {
-    const { detailData, countInputItems, isWhole, selects } = this.innerState;
+    const { detailData, countInputItems, handedOut, isWhole, selects } = this.innerState;
+    for (const item of detailData.chargeForms?.flatMap(billedItems) ?? []) if (isHandedOut(item)) handedOut.add(item);
     const items = refundableItems(detailData.chargeForms);
     for (const item of items) {
       countInputItems.set(item, guessRefundUnitCount(item));
@@ -189,12 +198,13 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   /** Herbs of which some doses stay were processed and sent. The cashier can still choose the fees by themselves. */
   private keepProcessing(): void {
-    const { detailData, selects } = this.innerState;
+    const { detailData, handedOut, selects } = this.innerState;
     const { chargeForms = [] } = detailData;
+    const stays = (herb: ChargeFormItem) => handedOut.has(herb) || isPart(herb);
     for (const form of chargeForms) {
       // an outside pharmacy's fees are on the form with its herbs
       const herbs = isFormula(form) ? form : herbsFor(form, chargeForms);
-      if (!herbs || !billedItems(herbs).some(isPart)) continue;
+      if (!herbs || !billedItems(herbs).filter(isHerb).some(stays)) continue;
       for (const item of billedItems(form)) if (!isHerb(item)) selects.delete(item);
     }
   }

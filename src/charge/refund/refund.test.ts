@@ -135,6 +135,12 @@ test("an outside pharmacy keeps its fees for an order of which some doses stay",
   }
   bloc.requestToggleItemSelect(copy.chargeFormItems![1]!);
   await soon(() => expect(selects.size).toBe(2));
+
+  // the patient has got the other doses already
+  herb!.canRefundDoseCount = 3;
+  const { bloc: rest } = choice(sheet);
+  rest.requestToggleChargeFormSelect([rest.currentState.detailData.chargeForms!.find((form) => form.isAirPharmacy)!]);
+  await soon(() => expect([...rest.currentState.selects]).toMatchObject([{ id: herb!.id, doseCount: 3 }]));
 });
 
 test("a prescription that is begun is dropped as a whole, and an emptied amount refunds nothing", async () => {
