@@ -213,8 +213,11 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   private _mapEventExecuteTap({ formItem }: _EventExecuteTap): void {
     const state = this._innerState;
     if (state.canExecute(formItem)) this.execute(this.choice((item) => isSameInfusion(item, formItem)));
-    else if (needExecutive(formItem))
+    else if (needExecutive(formItem)) {
       void Toast.show(state.detailData?.isClosed ? "单据已关闭，不能执行" : "收费后才能执行", { warning: true });
+      // another clinic may have taken the money, and nobody tells this one
+      this._executorTrigger.next();
+    }
   }
 
   private async _mapEventBatchExecute(): Promise<void> {
