@@ -454,6 +454,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   /** Closes the page and deletes the draft on the device. */
   private async finish(message?: string, result?: true): Promise<void> {
+    // otherwise the list would show the draft until it is deleted, beside the order made of it
+    this.innerState.draft.hasChanged = false;
     this.close(result);
     if (message) void Toast.show(message, { success: true });
     await this.draftManager.removeDraft(this.innerState.draft.__draftId!).catchIgnore();

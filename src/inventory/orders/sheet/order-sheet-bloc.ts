@@ -441,6 +441,8 @@ export abstract class OrderSheetBloc<
   /** Closes the page and deletes the draft on the device. */
   protected async finish(message?: string, result?: unknown): Promise<void> {
     const draftId = this.innerState.detail?.__draftId;
+    // otherwise the list would show the draft until it is deleted, beside the order made of it
+    this.innerState.hasChange = false;
     this.close(result);
     if (message) void Toast.show(message, { success: true });
     if (draftId) await this.localDrafts.removeDraft(draftId).catchIgnore();
