@@ -17,6 +17,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
+import { MedicineTitle } from "@/views/medicine-title";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeFormItem } from "../data/charge-records";
 import { ExecuteChargeStatusView } from "../view/execute-charge-status-view";
@@ -62,21 +63,17 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
     >
       <ChargeCheckMark isChecked={isChecked} isLocked={!isFree} />
       <View style={{ flex: 1 }}>
-        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[isCanCheckbox ? TextStyles.t16NT1 : TextStyles.t16NT3, { flexShrink: 1 }]} numberOfLines={2}>
-            {item.displayName}
-          </KivText>
-          {goodsInfo && !item.isChineseMedicine && (
-            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
-              {shortSpec(goodsInfo)}
-            </KivText>
-          )}
+        <MedicineTitle
+          name={item.displayName}
+          spec={goodsInfo && !item.isChineseMedicine && shortSpec(goodsInfo)}
+          nameStyle={isCanCheckbox ? TextStyles.t16NT1 : TextStyles.t16NT3}
+        >
           {item.isShowDeductTag && item.status === ChargeFormItemStatus.charged ? (
             <StatusTag text="抵扣" color={Colors.Y2} />
           ) : (
             <ExecuteChargeStatusView chargeStatus={item.status} />
           )}
-        </View>
+        </MedicineTitle>
         {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
       </View>
       {isChecked && isFree && onChangeCount && isCounted(item) ? (

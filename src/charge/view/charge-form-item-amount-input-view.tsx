@@ -14,6 +14,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicineTitle } from "@/views/medicine-title";
 
 export interface RowAction {
   text: string;
@@ -71,15 +72,9 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
     <View scrollName={scrollName}>
       <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp4, gap: Sizes.dp12 }}>
         <KivView style={{ flex: 1 }} onClick={() => input.current?._textInput?.focus()}>
-          <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-            <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={2}>
-              {name}
-            </KivText>
-            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
-              {spec}
-            </KivText>
+          <MedicineTitle name={name} spec={spec}>
             {tag ? <StatusTag text={tag} color={tagColor} /> : null}
-          </View>
+          </MedicineTitle>
           {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
         </KivView>
         <CustomInput

@@ -11,6 +11,7 @@ import { plasterHerbsText } from "@/outpatient/orders/line-texts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicineTitle } from "@/views/medicine-title";
 import { AstItemView, ItemExecutableButton } from "./execute-buttons";
 import { useExecuteBloc } from "./execute-context";
 import { executableParts, needExecutive, productIsExecuteItem, totalCount } from "./execute-rules";
@@ -66,14 +67,10 @@ export function ExecuteItemRow({
         <KivText style={[TextStyles.t14NT3, { width: Sizes.dp16, lineHeight: Sizes.dp22 }]}>{groupNo ?? ""}</KivText>
       ) : null}
       <View style={{ flex: 1 }}>
-        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{item.displayName}</KivText>
-          {isProduct && !!item.goodsInfo?.packageSpec && (
-            <KivText style={TextStyles.t14NT3}>{item.goodsInfo.packageSpec}</KivText>
-          )}
+        <MedicineTitle name={item.displayName} spec={isProduct && item.goodsInfo?.packageSpec}>
           <KivText style={TextStyles.t14NT3}>{amount}</KivText>
           {showsStatus && <ExecuteChargeStatusView chargeStatus={item.status} showChargedStatus />}
-        </View>
+        </MedicineTitle>
         <Note text={joinTexts([item.displayUsageInfo(), item.remark])} />
         <Note text={plasterHerbsText(item)} />
         {item.toothNos?.length ? (

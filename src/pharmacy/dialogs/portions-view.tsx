@@ -15,6 +15,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 import { CountInput } from "@/views/charge/count-input";
+import { MedicineTitle } from "@/views/medicine-title";
 import type { DispensingFormItem } from "../data/dispensing-form-item";
 import { checkOf } from "../sheet/bloc/dispensing-choice";
 import { groupsOf, type Portion, type PortionGroup } from "./portions";
@@ -92,14 +93,7 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
     >
       <ChargeCheckMark isChecked={isChosen} isLocked={isLocked} />
       <View style={{ flex: 1 }}>
-        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{name}</KivText>
-          {goods && (
-            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
-              {shortSpec(goods)}
-            </KivText>
-          )}
-        </View>
+        <MedicineTitle name={name} spec={goods && shortSpec(goods)} />
         {notes.some(Boolean) && <KivText style={TextStyles.t14NT3}>{joinTexts(notes)}</KivText>}
       </View>
       {isEditable ? (

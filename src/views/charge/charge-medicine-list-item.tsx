@@ -10,6 +10,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicineTitle } from "@/views/medicine-title";
 
 /** in whole pixels, because round marks look uneven otherwise */
 const markSize = Math.round(Sizes.dp20);
@@ -63,17 +64,9 @@ export const ChargeMedicineListItem = memo(function ChargeMedicineListItem(
     >
       {isChecked !== undefined && <ChargeCheckMark isChecked={isChecked} isLocked={isLocked} />}
       <View style={{ flex: 1 }}>
-        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={2}>
-            {name}
-          </KivText>
-          {spec ? (
-            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
-              {spec}
-            </KivText>
-          ) : null}
+        <MedicineTitle name={name} spec={spec}>
           {tag ? <StatusTag text={tag} color={tagColor} /> : null}
-        </View>
+        </MedicineTitle>
         {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
       </View>
       <KivView

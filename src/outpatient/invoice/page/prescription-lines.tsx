@@ -17,6 +17,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { FontSizes, TextStyles } from "@/theme/text-styles";
+import { MedicineTitle } from "@/views/medicine-title";
 import { SelfProvidedText } from "../../data/outpatient-constants";
 import {
   amountOf,
@@ -73,7 +74,6 @@ interface RowProps {
 /** Name and amount; below them how it is taken. */
 export function LineRow({ line, note, amount, marks, error, end, isFirst, onClick, children }: RowProps): ReactNode {
   const { goodsInfo } = line;
-  const spec = goodsInfo && shortSpec(goodsInfo);
   return (
     <KivView
       airTestKey={nameOf(line)}
@@ -86,10 +86,10 @@ export function LineRow({ line, note, amount, marks, error, end, isFirst, onClic
       onClick={onClick && (() => onClick(line))}
     >
       <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
-        <View style={{ flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{nameOf(line)}</KivText>
-          {spec ? <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]}>{spec}</KivText> : null}
-          {marks}
+        <View style={{ flex: 1 }}>
+          <MedicineTitle name={nameOf(line)} spec={goodsInfo && shortSpec(goodsInfo)}>
+            {marks}
+          </MedicineTitle>
         </View>
         <KivText style={[TextStyles.t16NT1, { flexShrink: 0 }]}>{amount}</KivText>
       </View>

@@ -13,6 +13,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicineTitle } from "@/views/medicine-title";
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
 
 const amount = (count: number | undefined, unit = ""): string =>
@@ -43,11 +44,10 @@ const Medicine = (medicine: MedicineBatchInfoList): ReactNode => {
       style={{ ...KIVStyles.bottomLine, marginLeft: Sizes.dp16, paddingRight: Sizes.dp16, paddingVertical: Sizes.dp12 }}
     >
       <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
-        <KivText style={[TextStyles.t16MT1, { flexShrink: 1 }]}>{displayName}</KivText>
-        <KivText style={[TextStyles.t14NT3, { flexShrink: 3 }]} numberOfLines={1}>
-          {specifications}
-        </KivText>
-        <KivText style={[TextStyles.t16NT1, { marginLeft: "auto" }]}>{amount(count, unit)}</KivText>
+        <View style={{ flex: 1 }}>
+          <MedicineTitle name={displayName} spec={specifications} nameStyle={TextStyles.t16MT1} />
+        </View>
+        <KivText style={TextStyles.t16NT1}>{amount(count, unit)}</KivText>
       </View>
       <View style={{ flexDirection: "row", gap: Sizes.dp8, marginBottom: Sizes.dp4 }}>
         <KivText style={[TextStyles.t14NT3, { flex: 1 }]} numberOfLines={1}>

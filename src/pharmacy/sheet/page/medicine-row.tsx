@@ -7,6 +7,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
+import { MedicineTitle } from "@/views/medicine-title";
 import type { DispensingFormItem } from "../../data/dispensing-form-item";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
 import { changeCount } from "./amount-dialogs";
@@ -39,15 +40,9 @@ export const MedicineRow = memo(function MedicineRow({
         </View>
       )}
       <View style={{ flex: 1 }}>
-        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{name}</KivText>
-          {spec ? (
-            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
-              {spec}
-            </KivText>
-          ) : null}
+        <MedicineTitle name={name} spec={spec}>
           {tag ? <StatusTag text={tag} color={tagColor} /> : null}
-        </View>
+        </MedicineTitle>
         {note ? <KivText style={[TextStyles.t14NT2, { wordBreak: "keep-all" }]}>{note}</KivText> : null}
         {isShort && <ShortageHint item={item} />}
       </View>
