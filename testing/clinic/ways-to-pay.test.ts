@@ -11,6 +11,8 @@ const processed = "更多 → 加工中药 → 保存";
 const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
 const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
+const paid = "收费 → 现金 → 确认收款";
+const paidInPart = "收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
 const servicesPaidBack = "退费 → 快递费 → 加工费 → 退费 → 现金 → 确认退费";
 const pharmacy = "pharmacist: 药房 → 何美玲";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
@@ -76,8 +78,16 @@ test.each<[name: string, detour: string[], direct: string[]]>([
   ],
   [
     "the pharmacy neither processes nor sends herbs once the patient has his money back for that",
-    [`cashier: 收费 → 何美玲 → ${processed} → ${parcel} → 收费 → 现金 → 确认收款 → ${servicesPaidBack}`, pharmacy],
-    ["cashier: 收费 → 何美玲 → 收费 → 现金 → 确认收款", pharmacy],
+    [`cashier: 收费 → 何美玲 → ${processed} → ${parcel} → ${paid} → ${servicesPaidBack}`, pharmacy],
+    [`cashier: 收费 → 何美玲 → ${paid}`, pharmacy],
+  ],
+  [
+    "a parcel that is called off before the rest of the bill is paid isn't sent",
+    [
+      `cashier: 收费 → 何美玲 → ${parcel} → 快递 → 付款方式 → 到付 → 保存 → ${paidInPart} → 更多 → 取消快递 → ${paid}`,
+      pharmacy,
+    ],
+    [`cashier: 收费 → 何美玲 → ${paidInPart} → ${paid}`, pharmacy],
   ],
   [
     "sold herbs that somebody else prepares aren't processed here, and are sent",

@@ -144,6 +144,7 @@ export class Charges {
         // forms are sent together with all choices: a missing one was taken back
         ...(!chargeForms && sheet.choices),
         ...choices,
+        ...(request.deliveryType === 0 && { deliveryInfo: undefined }),
         // the card can't be changed after a payment, because refunds go back to it
         ...(!isUnpaid && { memberId, useMemberFlag }),
       },

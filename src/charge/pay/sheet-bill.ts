@@ -130,7 +130,7 @@ export class SheetBill extends Bill {
         thirdPartyPayCardId: item!.thirdPartyPayCardId,
         authCode: item!.authCode,
         memberPassword: item!.memberCardPassword,
-        deliveryInfo,
+        deliveryInfo: deliveryType === 1 ? deliveryInfo : undefined,
         deliveryType,
         dataSignature,
       });

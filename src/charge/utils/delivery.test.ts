@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { ChargeStatus } from "../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { checkDeliveryAndDecoctionForCharge, validateDeliveryInfoForCharge } from "./delivery";
 
@@ -26,6 +27,10 @@ test.each([
   [{ deliveryInfo: { ...complete, deliveryMobile: "139000", deliveryCompany: {} } }, "收货人电话号码格式错误"],
   [{ deliveryInfo: { ...complete, deliveryCompany: {} } }, "请选择快递公司"],
   [{ deliveryInfo: { ...complete, deliveryPayType: cashNow } }, "快递费不能为空"],
+  [
+    { deliveryInfo: { ...complete, deliveryPayType: cashNow }, status: ChargeStatus.partCharged },
+    "已收部分款项，不能加收快递费，请选择到付",
+  ],
 ])("a delivery with %o: %s", (json, message) => {
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, { deliveryType__: 1, ...json });
   show.mockClear();

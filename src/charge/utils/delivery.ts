@@ -2,12 +2,13 @@ import { Toast } from "@/base-ui/toast/toast";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { ChargeStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { hasParcel, isLeftOut } from "../data/form-preparer";
 
 /** What is missing for the deliveries, as a text. Empty if nothing is. */
 function missingForDelivery(sheet: ChargeInvoiceDetailData): string {
-  const { deliveryInfo, deliveryFee, chargeForms = [] } = sheet;
+  const { deliveryInfo, deliveryFee, status, chargeForms = [] } = sheet;
   const isHomeless = (form: ChargeForm) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress();
   if (chargeForms.some((form) => isHomeless(form) && !form.status && !isLeftOut(form, chargeForms)))
     return "收货地址不能为空";
@@ -18,7 +19,9 @@ function missingForDelivery(sheet: ChargeInvoiceDetailData): string {
   if (!StringUtils.validateMobile(deliveryMobile, deliveryCountryCode)) return "收货人电话号码格式错误";
   if (!deliveryCompany?.id) return "请选择快递公司";
   // 0 is a valid fee
-  return deliveryPayType === DeliveryPayType.cashNow && deliveryFee == null ? "快递费不能为空" : "";
+  if (deliveryPayType !== DeliveryPayType.cashNow || deliveryFee != null) return "";
+  // the rest of a bill is only what was charged at first
+  return status === ChargeStatus.partCharged ? "已收部分款项，不能加收快递费，请选择到付" : "快递费不能为空";
 }
 
 export function validateDeliveryInfoForCharge(chargeData: ChargeInvoiceDetailData): boolean {

@@ -33,6 +33,11 @@ test.each<[string, object | undefined]>([
 
 const herbs = [{ sourceFormType: ChargeSourceFormType.chinesePrescription, chargeFormItems: [{}] }];
 
+const paidDelivery = {
+  sourceFormType: ChargeSourceFormType.delivery,
+  chargeFormItems: [{ status: ChargeFormItemStatus.charged }],
+};
+
 /** All that was paid is refunded, but the doctor has ordered more since. */
 const returned = {
   chargeForms: [{ chargeFormItems: [{ status: ChargeFormItemStatus.refunded }, {}] }],
@@ -51,6 +56,8 @@ test.each<[object, string, string]>([
   [{ status: unCharged, lockStatus: ChargeLockStatus.patientQuorin }, "应收 取消支付", ""],
   [{ status: partCharged }, "应收 退费 收费", ""],
   [{ status: partCharged, chargeForms: herbs }, "应收 退费 收费", "快递药品"],
+  [{ status: partCharged, deliveryType__: 1, chargeForms: herbs }, "应收 退费 收费", "取消快递"],
+  [{ status: partCharged, deliveryType__: 1, chargeForms: [...herbs, paidDelivery] }, "应收 退费 收费", ""],
   [{ status: partCharged, isFromOweList: true }, "应收 退费 还款 收费", ""],
   [{ status: partCharged, ...returned }, "应收 重新收费 收费", ""],
   [{ status: charged }, "实收 退费", ""],
