@@ -6,8 +6,9 @@ import { PharmacyType } from "@/data/goods/goods-types";
 import { MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { MedicineAddPageProps } from "@/outpatient/prescription-editor/page/medicine-add-page";
 import { ChargeSourceFormType } from "../data/charge-codes";
-import { ChargeForm } from "../data/charge-records";
+import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeUsageInfo } from "../data/usage-info";
+import type { OpenBill } from "../sheet/bloc/open-bill";
 import { createChargeFormItem } from "../utils/item-conversion";
 import { editHerbs } from "./edit-herbs";
 
@@ -54,4 +55,32 @@ test("the herbs of a sale come back from their editor, perhaps for another pharm
     { id: "line", unitCount: 10, doseCount: 5, expectedTotalPrice: undefined },
     { displayName: "当归", unitCount: 6, doseCount: 5, localAdd: true },
   ]);
+});
+
+test("a sale's draft has the herbs that are still in their editor", async () => {
+  const [astragalus, angelica] = [await herb("黄芪"), await herb("当归")];
+  const line = createChargeFormItem(astragalus, { unit: "g", count: 10, dosageCount: 3 });
+  const { chinesePrescription } = ChargeSourceFormType;
+  const formula = () =>
+    Object.assign(new ChargeForm(), { keyId: "formula", sourceFormType: chinesePrescription, chargeFormItems: [line] });
+  const edited = formula();
+  const drafts = [[], [formula()]].map((chargeForms) => Object.assign(new ChargeInvoiceDetailData(), { chargeForms }));
+  editor.show.mockImplementationOnce(async ({ medicineUsageParams, whileWriting }: MedicineAddPageProps) => {
+    const [group] = medicineUsageParams.medicines!;
+    group!.selectedMedicines.push(Object.assign(angelica, { keyId: "new" }));
+    group!.inputUsages.set(angelica, Object.assign(new MedicineUsage(), { unit: "g", unitCount: 6 }));
+    const answer = Object.assign(new MedicineUsageInput(), { medicines: [group] });
+    await whileWriting!(
+      async () => undefined,
+      () => answer,
+    );
+  });
+  const whileWriting: OpenBill["whileWriting"] = async (_open, put) => {
+    for (const draft of drafts) put(draft, undefined as never);
+    return undefined;
+  };
+  expect(await editHerbs(edited, { sale: { whileWriting } })).toBe(false);
+  expect(edited.chargeFormItems).toEqual([line]);
+  for (const { chargeForms } of drafts)
+    expect(chargeForms).toMatchObject([{ keyId: "formula", chargeFormItems: [{}, { displayName: "当归" }] }]);
 });

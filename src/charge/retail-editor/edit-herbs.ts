@@ -1,3 +1,4 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import type { Patient } from "@/data/patient/patient";
@@ -13,17 +14,20 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { createPrescriptionChineseForm } from "@/outpatient/utils/editor-forms";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../data/charge-codes";
-import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { changeAmount } from "../data/charge-rules";
 import { ChargeUsageInfo } from "../data/usage-info";
+import type { OpenBill } from "../sheet/bloc/open-bill";
 import { chargeFormItemsToPrescriptionFormItems, prescriptionFormItemToChargeFormItem } from "../utils/item-conversion";
-import { isHerb } from "../utils/processing";
+import { isHerb, setDoseCount } from "../utils/processing";
 
 interface EditHerbsOptions {
   patient?: Patient | undefined;
   departmentId?: string | undefined;
   /** Whether the search field gets the focus. */
   showFocus?: boolean | undefined;
+  /** The sale. Its draft has what is written in the editor. */
+  sale?: Pick<OpenBill, "whileWriting"> | undefined;
 }
 
 /**
@@ -31,7 +35,7 @@ interface EditHerbsOptions {
  * changed; then its prices have to be calculated again.
  */
 export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}): Promise<boolean> {
-  const { patient, ...others } = options;
+  const { patient, sale, ...others } = options;
   const { MedicineAddPage } = await import("@/outpatient/prescription-editor/page/medicine-add-page");
   const params = { title: "中药处方", medicines: [herbsOf(form)] };
   const edited = await MedicineAddPage.show({
@@ -39,9 +43,29 @@ export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}
     ...others,
     isHideProcessInfo: true,
     isHideExpressInfo: true,
+    whileWriting:
+      sale &&
+      ((open, answerOf) =>
+        sale.whileWriting(open, (draft, written) => {
+          const copy = JsonMapper.copy(form);
+          takeHerbs(copy, answerOf(written));
+          putFormula(draft, copy);
+        })),
   });
   if (edited) takeHerbs(form, edited);
   return edited !== undefined;
+}
+
+/** Puts an edited formula into its place, or behind the others if it is new. One without herbs goes. */
+export function putFormula(sheet: ChargeInvoiceDetailData, form: ChargeForm): void {
+  const forms = sheet.chargeForms ?? [];
+  const place = forms.findIndex((other) => other.compareKey() === form.compareKey());
+  if (!form.chargeFormItems?.length) sheet.chargeForms = forms.filter((_, index) => index !== place);
+  else if (place < 0) sheet.chargeForms = [...forms, form];
+  else {
+    sheet.chargeForms = forms.map((other, index) => (index === place ? form : other));
+    setDoseCount(sheet, form, form.doseCount ?? 1);
+  }
 }
 
 function herbsOf(form: ChargeForm): MedicineAddGroup {

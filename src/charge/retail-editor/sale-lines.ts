@@ -11,11 +11,10 @@ import { _EventAddNewChargeItem, _EventShowHistory } from "../sheet/bloc/sheet-e
 import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
 import { fixAirPharmacyPrescription } from "../utils/air-pharmacy-orders";
 import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
-import { setDoseCount } from "../utils/processing";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../utils/sheet-goods";
 import { copyPrescriptions } from "./copy-prescriptions";
 import * as events from "./edit-events";
-import { editHerbs } from "./edit-herbs";
+import { editHerbs, putFormula } from "./edit-herbs";
 
 /** How lines get into a sale: the cashier enters them himself. They are then changed like those of a bill, in `BillLines`. */
 export class SaleLines {
@@ -97,11 +96,9 @@ export class SaleLines {
       }
       if (!form.vendorId) return void Toast.show("没有可用的空中药房", { warning: true });
     }
-    if (!(await editHerbs(form, { patient, departmentId, showFocus: !chargeForm })) || sheet !== sale.sheet) return;
-    const others = sheet.chargeForms?.filter((other) => other !== form) ?? [];
-    if (!form.chargeFormItems?.length) sheet.chargeForms = others;
-    else if (!chargeForm) sheet.chargeForms = [...others, form];
-    else setDoseCount(sheet, form, form.doseCount ?? 1);
+    const options = { patient, departmentId, sale, showFocus: !chargeForm };
+    if (!(await editHerbs(form, options)) || sheet !== sale.sheet) return;
+    putFormula(sheet, form);
     sale.linesChanged();
     if (!chargeForm) sale.scrollTo(form.compareKey());
   }

@@ -122,7 +122,6 @@ export class OpenBill implements DisposableBag {
     return this.page.routeKey;
   }
 
-  /** Whether something would be lost if the page closed now. */
   /** Opens a page above the sheet. A sale's draft has what is written there, by `put`. */
   whileWriting<Answer>(
     open: () => Promise<Answer | undefined>,
@@ -131,6 +130,7 @@ export class OpenBill implements DisposableBag {
     return open();
   }
 
+  /** Whether something would be lost if the page closed now. */
   get hasUnsavedWork(): boolean {
     return this.state.hasChanged;
   }

@@ -32,6 +32,13 @@ export interface MedicineAddPageProps {
   isHideExpressInfo?: boolean | undefined;
   /** Whether the search field gets the focus. */
   showFocus?: boolean | undefined;
+  /** Opens the editor for a caller with a draft. `answerOf` tells what would be answered for what is written there. */
+  whileWriting?:
+    | ((
+        open: () => Promise<PrescriptionWesternForm | undefined>,
+        answerOf: (written: PrescriptionWesternForm) => MedicineUsageInput,
+      ) => Promise<PrescriptionWesternForm | undefined>)
+    | undefined;
 }
 
 /** Opens the doctors' editor without a consultation sheet, for callers who only have goods and their usages. */
@@ -46,31 +53,34 @@ export const MedicineAddPage = {
     Object.assign(formDetail, { psychotropicNarcoticType });
     const clinicId = props.searchClinicId ?? params.clinicId;
     const sheet = Object.assign(new OutpatientInvoiceDetail(), { clinicId, departmentId, patient });
-    const edited = await BaseMedicineAddPage.show({
-      type,
-      title,
-      formDetail,
-      showAstCheck,
-      ableChangePharmacyType,
-      outpatientSheetDetail: sheet,
-      isHideProcessInfo,
-      isHideExpressInfo,
-      isSale: isHideProcessInfo,
-      autoFocus: props.showFocus,
-      hasCancelText: true,
-      disableAddPrescription: false,
-      currentFocusItem: linesOfForm(formDetail).find(({ keyId }) => keyId === params.selectMedicine?.keyId),
-    });
-    if (!edited) return undefined;
-    return new MedicineUsageInput({
-      ...(edited instanceof PrescriptionChineseForm
-        ? { medicines: herbsOf(edited), process: edited.processInfo }
-        : { medicines: MedicineAddGroup.fromFormItems(edited.prescriptionFormItems) }),
-      psychotropicNarcoticType: edited.psychotropicNarcoticType,
-      pharmacyInfo: edited.pharmacyInfo,
-      patient: sheet.patient,
-      psychotropicNarcoticEmployee: sheet.psychotropicNarcoticEmployee,
-    });
+    const open = () =>
+      BaseMedicineAddPage.show({
+        type,
+        title,
+        formDetail,
+        showAstCheck,
+        ableChangePharmacyType,
+        outpatientSheetDetail: sheet,
+        isHideProcessInfo,
+        isHideExpressInfo,
+        isSale: isHideProcessInfo,
+        autoFocus: props.showFocus,
+        hasCancelText: true,
+        disableAddPrescription: false,
+        currentFocusItem: linesOfForm(formDetail).find(({ keyId }) => keyId === params.selectMedicine?.keyId),
+      });
+    const answerOf = (edited: PrescriptionWesternForm) =>
+      new MedicineUsageInput({
+        ...(edited instanceof PrescriptionChineseForm
+          ? { medicines: herbsOf(edited), process: edited.processInfo }
+          : { medicines: MedicineAddGroup.fromFormItems(edited.prescriptionFormItems) }),
+        psychotropicNarcoticType: edited.psychotropicNarcoticType,
+        pharmacyInfo: edited.pharmacyInfo,
+        patient: sheet.patient,
+        psychotropicNarcoticEmployee: sheet.psychotropicNarcoticEmployee,
+      });
+    const edited = await (props.whileWriting ? props.whileWriting(open, answerOf) : open());
+    return edited && answerOf(edited);
   },
 };
 
