@@ -15,7 +15,7 @@ import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { sheetToPreview, sheetToPush } from "../data/charge-requests";
 import { ChargeSendDialog } from "../view/charge-send-dialog";
-import { setDeliveryInfo } from "./delivery";
+import { hasPaidParcel, setDeliveryInfo } from "./delivery";
 import { expectDeliveryFee } from "./delivery-fee";
 import { setDecoctionInfo, updateChargeChineseFormPharmacyWithProcess } from "./processing";
 
@@ -58,7 +58,8 @@ export async function chooseDelivery(
   const result = await DeliveryInfoEditPage.show({
     patient: chargeData.patient ?? new Patient(),
     deliveryInfo: current ?? new DeliveryInfo(),
-    payTypeMutable: true,
+    // or the patient would pay the courier, too
+    payTypeMutable: !!chargeForm || !hasPaidParcel(chargeData),
     chargeData,
     ...(chargeForm && { chargeForm }),
   });

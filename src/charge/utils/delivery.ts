@@ -2,7 +2,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
-import { ChargeStatus } from "../data/charge-codes";
+import { ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { hasParcel, isLeftOut } from "../data/form-preparer";
 
@@ -23,6 +23,13 @@ function missingForDelivery(sheet: ChargeInvoiceDetailData): string {
   // the rest of a bill is only what was charged at first
   return status === ChargeStatus.partCharged ? "已收部分款项，不能加收快递费，请选择到付" : "快递费不能为空";
 }
+
+/** Whether the clinic's delivery fee was charged, so that it can only be refunded. */
+export const hasPaidParcel = ({ chargeForms = [] }: ChargeInvoiceDetailData): boolean =>
+  chargeForms
+    .filter((form) => form.isDelivery)
+    .flatMap(({ chargeFormItems = [] }) => chargeFormItems)
+    .some(({ status }) => status === ChargeFormItemStatus.charged);
 
 export function validateDeliveryInfoForCharge(chargeData: ChargeInvoiceDetailData): boolean {
   return !missingForDelivery(chargeData);

@@ -1,8 +1,9 @@
 import { MenuItem } from "@/base-ui/menu/pop-menu";
 import { Colors } from "@/theme/colors";
-import { ChargeFormItemStatus, ChargeInvoiceType } from "../../data/charge-codes";
-import type { ChargeForm, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { ChargeInvoiceType } from "../../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { isProcessedHere, Preparer, preparerOf } from "../../data/form-preparer";
+import { hasPaidParcel } from "../../utils/delivery";
 import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
 import { Step, stepsOf } from "../bloc/sheet-steps";
 
@@ -44,9 +45,6 @@ export const isProcessed = ({ chargeForms = [] }: ChargeInvoiceDetailData): bool
   chargeForms.some((form) => form.isDecoction);
 export const isSent = ({ deliveryType__ }: ChargeInvoiceDetailData): boolean => deliveryType__ === 1;
 
-const isPaidDelivery = ({ isDelivery, chargeFormItems = [] }: ChargeForm): boolean =>
-  isDelivery && chargeFormItems.some(({ status }) => status === ChargeFormItemStatus.charged);
-
 /** The actions that are possible now. Closing the sheet comes last, away from the thumb. */
 export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   const { detailData: sheet, canEdit, canDeliver } = state;
@@ -60,7 +58,7 @@ export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   const hasDelivery = isSent(sheet) || chargeForms.some((form) => preparerOf(form) === Preparer.clinic);
   const parcel = hasDelivery && new MenuItem({ value: delivery, text: isSent(sheet) ? "取消快递" : "快递药品" });
   // its fee can't be taken off the rest of a bill, only refunded
-  if (!canEdit) return parcel && !(isSent(sheet) && chargeForms.some(isPaidDelivery)) ? [parcel] : [];
+  if (!canEdit) return parcel && !(isSent(sheet) && hasPaidParcel(sheet)) ? [parcel] : [];
   const items: (MenuItem<ChargeMenuItemValue> | false)[] = [
     !state.hasLineButtons && new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
     !!state.registrationItem && new MenuItem({ value: registrationDoctor, text: "更换挂号医生" }),
