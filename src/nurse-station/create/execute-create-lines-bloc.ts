@@ -1,4 +1,5 @@
-import { timer } from "rxjs";
+import { takeUntil, timer } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "@/charge/data/charge-records";
@@ -116,6 +117,8 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
     if (!needContinueAddMedicine || !currentFocusItem?.unitCount) return;
     this.update({ needContinueAddMedicine: false, currentFocusItem: undefined });
     timer(pauseBeforeNextItem)
+      // the nurse may have gone on to something else
+      .pipe(takeUntil(KIVNavigator.routesObserver))
       .subscribe(() => void (this.innerState.submitting || this.requestAddTreatmentItems()))
       .addToDisposableBag(this);
   }

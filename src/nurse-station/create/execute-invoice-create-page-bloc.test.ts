@@ -29,7 +29,10 @@ const { pop, toast, picker, asked } = vi.hoisted(() => ({
   picker: vi.fn(),
   asked: vi.fn(),
 }));
-vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop, popUntil: vi.fn() } }));
+vi.mock("@/base-ui/navigator/kiv-navigator", async () => {
+  const { Subject } = await import("rxjs");
+  return { KIVNavigator: { pop, popUntil: vi.fn(), routesObserver: new Subject() } };
+});
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
