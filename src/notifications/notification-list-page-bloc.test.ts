@@ -10,6 +10,8 @@ import { errorSummary } from "@/base-business/error-text";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { MsgCategory, MsgType } from "@/data/notifications/message-codes";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
 import { NotificationListPageBloc } from "./notification-list-page-bloc";
 
 failOnLeaks();
@@ -109,4 +111,16 @@ test("a category counts as read once its messages have come", async () => {
   await bloc.requestRetryLoad();
   expect(unread()).toBe(0);
   await vi.waitFor(() => expect(messages.of(nurse, categorySystem).every(({ isRead }) => isRead)).toBe(true));
+});
+
+test("who goes to another clinic from the list has its messages still before him", async () => {
+  await signInAs("travellingDoctor", "lakeside");
+  await open(categoryTodo);
+  const request = vi.spyOn(NotificationDataManager, "getNewMsgList");
+  const clinics = await ClinicAgent.getClinicList();
+  await userCenter.switchClinic(clinics.find(({ clinicId }) => clinicId === "clinic-riverside")!);
+  AppState.returnObserver.next();
+  await NotificationDataManager.getLatestMsgSummary();
+  expect(request).not.toHaveBeenCalled();
+  expect(NotificationDataManager.sObserver.value.getItemByCategoryType(categoryTodo)!.newMessageCount).toBe(1);
 });
