@@ -40,9 +40,11 @@ export const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !i
 export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
   for (const item of chargeForm.chargeFormItems?.filter(isHerb) ?? []) changeAmount(item, { doseCount });
   const processing = processingOf(sheet, chargeForm);
-  // a bargained fee for processing was agreed for the former doses
-  const fee = processing?.getFormItem(GoodsType.decoctionFee);
-  if (fee) fee.expectedTotalPrice = undefined;
+  // a bargained fee for processing was agreed for the former doses; an outside pharmacy's is on the form with its herbs
+  for (const form of [chargeForm, processing]) {
+    const fee = form?.getFormItem(GoodsType.decoctionFee);
+    if (fee) Object.assign(fee, { expectedTotalPrice: undefined, expectedUnitPrice: undefined });
+  }
   const { processBagUnitCount } = processing?.processInfo ?? {};
   if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }

@@ -59,11 +59,14 @@ test("the bags of a decoction follow its doses, and its fee is no longer the one
 
 test("a change of doses clears a bargained total, and doesn't multiply an outside pharmacy's fees", () => {
   const herb = { doseCount: 7, unitPrice: 0.1, expectedTotalPrice: 7 };
-  const sheet = sheetOf([{ chargeFormItems: [herb, { productType: GoodsType.deliveryFee, doseCount: 1 }] }]);
+  const parcel = { productType: GoodsType.deliveryFee, doseCount: 1, expectedUnitPrice: 8 };
+  const decoction = { productType: GoodsType.decoctionFee, doseCount: 1, expectedUnitPrice: 10 };
+  const sheet = sheetOf([{ chargeFormItems: [herb, parcel, decoction] }]);
   setDoseCount(sheet, sheet.chargeForms![0]!, 3);
   expect(sheet.chargeForms![0]!.chargeFormItems).toMatchObject([
     { doseCount: 3, expectedUnitPrice: 0.1, expectedTotalPrice: undefined },
-    { doseCount: 1 },
+    { doseCount: 1, expectedUnitPrice: 8 },
+    { doseCount: 1, expectedUnitPrice: undefined },
   ]);
 });
 
