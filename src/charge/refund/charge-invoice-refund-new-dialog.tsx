@@ -44,6 +44,10 @@ const hint = "1、已发出的药品，需要在药房完成退药后才能退�
 
 const toolStyle = () => ({ ...KIVStyles.rowAlignCenter, height: Sizes.dp40, paddingLeft: Sizes.dp16 });
 
+/** How many doses come back of the herb of which most do. */
+const dosesOf = (formula: ChargeForm) =>
+  Math.max(0, ...refundableItems([formula]).map(({ doseCount = 0 }) => doseCount));
+
 /** Asks what is refunded of a paid sheet or a registration fee. */
 export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
   ChargeInvoiceRefundDialogBloc,
@@ -137,6 +141,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
             isCanCheckbox={free.includes(item)}
             isWholeSheetOperateEnabled={state.isWhole}
             count={state.countInputItems.get(item) ?? item.unitCount ?? 0}
+            doses={isFormula(own) && item.doseCount !== dosesOf(own) ? item.doseCount : undefined}
             onChangeCount={isFormula(own) ? undefined : (count) => bloc.requestUpdateItemInputCount(item, count)}
             onClick={() => bloc.requestToggleItemSelect(item)}
           />
@@ -150,7 +155,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
     const { bloc } = this;
     const { isWhole } = bloc.currentState;
     const most = form.currentCanRefundDoseCount;
-    const doses = Math.max(0, ...refundableItems([form]).map(({ doseCount = 0 }) => doseCount));
+    const doses = dosesOf(form);
     if (most === 0) return null;
     return (
       <MoneyRow title="退费剂数">

@@ -32,6 +32,8 @@ interface ChargeMedicineRefundListItemProps {
   isWholeSheetOperateEnabled: boolean;
   /** how many are refunded */
   count: number;
+  /** of a herb of which fewer doses come back than of others */
+  doses?: number | undefined;
   /** missing if only whole doses can be refunded */
   onChangeCount?: ((count: number | undefined) => void) | undefined;
   onClick(): void;
@@ -45,13 +47,13 @@ function reasonOf({ canRefund, status, productType, isPackage }: ChargeFormItem)
 
 /** A line that can be refunded completely or in part. */
 export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {
-  const { item, isChecked, isCanCheckbox, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
+  const { item, isChecked, isCanCheckbox, isWholeSheetOperateEnabled, count, doses, onChangeCount, onClick } = props;
   const { canRefund, goodsInfo, unitCount = 0 } = item;
   const most = mostOf(item);
   const unit = item.displayUnit || "次";
   const isFree = isCanCheckbox && !isWholeSheetOperateEnabled;
   const reason = reasonOf(item);
-  const rest = canRefund && most < unitCount ? `可退${most}${unit}` : undefined;
+  const rest = canRefund && (doses ? `可退${doses}剂` : most < unitCount && `可退${most}${unit}`);
   // explains why the suggested quantity is lower than the possible one
   const executed = executedOf(item);
   const note = reason ?? joinTexts([executed > 0 && `已执行${executed}${item.isPackage ? unit : "次"}`, rest]);
