@@ -27,6 +27,7 @@ export async function openChargeSheet(sheet: ChargeInvoiceDetailData): Promise<v
 /** A bill as a row. Its status is left out if the whole tab has the same one. */
 export function renderChargeSheet(sheet: ChargeInvoiceDetailData, tab?: ChargeListViewTabId): ReactNode {
   const { patient, created, status, isClosed, isFromOweList } = sheet;
+  const amount = amountOf(sheet);
   const isMarked = tab === undefined || (tab !== ChargeListViewTabId.tabOwe && status !== ChargeStatus.unCharged);
   return (
     <PatientListItemView
@@ -37,7 +38,7 @@ export function renderChargeSheet(sheet: ChargeInvoiceDetailData, tab?: ChargeLi
       statusView={
         <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>
           {isMarked && <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />}
-          <KivText style={TextStyles.t14NT1}>{KIVUtils.formatPrice(amountOf(sheet))}</KivText>
+          {amount !== undefined && <KivText style={TextStyles.t14NT1}>{KIVUtils.formatPrice(amount)}</KivText>}
         </View>
       }
       onClick={() => void openChargeSheet(sheet)}

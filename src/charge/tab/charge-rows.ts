@@ -7,7 +7,9 @@ export function summaryOf({ abstractInfo, chargeForms = [] }: ChargeInvoiceDetai
   return names.slice(0, 3).join("、") + (names.length > 3 ? `等${names.length}项` : "");
 }
 
-/** The amount that is still to be paid; otherwise the total. */
-export function amountOf({ chargeSheetSummary: sums = {} }: ChargeInvoiceDetailData): number {
-  return sums.oweFee || sums.needPayFee || sums.receivedFee || sums.afterRoundingDiscountedTotalFee || 0;
+/** The amount that is still to be paid; otherwise the total. Undefined for a draft whose price wasn't calculated yet. */
+export function amountOf({ chargeSheetSummary: sums = {} }: ChargeInvoiceDetailData): number | undefined {
+  return (
+    sums.oweFee || sums.needPayFee || sums.receivedFee || (sums.afterRoundingDiscountedTotalFee ?? sums.needPayFee)
+  );
 }
