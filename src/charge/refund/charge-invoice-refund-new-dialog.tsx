@@ -141,7 +141,9 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
             isCanCheckbox={free.includes(item)}
             isWholeSheetOperateEnabled={state.isWhole}
             count={state.countInputItems.get(item) ?? item.unitCount ?? 0}
-            doses={isFormula(own) && item.doseCount !== dosesOf(own) ? item.doseCount : undefined}
+            doses={
+              isFormula(own) && free.includes(item) && item.doseCount !== dosesOf(own) ? item.doseCount : undefined
+            }
             onChangeCount={isFormula(own) ? undefined : (count) => bloc.requestUpdateItemInputCount(item, count)}
             onClick={() => bloc.requestToggleItemSelect(item)}
           />
