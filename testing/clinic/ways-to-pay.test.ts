@@ -16,6 +16,8 @@ const paidInPart = "收费 → 现金 → 本次收款: 100 → 确认收款 →
 const servicesPaidBack = "退费 → 快递费 → 加工费 → 退费 → 现金 → 确认退费";
 const pharmacy = "pharmacist: 药房 → 何美玲";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
+const agreedFee = "cashier: 收费 → 李婉清 → 议价 → 挂号费: 9 → 保存";
+const seen = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
 const examined = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
 const coupons = `cashier: ${sale} → ${chosen("孙国强")} → 优惠券`;
@@ -103,6 +105,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "a price that was agreed for herbs doesn't hold for those of another pharmacy",
     [`owner: ${herbs} → 议价 → 小计: 3 → 保存 → ${partner}`],
     [`owner: ${herbs} → ${partner}`],
+  ],
+  [
+    "a registration fee that the cashier has changed stays so when the visit ends",
+    [`${agreedFee} → 更多 → 保存修改`, seen, "cashier: 收费 → 李婉清"],
+    [seen, agreedFee],
   ],
   [
     "a return visit leaves the first visit's orders payable",

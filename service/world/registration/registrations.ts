@@ -441,8 +441,8 @@ export class Registrations {
   }
 
   /**
-   * Updates the registration after the fee was paid, refunded or opened again for another payment. A refund cancels it,
-   * unless the consultation has started.
+   * Updates the registration after the cashier has changed the fee or taken it, paid it back or asked for it anew. A
+   * refund cancels it, unless the consultation has started.
    */
   private followFee(registration: Registration): void {
     const { consultation, withdrawn } = registration;
@@ -450,8 +450,12 @@ export class Registrations {
     const line = this.bills.lineOf(registration);
     if (line?.status === ChargeFormItemStatus.refunded) {
       if (this.statusOf(registration) !== RegistrationStatusV2.diagnosing) this.withdraw(registration, refunded);
-    } else if (consultation && line && isUncharged(line) !== (consultation.sheet.registration?.paidFee === undefined))
-      this.world.store(Consultations).change(consultation, this.feeMembers(registration));
+    } else if (consultation && line) {
+      const fee = this.feeMembers(registration);
+      const { registrationFee, registration: known } = consultation.sheet;
+      if (fee.registrationFee !== registrationFee || fee.registration.paidFee !== known?.paidFee)
+        this.world.store(Consultations).change(consultation, fee);
+    }
   }
 }
 
