@@ -91,12 +91,20 @@ export class BillPayment {
 
   @actionEvent(events._EventRefundTap)
   async refund(): Promise<void> {
-    const { sheet } = this.bill;
+    const { bill } = this;
+    const { sheet } = bill;
     if (!judgeHasNeedRefund(sheet)) {
       void Toast.show("没有可退费的项目，已发的药品请先退药", { warning: true });
       return;
     }
-    await this.moveMoney(CHARGE_SHEET_REFUND, () => pages.refund({ detailData: JsonMapper.copy(sheet) }));
+    await this.moveMoney(CHARGE_SHEET_REFUND, async () => {
+      // nobody tells the bill when the pharmacy begins with a prescription, or takes that back
+      const now = await bill.told.run("正在打开", () => ChargeAgent.getChargeInvoiceDetail(sheet.id!));
+      if (!now || !bill.slowStep.isAwaited) return undefined;
+      const steps = new Map(now.chargeForms?.map(({ id, refundRestriction }) => [id, refundRestriction]));
+      for (const form of sheet.chargeForms ?? []) Object.assign(form, { refundRestriction: steps.get(form.id) });
+      return pages.refund({ detailData: JsonMapper.copy(sheet) });
+    });
   }
 
   @actionEvent(events._EventRePayment)
