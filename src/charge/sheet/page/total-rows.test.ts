@@ -24,4 +24,6 @@ test("money for returned lines counts as received until the patient has it, and 
   const owing = { chargeSheetSummary: { totalFee: 30, receivedFee: 30, owedRefundFee: 12 }, status: refunded };
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, owing);
   expect([totalRows(sheet).length, owedRefundText(sheet)]).toEqual([1, "已收款中有12.00元待退给患者"]);
+  sheet.chargeSheetSummary!.oweFee = 30;
+  expect(owedRefundText(sheet)).toBe("有12.00元待退，可冲减欠费");
 });

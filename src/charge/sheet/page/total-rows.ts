@@ -40,8 +40,13 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
 }
 
-/** Tells of money for refunded lines that the patient hasn't got back yet. Until then it counts as received. */
+/**
+ * Tells of money for refunded lines that the patient hasn't got back yet. Until then it counts as received, also if he
+ * still owes it.
+ */
 export function owedRefundText({ chargeSheetSummary }: ChargeInvoiceDetailData): string {
-  const { owedRefundFee = 0 } = chargeSheetSummary ?? {};
-  return owedRefundFee > 0 ? `已收款中有${KIVUtils.formatPrice(owedRefundFee)}元待退给患者` : "";
+  const { owedRefundFee = 0, oweFee = 0 } = chargeSheetSummary ?? {};
+  if (owedRefundFee <= 0) return "";
+  const amount = `${KIVUtils.formatPrice(owedRefundFee)}元`;
+  return oweFee > 0 ? `有${amount}待退，可冲减欠费` : `已收款中有${amount}待退给患者`;
 }
