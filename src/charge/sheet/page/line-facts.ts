@@ -65,14 +65,15 @@ function markOf(state: State, form: ChargeForm | undefined, item: ChargeFormItem
   return state.detailData?.status === ChargeStatus.partCharged ? ["待收费", Colors.Y2] : undefined;
 }
 
-/** The mark that all herbs of a formula have in common, or a hint that some are out of stock or excluded. */
+/** The mark that all herbs of a formula have in common, or a hint that some are out of stock, excluded or refunded. */
 export function formulaTag(state: State, form: ChargeForm): string | undefined {
   const herbs = form.chargeFormItems?.filter(isHerb) ?? [];
   const tags = herbs.map((item) => markOf(state, form, item)?.[0]);
   const leftOut = herbs.filter((item) => !isSelected(item)).length;
   if (tags.includes(shortOfStock)) return shortOfStock;
   if (leftOut > 0 && leftOut < herbs.length) return `${leftOut}味不收`;
-  return new Set(tags).size === 1 ? tags[0] : undefined;
+  if (new Set(tags).size === 1) return tags[0];
+  return tags.some((tag) => tag?.includes("退费")) ? "部分退费" : undefined;
 }
 
 /**
