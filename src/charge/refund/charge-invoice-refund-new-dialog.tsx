@@ -28,6 +28,7 @@ import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { restrictingSteps, restrictionHint } from "../data/payment/refund-restrictions";
 import { MoneyRow } from "../pay/money-row";
+import { isHerb } from "../utils/processing";
 import { ChargeInvoiceRefundDialogBloc } from "./charge-invoice-refund-dialog-bloc";
 import { ChargeMedicineRefundListItem } from "./refund-item-row";
 import { billedItems, isFormula, type RefundSection, refundableItems, refundSections } from "./refund-lines";
@@ -46,7 +47,12 @@ const toolStyle = () => ({ ...KIVStyles.rowAlignCenter, height: Sizes.dp40, padd
 
 /** How many doses come back of the herb of which most do. */
 const dosesOf = (formula: ChargeForm) =>
-  Math.max(0, ...refundableItems([formula]).map(({ doseCount = 0 }) => doseCount));
+  Math.max(
+    0,
+    ...refundableItems([formula])
+      .filter(isHerb)
+      .map(({ doseCount = 0 }) => doseCount),
+  );
 
 /** Asks what is refunded of a paid sheet or a registration fee. */
 export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
@@ -132,7 +138,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
           )
         }
       >
-        {form && free.length > 0 && isFormula(form) && this.renderDoses(form)}
+        {form && free.some(isHerb) && isFormula(form) && this.renderDoses(form)}
         {items.map(({ form: own, item }) => (
           <ChargeMedicineRefundListItem
             key={item.compareKey()}
@@ -142,7 +148,9 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
             isWholeSheetOperateEnabled={state.isWhole}
             count={state.countInputItems.get(item) ?? item.unitCount ?? 0}
             doses={
-              isFormula(own) && free.includes(item) && item.doseCount !== dosesOf(own) ? item.doseCount : undefined
+              isFormula(own) && isHerb(item) && free.includes(item) && item.doseCount !== dosesOf(own)
+                ? item.doseCount
+                : undefined
             }
             onChangeCount={isFormula(own) ? undefined : (count) => bloc.requestUpdateItemInputCount(item, count)}
             onClick={() => bloc.requestToggleItemSelect(item)}

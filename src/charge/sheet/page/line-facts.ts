@@ -42,9 +42,10 @@ function noteOf(item: ChargeFormItem, withRemark: boolean): string {
 
 /** How much of a line can still be refunded. */
 function leftToRefund(item: ChargeFormItem): string {
-  const { canRefundDoseCount: doses = 0, displayUnit } = item;
+  const { doseCount = 1, canRefundDoseCount: doses = 0, displayUnit } = item;
   const units = (item.isShowDeductTag ? item.canRefundDeductCount : item.canRefundUnitCount) ?? 0;
-  const left = doses > 1 ? `${doses}剂` : units > 0 ? `${NumberUtils.formatMaxFixed(units)}${displayUnit || "次"}` : "";
+  const amount = units > 0 ? `${NumberUtils.formatMaxFixed(units)}${displayUnit || "次"}` : "";
+  const left = doseCount > 1 && doses > 0 ? `${doses}剂` : amount;
   return left && `，可退${left}`;
 }
 
