@@ -1,13 +1,13 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { filter, merge, skip } from "rxjs";
-import { AppState } from "@/base-business/app-state";
+import { startWith } from "rxjs";
 import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { KivOverlay, OverlayViewKey } from "@/base-ui/navigator/kiv-overlay";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { IconFontView } from "@/base-ui/views/icon-font";
+import { newsOf } from "@/bloc/page-news";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
 import { bootLoader } from "@/shared/boot/boot-loader";
 import { type UpgradeInfo, upgradeDataManager } from "@/shared/upgrade/upgrade-data-manager";
@@ -78,9 +78,8 @@ export class HomeTabPage extends BasePage {
   private followMessages(): void {
     const { sObserver } = NotificationDataManager;
     sObserver.subscribe((summary) => this.showBadge(_TabId.tabIdMsg, summary.getNewMsgCount)).addToDisposableBag(this);
-    const returned = AppState.foregroundState.pipe(skip(1), filter(Boolean));
-    const { systemMessageNotifyObserver, reconnectedObserver } = onlineMessageManager;
-    merge([undefined], systemMessageNotifyObserver, reconnectedObserver, returned)
+    newsOf(onlineMessageManager.systemMessageNotifyObserver)
+      .pipe(startWith(undefined))
       .subscribe(() => NotificationDataManager.getLatestMsgSummary().catchIgnore())
       .addToDisposableBag(this);
   }
