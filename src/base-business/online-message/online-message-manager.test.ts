@@ -50,8 +50,8 @@ test("a subscriber from before the first connection gets its messages, also afte
 test("an open list reads again what it may have missed during a loss, and not for the first connection", async () => {
   const query = vi.fn(async () => ({ rows: [{ id: "missed" }], totalCount: 1 }));
   const list = new PagedList(query, () => {});
-  const following = list.follow(NEVER);
   const { token } = await signInAs("doctor");
+  const following = list.follow(NEVER);
   await connected();
   expect(query).not.toHaveBeenCalled();
 
