@@ -146,6 +146,11 @@ test("a doctor's discount survives a smaller count, also where cashiers may not 
   );
 });
 
+test("herbs that the patient doesn't take have as many doses as the others", async () => {
+  const fewer = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 5 → 确定 → 明细 → 酸枣仁";
+  expect(await after([`${fewer} → 收费 → 现金 → 确认收款`])).toContain("8味，5剂");
+});
+
 test("what a doctor orders after the bill was closed is due", async () => {
   const closed = "cashier: 收费 → 孙国强 → 更多 → 关闭收费单 → 确认";
   expect(await after([closed, examined, "cashier: 收费 → 孙国强"])).toContain("心电图");

@@ -160,12 +160,20 @@ export function keepingCharged(
     linesOf({ forms: [...before] }).flatMap((line) => (isUncharged(line) ? [] : [[line.id, line]])),
   );
   const sent = new Set(linesOf({ forms: [...next] }).map(({ id }) => id));
-  const left = before.map((form) => ({
-    ...form,
-    chargeFormItems: form.chargeFormItems
-      .filter((line) => !sent.has(line.id) && (isChoice || !isUncharged(line)))
-      .map((line) => (isUncharged(line) ? { ...line, isLeftOut: true } : line)),
-  }));
+  const left = before.map((form) => {
+    // a formula has one number of doses, also for the herbs that are left out
+    const taken = next.find(({ id }) => id === form.id)?.chargeFormItems ?? [];
+    const dosesOf = ({ doseCount }: ChargeLine) => {
+      const same = form.chargeFormItems.filter((line) => line.doseCount === doseCount);
+      return taken.find(({ id }) => same.some((line) => line.id === id))?.doseCount ?? doseCount;
+    };
+    return {
+      ...form,
+      chargeFormItems: form.chargeFormItems
+        .filter((line) => !sent.has(line.id) && (isChoice || !isUncharged(line)))
+        .map((line) => (isUncharged(line) ? { ...line, doseCount: dosesOf(line), isLeftOut: true } : line)),
+    };
+  });
   const forms = next.map((form) => {
     const index = before.findIndex(({ id }) => id === form.id);
     const lines = form.chargeFormItems.map((line) => charged.get(line.id) ?? line);
