@@ -1,3 +1,5 @@
+// before the clock is faked: calculated days are plain dates again
+import "@/common-base-module/extensions";
 import { createService, type Service } from "@service/app";
 import type { PersonKey } from "@service/world/people/example-people";
 import { vi } from "vitest";

@@ -30,8 +30,9 @@ async function interrupted(
 export const nights: Steps = {
   /** Nobody is shown yesterday as today. */
   async "sleeps over his list"({ phone, follow }) {
-    await follow("home → 门诊|挂号|收费|药房|护士站");
-    const desk = phone.done.at(-1);
+    const desks = "门诊|挂号|收费|药房|护士站";
+    await follow(`home → ${desks}`);
+    const desk = phone.done.findLast((tap) => desks.split("|").includes(tap));
     await sleep();
     const yesterday = phone.sheet;
     await follow(`home → ${desk}`);
