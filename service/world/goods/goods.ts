@@ -68,7 +68,7 @@ export const isHerb = ({ subType }: Goods) => subType === GoodsSubType.medicineC
 /** Whether this type of goods is kept in stock. */
 export const isStocked = ({ type }: Pick<Goods, "type">) => stockedTypes.includes(type);
 
-const isCountedInPieces = (goods: Goods, unit: string | undefined) =>
+export const isCountedInPieces = (goods: Goods, unit: string | undefined) =>
   isHerb(goods) || (unit === goods.pieceUnit && unit !== goods.packageUnit);
 
 /** Converts a quantity to pieces, in which the stock is counted. */

@@ -22,7 +22,7 @@ import {
   linesOf,
 } from "../charge/charge-sheets";
 import { pharmacyOf } from "../charge/outside-pharmacies";
-import { Catalogue, type Goods, isStocked, nameOf } from "../goods/goods";
+import { Catalogue, type Goods, isCountedInPieces, isStocked, nameOf } from "../goods/goods";
 import { type Employee, holdsModule, People } from "../people/people";
 import { Pharmacies, type Pharmacy } from "../stock/pharmacies";
 import { Stock } from "../stock/stock";
@@ -80,13 +80,13 @@ export class Dispensings {
 
   constructor(private readonly world: World) {
     // the batches from which something was handed out, and those to which it came back
-    world
-      .store(Stock)
-      .repackAlso((goodsId) =>
-        this.dispensings
-          .flatMap(({ items }) => items)
-          .flatMap(({ goods, cuts, origin }) => (goods.id === goodsId ? [...cuts, ...origin] : [])),
-      );
+    world.store(Stock).repackAlso((goodsId) =>
+      this.dispensings
+        .flatMap(({ items }) => items)
+        // what was sold by the piece stays as many pieces
+        .filter(({ goods, unit }) => goods.id === goodsId && !isCountedInPieces(goods, unit))
+        .flatMap(({ cuts, origin }) => [...cuts, ...origin]),
+    );
   }
 
   find(clinicId: string, id: string | undefined): Dispensing | undefined {
