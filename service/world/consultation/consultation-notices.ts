@@ -11,11 +11,13 @@ import type { World } from "../world";
 import { Consultations } from "./consultations";
 
 /**
- * Posts a message in a consultation's chat when its bill is ready, and when an appointment requested there is answered.
+ * Posts a message in a consultation's chat when its bill is ready, and what becomes of an appointment requested there.
  */
 export function postNotices(world: World): void {
   world.store(Charges).watch((bill) => announceBill(world, bill));
-  world.store(Registrations).watchAnswers((registration) => announceAnswer(world.store(Conversations), registration));
+  world
+    .store(Registrations)
+    .watchRequests((registration) => announceAppointment(world.store(Conversations), registration));
 }
 
 /** Posts the message only once for each bill. The client updates it later. */
@@ -30,7 +32,7 @@ function announceBill(world: World, bill: ChargeSheet): void {
   world.store(PlayedPatients).confirm(chat, plan, () => post(IMMsgType.chargeInvoice, billBody(bill)));
 }
 
-function announceAnswer(store: Conversations, registration: Registration): void {
+function announceAppointment(store: Conversations, registration: Registration): void {
   const requestIn = ({ messages }: Conversation) =>
     messages.find(
       ({ msgType, body }) =>
@@ -40,7 +42,7 @@ function announceAnswer(store: Conversations, registration: Registration): void 
   if (!chat) return;
   const body = appointmentBody(registration);
   store.push(chat, Object.assign(requestIn(chat)!, { body }));
-  const isBooked = registration.request === PatientRegAuditStatus.processed;
+  const isBooked = body.applyAuditStatus === PatientRegAuditStatus.processed;
   const msgType = isBooked ? IMMsgType.regCardConfirmMessage : IMMsgType.regCardCancelMessage;
   store.post(chat, { from: chat.doctor, msgType, body });
 }
@@ -58,11 +60,12 @@ export function appointmentBody({
   start,
   end,
   request,
+  withdrawn,
 }: Registration): Json {
   return {
     registrationSheetId: id,
     registrationType: type,
-    applyAuditStatus: request,
+    applyAuditStatus: withdrawn ? PatientRegAuditStatus.refuse : request,
     patientName: order.patient.name,
     clinicName: clinic.shortName || clinic.name,
     doctorName: doctor?.employee.name,

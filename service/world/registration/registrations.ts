@@ -94,7 +94,7 @@ const { refunded, canceled } = RegistrationStatusV2;
  */
 export class Registrations {
   private readonly registrations: Registration[] = [];
-  private readonly answerWatchers: ((registration: Registration) => void)[] = [];
+  private readonly requestWatchers: ((registration: Registration) => void)[] = [];
   readonly bills: RegistrationBills;
 
   constructor(private readonly world: World) {
@@ -295,6 +295,7 @@ export class Registrations {
     }
     // patients without an appointment are already here
     else if (!registration.isReserved && !registration.signedIn) this.signIn(registration);
+    if (isRevived) this.tellRequest(registration);
   }
 
   /** Moves a waiting patient to another doctor. He gets a number and time there, and pays that doctor's fee. */
@@ -379,6 +380,7 @@ export class Registrations {
     this.bills.drop(registration);
     registration.withdrawn = status;
     if (consultation) this.leaveQueue(registration, consultation);
+    this.tellRequest(registration);
   }
 
   /** Answers a patient's request. */
@@ -394,11 +396,16 @@ export class Registrations {
     else if (answer === PatientRegAuditStatus.refuse) registration.withdrawn = canceled;
     else throw new ServiceError(400, "不支持的审核结果");
     registration.request = answer;
-    for (const watcher of this.answerWatchers) watcher(registration);
+    this.tellRequest(registration);
   }
 
-  watchAnswers(watcher: (registration: Registration) => void): void {
-    this.answerWatchers.push(watcher);
+  /** Calls back when a patient's request is answered, and when the appointment is cancelled or booked again later. */
+  watchRequests(watcher: (registration: Registration) => void): void {
+    this.requestWatchers.push(watcher);
+  }
+
+  private tellRequest(registration: Registration): void {
+    if (registration.request) for (const watcher of this.requestWatchers) watcher(registration);
   }
 
   private requireStanding(registration: Registration): void {

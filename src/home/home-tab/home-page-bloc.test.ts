@@ -6,6 +6,7 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "@testing/toolkit";
 import { filter, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
@@ -31,7 +32,7 @@ async function homeOf(person: PersonKey): Promise<void> {
   await firstValueFrom(bloc.state.pipe(filter((state) => state instanceof HomeDataFetchedState)));
 }
 
-test("counts what waits in the areas that the employee can open, and counts again when a message comes", async () => {
+test("counts what waits in the areas that the employee can open, and again on a message or when he comes back", async () => {
   const get = vi.spyOn(KIVApiNetwork, "get");
   await homeOf("cashier");
   expect(bloc.currentState).toMatchObject({ unReadRevisitMsg: 3, regUnAuditMsgCount: 2, isOpenDirectSale: true });
@@ -40,10 +41,15 @@ test("counts what waits in the areas that the employee can open, and counts agai
 
   const { world } = await developmentService();
   const clinic = world.store(People).clinic("clinic-riverside")!;
-  world.store(Registrations).requestsOf(clinic)[0]!.request = PatientRegAuditStatus.processed;
+  const requests = world.store(Registrations).requestsOf(clinic);
+  requests[0]!.request = PatientRegAuditStatus.processed;
   // simulates a message from the push channel
   (onlineMessageManager as any).eventEmitter.emit(IMMsgEvent, {});
   await vi.waitFor(() => expect(bloc.currentState.regUnAuditMsgCount).toBe(1));
+
+  for (const request of requests) request.request = PatientRegAuditStatus.processed;
+  AppState.returnObserver.next();
+  await vi.waitFor(() => expect(bloc.currentState.regUnAuditMsgCount).toBe(0));
 });
 
 test("one count that can't be had leaves the others", async () => {

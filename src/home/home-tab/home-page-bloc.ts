@@ -5,6 +5,7 @@ import { causeOf, isConnectionFailure } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { session } from "@/base-business/session";
+import { isOnTop } from "@/base-ui/navigator/close-page-of";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
@@ -107,9 +108,12 @@ export class HomePageBloc extends Bloc<State> {
     const received = imService.allNewMessageObserver.pipe(
       filter(({ fromUserId }) => fromUserId !== session.employeeId),
     );
-    const returned = AppState.foregroundState.pipe(skip(1), filter(Boolean));
-    merge(received, imService.unReadPatientRevisitMsgObserver, returned)
-      .pipe(debounceTime(500))
+    const resumed = AppState.foregroundState.pipe(skip(1), filter(Boolean));
+    // the employee may have finished some tasks, wherever he comes from
+    const returned = AppState.returnObserver.pipe(filter(() => isOnTop(this)));
+    // wait a moment: the service must have heard first which messages were read
+    merge(received, imService.unReadPatientRevisitMsgObserver, resumed, returned)
+      .pipe(debounceTime(200))
       .subscribe(() => this.refreshCounts())
       .addToDisposableBag(this);
     onlineMessageManager.reconnectedObserver.subscribe(() => void this.loadAll()).addToDisposableBag(this);
@@ -146,7 +150,7 @@ export class HomePageBloc extends Bloc<State> {
   }
 
   /** Loads the numbers of open tasks, but only for areas that the employee can open. */
-  async refreshCounts(): Promise<void> {
+  private async refreshCounts(): Promise<void> {
     const { clinic } = this.innerState;
     const isInStock = mayEnter(clinic, ModuleIdUtils.All_INVENTORY_MODULE_LIST);
     imService.unReadMsgUpdateTrigger.next(0);

@@ -82,11 +82,9 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
     }
   }
 
-  private readonly open = async ({ params }: HomeGridItem): Promise<void> => {
-    const { clickAction, clickUrl } = params;
-    await (clickAction ? clickAction() : KIVNavigator.navigateToPage(clickUrl!));
-    // the employee may have finished some tasks; skipped if he has switched to another clinic
-    if (!this.bloc.isDisposed) await this.bloc.refreshCounts();
+  private readonly open = ({ params: { clickAction, clickUrl } }: HomeGridItem): void => {
+    if (clickAction) clickAction();
+    else void KIVNavigator.navigateToPage(clickUrl!);
   };
 
   private readonly _onBarCodeTap = async (): Promise<void> => {

@@ -12,6 +12,8 @@ import { IMMsgType, QuestionStatus } from "@/outpatient/data/online/im-codes";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientConsultationStatus, OutpatientTabId } from "@/outpatient/data/outpatient-codes";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { RegistrationStatusV2 } from "@/registration/data/registration-codes";
 import { ImagePicker, ImagePickerSource } from "@/shared/image-picking/image-picker";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeInvoiceChatMessage } from "../cards/charge-messages";
@@ -129,6 +131,22 @@ test("an answer to the patient's request changes its card and brings another", a
   });
   await vi.waitFor(() => expect(messages()[0]!.obj!.msgType).toBe(IMMsgType.regCardCancelMessage));
   expect([messages()[1], request.obj!.body.applyAuditStatus]).toEqual([request, 3]);
+});
+
+test("an accepted appointment that the front desk cancels later no longer counts as booked in the chat", async () => {
+  await open("吴桂芳");
+  const request = messages()[0]!;
+  const { registrationSheetId: id } = request.obj!.body;
+  const asked = (await RegistrationAgent.getRegistrationQueryNearestCreated(sheet().patient!.id!))!;
+  const { doctorId = "", reserveDate, orderNo = 0 } = asked;
+  const time = { reserveDate, reserveTime: undefined, orderNo, isReserved: 1 };
+  const registrationFormItem = { doctorId, ...time, registrationProductIds: [] };
+  await AppointmentRequestsAgent.putRegistrationPatientManageAudit(id, { auditStatus: 2, registrationFormItem });
+  await vi.waitFor(() => expect(messages()[0]!.obj!.msgType).toBe(IMMsgType.regCardConfirmMessage));
+  const cashier = await signIn(await developmentService(), "cashier");
+  await cashier.put(`registrations/manage/${id}/status-v2`, { targetStatus: RegistrationStatusV2.canceled });
+  await vi.waitFor(() => expect(messages()[0]!.obj!.msgType).toBe(IMMsgType.regCardCancelMessage));
+  expect(request.obj!.body.applyAuditStatus).toBe(3);
 });
 
 test("time that was given counts; after a refund nothing can be given or ended, and never by a colleague", async () => {
