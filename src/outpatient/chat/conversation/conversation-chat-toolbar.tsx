@@ -2,6 +2,7 @@ import { HostAnimation, View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { errorToStr } from "@/base-business/error-text";
 import { uploadFile } from "@/base-business/oss/oss-upload";
+import { clinicSharedPreferences } from "@/base-business/preferences";
 import { BaseComponent } from "@/base-ui/base-component";
 import { TouchArea } from "@/base-ui/buttons/touch-area";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
@@ -12,7 +13,6 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { FileUtils } from "@/common-base-module/file-utils";
-import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { Colors } from "@/theme/colors";
 import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -52,7 +52,7 @@ interface ToolbarState {
 export class ConversationChatToolbar extends BaseComponent<ToolbarProps, ToolbarState> {
   private readonly unsentKey = `unsent text ${this.props.conversationId}`;
   override state: ToolbarState = {
-    text: clinicScopeMemoryCache.get(this.unsentKey) ?? "",
+    text: clinicSharedPreferences.getString(this.unsentKey) ?? "",
     textMode: true,
     textInputHeight: kTextInputMinHeight,
     panelHeight: undefined,
@@ -60,9 +60,12 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
   private readonly _textInput = createRef<KivTextInput>();
   private closing: Promise<void> | undefined;
 
-  /** Keeps what isn't sent yet for the employee's return: he may have to look something up. */
+  /**
+   * Keeps what isn't sent yet for the employee's return: he may have to look something up, also in another clinic, and
+   * the phone may close the application meanwhile.
+   */
   override componentDidUpdate(_props: ToolbarProps, { text }: ToolbarState): void {
-    if (text !== this.state.text) clinicScopeMemoryCache.set(this.unsentKey, this.state.text);
+    if (text !== this.state.text) clinicSharedPreferences.setString(this.unsentKey, this.state.text || undefined);
   }
 
   override componentWillUnmount(): void {

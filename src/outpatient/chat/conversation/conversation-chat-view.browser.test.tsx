@@ -3,6 +3,8 @@ import { tap } from "@testing/user";
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { AudioRecorder } from "@/base-business/native/audio";
+import { loadScopedPreferences } from "@/base-business/preferences";
+import { session } from "@/base-business/session";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { FileUtils } from "@/common-base-module/file-utils";
@@ -13,9 +15,15 @@ import { TalkArea } from "./talk-area";
 
 afterEach(() => vi.restoreAllMocks());
 
+async function workIn(clinicId: string): Promise<void> {
+  [session.employee, session.clinic] = [{ id: "employee" }, { clinicId, chainId: "chain" }];
+  await loadScopedPreferences();
+}
+
 const show = (view: React.ReactElement) => draw(<KIVNavigator initialRoute={{ page: view }} />);
 
 test.each([false, true])("a typed text is sent, or stays when the consultation is over: %s", async (isFinish) => {
+  await workIn("here");
   const onSend = vi.fn(async (_: ChatMessage) => {});
   const toolbar = (
     <ConversationChatToolbar conversationId={`${isFinish}`} user={undefined} isFinish={isFinish} onSend={onSend} />
@@ -27,7 +35,9 @@ test.each([false, true])("a typed text is sent, or stays when the consultation i
   expect(onSend.mock.calls.map(([{ text }]) => text)).toEqual(isFinish ? [] : ["hi"]);
   expect(screen.querySelector("textarea")!.value).toBe(isFinish ? "hi" : "");
   expect(screen.textContent.includes("咨询已结束")).toBe(isFinish);
-  // also for whoever leaves the chat and comes back
+  // also for whoever is called to another clinic and comes back
+  await workIn("elsewhere");
+  await workIn("here");
   const again = show(toolbar);
   await expect.poll(() => again.querySelector("textarea")?.value).toBe(isFinish ? "hi" : "");
 });
