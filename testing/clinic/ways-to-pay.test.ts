@@ -11,6 +11,8 @@ const processed = "更多 → 加工中药 → 保存";
 const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
 const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
+const secondFormula =
+  "doctor: 门诊 → 何美玲 → 修改 → 添加 → 中药处方 → 输入药品首字母: fl → 茯苓 → 茯苓: 10 → 完成 → 保存";
 const paid = "收费 → 现金 → 确认收款";
 const paidInPart = "收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
 const servicesPaidBack = "退费 → 快递费 → 加工费 → 退费 → 现金 → 确认退费";
@@ -77,6 +79,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "processing that was taken back leaves nothing",
     [decocted, `cashier: 收费 → 何美玲 → 更多 → 取消加工 → ${processed} → 收费 → 现金 → 确认收款`],
     [decocted, "cashier: 收费 → 何美玲 → 收费 → 现金 → 确认收款"],
+  ],
+  [
+    "a look at how one formula is processed leaves the other one unprocessed",
+    [decocted, secondFormula, "cashier: 收费 → 何美玲 → 加工 → 保存"],
+    [decocted, secondFormula, "cashier: 收费 → 何美玲"],
   ],
   [
     "the pharmacy neither processes nor sends herbs once the patient has his money back for that",

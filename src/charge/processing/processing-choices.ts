@@ -2,7 +2,7 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { GoodsType } from "@/data/goods/goods-types";
 import { bagsOfDose } from "@/outpatient/data/medicine/decoction-bags";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
-import type { ProcessInfo, ProcessRule } from "../data/charge-settings";
+import { ProcessInfo, type ProcessRule } from "../data/charge-settings";
 import { chooseProcessType, totalBags } from "../data/process-rules";
 import { computePrescriptionDosageUnitWeight } from "../utils/herbal-forms";
 import { getProcessRule, herbsId, processingOf } from "../utils/processing";
@@ -20,8 +20,9 @@ export function describeHerbs({ doseCount = 1, chargeFormItems = [] }: ChargeFor
   return `共${doseCount}剂，1剂${herbs.length}味/${NumberUtils.formatMaxFixed(grams)}g`;
 }
 
+/** Nothing is known before `prepareProcessing`, but the page draws already. */
 export const processInfoOf = (sheet: ChargeInvoiceDetailData, herbs: ChargeForm): ProcessInfo =>
-  processingOf(sheet, herbs)?.processInfo ?? sheet.getProcessInfo(herbsId(herbs));
+  processingOf(sheet, herbs)?.processInfo ?? new ProcessInfo();
 
 /**
  * Gives each formula a record for its processing. The clinic's first way is suggested, unless some formulas on the
@@ -31,9 +32,9 @@ export function prepareProcessing(sheet: ChargeInvoiceDetailData, rules: readonl
   sheet.fillKeyIds();
   const isNew = !sheet.chargeForms?.some((form) => form.isDecoction);
   for (const herbs of herbsOf(sheet)) {
-    const isKnown = processingOf(sheet, herbs) !== undefined;
-    const info = processInfoOf(sheet, herbs);
-    info.checked ??= isKnown || isNew;
+    const known = processingOf(sheet, herbs)?.processInfo;
+    const info = known ?? sheet.getProcessInfo(herbsId(herbs));
+    info.checked ??= !!known || isNew;
     info.isNeedAssignmentTime = true;
     if (info.type === undefined && rules[0]?.type !== undefined) chooseProcessType(info, rules[0].type, rules);
     nameProcessing(info, rules);
