@@ -19,6 +19,7 @@ const servicesPaidBack = "退费 → 快递费 → 加工费 → 退费 → 现�
 const pharmacy = "pharmacist: 药房 → 何美玲";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const agreedFee = "cashier: 收费 → 李婉清 → 议价 → 挂号费: 9 → 保存";
+const otherDoctor = "cashier: 收费 → 李婉清 → 更多 → 更换挂号医生 → 曾慕白";
 const seen = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
 const examined = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
@@ -119,6 +120,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [seen, agreedFee],
   ],
   [
+    "a registration fee stays with the doctor whom the cashier has named when the visit ends",
+    [`${otherDoctor} → 更多 → 保存修改`, seen, "cashier: 收费 → 李婉清"],
+    [seen, otherDoctor],
+  ],
+  [
     "a return visit leaves the first visit's orders payable",
     ["cashier: 挂号 → 何美玲 → 回诊 → 回诊", returned, "cashier: 收费 → 何美玲"],
     ["cashier: 收费 → 何美玲"],
@@ -156,6 +162,17 @@ test("a doctor's discount survives a smaller count, also where cashiers may not 
 test("herbs that the patient doesn't take have as many doses as the others", async () => {
   const fewer = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 5 → 确定 → 明细 → 酸枣仁";
   expect(await after([`${fewer} → 收费 → 现金 → 确认收款`])).toContain("8味，5剂");
+});
+
+test("herbs that are partly refunded and partly handed out stay processed", async () => {
+  const allHerbs = "退费 → 全选中药处方";
+  const story = [
+    `cashier: 收费 → 何美玲 → ${processed} → ${paid} → 退费 → 退费剂数: 2 → 全选中药处方 → 退费 → 现金 → 确认退费`,
+    `${pharmacy} → 修改5剂 → 发药剂数*: 3 → 确定 → 发药`,
+    `cashier: 收费 → 姓名/手机/项目/诊号 → row *何美玲*部分退费* → ${allHerbs}`,
+  ];
+  // two doses at 13.69 yuan
+  expect(await after(story)).toContain("27.38");
 });
 
 test("what a doctor orders after the bill was closed is due", async () => {

@@ -42,10 +42,10 @@ export class VisitBills {
     const known =
       this.charges.find(clinic.clinicId, consultation.chargeSheetId) ?? (feeSheet && this.openSheet(feeSheet));
     const isFeeElsewhere = !!feeSheet && feeSheet !== known;
-    const { forms: was, total: agreed } = this.ordersOn(known, consultation);
     const now = ordersOf(consultation).filter(
       ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== registration,
     );
+    const { forms: was, total: agreed } = this.ordersOn(known, consultation, now);
     if (was.length === 0 && now.length === 0) return;
     const sheet = known ?? {
       ...this.charges.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed),
@@ -75,13 +75,23 @@ export class VisitBills {
   }
 
   /** What the bill has of a consultation until now. */
-  private ordersOn(bill: ChargeSheet | undefined, consultation: Consultation): { forms: Json[]; total?: unknown } {
+  private ordersOn(
+    bill: ChargeSheet | undefined,
+    consultation: Consultation,
+    now: readonly Json[],
+  ): { forms: Json[]; total?: unknown } {
     const known = this.orders.get(consultation);
     if (known && known.sheet === bill) return known;
     // the doctor may change the fee that the front desk has put there, but not in a second consultation
     const isFirst = this.world.store(Consultations).findByOrder(consultation.order!) === consultation;
     const fee = bill?.forms.filter(({ sourceFormType }) => sourceFormType === registration) ?? [];
-    return { forms: isFirst ? fee : [] };
+    const [price] = linesOf({ forms: fee }).map(({ totalPrice }) => totalPrice);
+    // as long as the doctor doesn't, the fee stays as the cashier has made it
+    const same = now.filter(
+      ({ sourceFormType, chargeFormItems: [line] }) =>
+        sourceFormType === registration && line.sourceUnitPrice === price,
+    );
+    return { forms: !isFirst ? [] : same.length > 0 ? same : fee };
   }
 
   /** The sheet, if the patient hasn't started to pay it: then the doctor's orders are added to it. */

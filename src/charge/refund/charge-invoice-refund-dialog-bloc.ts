@@ -98,13 +98,17 @@ export class State {
 const isPart = ({ canRefund, doseCount = 0, __allCanRefundDoseCount: all = 0 }: ChargeFormItem) =>
   canRefund && doseCount < all;
 
+const isLess = ({ canRefundDoseCount = 0, doseCount = 1, unitCount, ...item }: ChargeFormItem): boolean =>
+  canRefundDoseCount < doseCount || mostOf(item) !== unitCount;
+
 function isHandedOut(item: ChargeFormItem): boolean {
-  const { status, canRefund, canRefundDoseCount = 0, doseCount = 1, unitCount } = item;
-  if (status === ChargeFormItemStatus.refunded) return false;
-  const isLess = canRefundDoseCount < doseCount || mostOf(item) !== unitCount;
-  // what was refunded before is missing too
-  return !canRefund || (status === ChargeFormItemStatus.charged && isLess);
+  if (item.status === ChargeFormItemStatus.refunded) return false;
+  return !item.canRefund || (item.status === ChargeFormItemStatus.charged && isLess(item));
 }
+
+/** Of what is missing, a part was refunded before. Only the service knows whether the patient has the rest. */
+const isUnclear = (item: ChargeFormItem): boolean =>
+  item.status === ChargeFormItemStatus.partRefund && item.canRefund && isLess(item);
 
 /** Chooses what is refunded of a paid sheet. It works on a copy of the sheet. */
 export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
@@ -152,7 +156,9 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   @actionEvent(events._EventInit)
   protected _mapEventInit(): void {
     const { detailData, countInputItems, handedOut, isWhole, selects } = this.innerState;
-    for (const item of detailData.chargeForms?.flatMap(billedItems) ?? []) if (isHandedOut(item)) handedOut.add(item);
+    const billed = detailData.chargeForms?.flatMap(billedItems) ?? [];
+    for (const item of billed) if (isHandedOut(item)) handedOut.add(item);
+    if (!isWhole) void this.findHandedOut(billed.filter(isUnclear));
     const items = refundableItems(detailData.chargeForms);
     for (const item of items) {
       countInputItems.set(item, guessRefundUnitCount(item));
@@ -162,6 +168,20 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     if (isWhole || items.length === 1) {
       for (const item of items) if (countInputItems.get(item)) selects.add(item);
     }
+    this.recalculate();
+  }
+
+  private async findHandedOut(items: readonly ChargeFormItem[]): Promise<void> {
+    const { detailData, handedOut } = this.innerState;
+    if (items.length === 0) return;
+    const chargeForms = formsToRefund(items, new Map());
+    const { rows = [] } =
+      (await ChargeAgent.checkChargeRefundPreCheck(detailData.id!, { chargeForms }).catchIgnore()) ?? {};
+    const names = rows.filter(({ type }) => type === PreCheckItemType.UNRETURNED).map((row) => row.chargeFormItemId);
+    const found = items.filter(({ id }) => names.includes(id));
+    if (found.length === 0 || this.isDisposed) return;
+    for (const item of found) handedOut.add(item);
+    this.keepProcessing();
     this.recalculate();
   }
 

@@ -1,6 +1,5 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { add, subtract } from "@/data/goods/quantities";
-import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { offersOf } from "../../data/sheet-sums";
 
@@ -16,7 +15,8 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   const { chargeSheetSummary: summary = {} } = sheet;
   const { totalFee = 0, discountFee = 0 } = summary;
   const { afterRoundingDiscountedTotalFee = add(totalFee, discountFee) } = summary;
-  const isPartCharged = sheet.status === ChargeStatus.partCharged;
+  // a colleague may have taken money since the sheet was read: its status doesn't tell yet, but its prices do
+  const isPartCharged = (summary.needPayFee ?? 0) > 0;
   const price: TotalRow[] = [
     { title: "优惠", amount: offersOf(sheet) },
     // the clinic's rounding
