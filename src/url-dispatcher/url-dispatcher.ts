@@ -75,11 +75,13 @@ export class UrlDispatcher extends DisposableTracker {
       return;
     }
     const isReady = session.isLogin() && (!!session.clinic || path === URLProtocols.CLINIC_CHANGE);
-    if (!this.openPage || !(isReady || path === URLProtocols.LOGIN)) {
-      this.waiting = url;
-      return;
-    }
-    this.openPage(url);
+    if (this.openPage && (isReady || path === URLProtocols.LOGIN)) this.openPage(url);
+    else this.wait(url);
+  }
+
+  /** Keeps the URL for `openWaiting`. */
+  wait(url: string): void {
+    this.waiting = url;
   }
 
   /** Called when home has opened, so that what has waited opens above it. */

@@ -7,7 +7,7 @@ import { mayCloseAllPages, openHome } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 
 /** shared by the whole client, because each switch invalidates the token of the one before */
-const change = new OneRequest();
+export const clinicChange = new OneRequest();
 
 /**
  * Switches to another clinic and opens its home page or `jumpUrl`. Errors are shown to the user, not thrown. Answers false if
@@ -15,14 +15,14 @@ const change = new OneRequest();
  */
 export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<boolean> {
   if (!(await mayCloseAllPages())) return false;
-  await change.run("正在切换", async () => {
+  await clinicChange.run("正在切换", async () => {
     try {
       await userCenter.switchClinic(clinic);
       openHome(jumpUrl);
-      urlDispatcher.openWaiting();
     } catch (error) {
       void Toast.show(errorToStr(error), { warning: true });
     }
   });
+  urlDispatcher.openWaiting();
   return true;
 }

@@ -2,9 +2,12 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Toast } from "@/base-ui/toast/toast";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { UrlRouter } from "@/url-dispatcher/url-router";
 import { Clinic, ClinicNodeType } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { ClinicChangePageBloc, type State, toDisplayItems } from "./clinic-change-page-bloc";
+import { openInClinic } from "./open-in-clinic";
 
 const navigateToPage = vi.hoisted(() => vi.fn());
 vi.mock("@/base-ui/toast/loading-dialog", () => ({
@@ -70,8 +73,18 @@ test("two taps make one switch; a refused one can be tried again", async () => {
   expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringContaining("您不是该诊所的成员"), { warning: true });
   expect(navigateToPage).not.toHaveBeenCalled();
   switchClinic.mockClear();
-  await Promise.all([bloc.requestSwitchClinic(lakeside), bloc.requestSwitchClinic(foreign)]);
+  const switched = Promise.all([bloc.requestSwitchClinic(lakeside), bloc.requestSwitchClinic(foreign)]);
+  await vi.waitFor(() => expect(switchClinic).toHaveBeenCalled());
+  // a notification is tapped meanwhile
+  UrlRouter.registerRoute("kiv://pharmacy/tab", vi.fn());
+  urlDispatcher.connect(openInClinic);
+  urlDispatcher.open("kiv://pharmacy/tab");
+  await switched;
   expect(switchClinic).toHaveBeenCalledOnce();
   expect(userCenter.clinic?.displayName).toBe("湖滨诊所");
-  expect(navigateToPage.mock.calls.map(([url]) => url)).toEqual(["kiv://home", "kiv://charge/tab"]);
+  expect(navigateToPage.mock.calls.map(([url]) => url)).toEqual([
+    "kiv://home",
+    "kiv://charge/tab",
+    "kiv://pharmacy/tab",
+  ]);
 });

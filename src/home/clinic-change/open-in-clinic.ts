@@ -8,12 +8,15 @@ import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { mayCloseAllPages } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
+import { clinicChange } from "./change-clinic";
 
 /**
  * Opens a link, or goes back to the page that already shows what it names. If it belongs to another of the employee's
  * clinics, switches there first, because pages always show the current clinic.
  */
 export async function openInClinic(url: string): Promise<void> {
+  // its end closes all pages
+  if (clinicChange.isRunning) return urlDispatcher.wait(url);
   const clinicId = leadsToWeb(url) ? undefined : UrlUtils.getUrlParams(url).get("clinicId");
   if (!clinicId || !userCenter.isLogin() || clinicId === userCenter.clinic?.clinicId) {
     const path = UrlUtils.getUrlPath(url).toLowerCase();
