@@ -138,6 +138,16 @@ test("the total that was asked for a form holds until the form changes", () => {
   expect(needPay(priced(undefined, [bargained!]))).toBe(294);
 });
 
+test("the total that was asked for a form is for what is charged, and a line takes its share along when it is left out", () => {
+  const without = { isLeftOut: true };
+  const asked = (expectedTotalPrice: number, members?: Json) =>
+    priced(undefined, [{ ...form(line("massage", 2), line("acupuncture", 1, members)), expectedTotalPrice }]);
+  expect(needPay(asked(150, without))).toBe(150);
+  const [bargained] = asked(138).forms;
+  Object.assign(bargained!.chargeFormItems[1]!, without);
+  expect(needPay(priced(undefined, [bargained!]))).toBe(98);
+});
+
 test("coupons and cards are used as chosen again when what they were for comes back", () => {
   const chosen = {
     patientCardPromotions: [

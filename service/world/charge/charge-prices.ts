@@ -214,20 +214,24 @@ function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[],
   return wanted[0] ? processingFee(processInfo, wanted, wanted[0].doseCount) : 0;
 }
 
+const sumOf = (lines: readonly PricedLine[]): number => total(lines.map(({ line }) => line.totalPrice));
+
 /**
- * Applies the bargained total of a form. It is dropped when the regular total changes, which is remembered in
- * `expectedPriceFlag`.
+ * Applies the bargained total of a form, which is for the lines that are charged. It is dropped when their regular total
+ * changes, which is remembered in `expectedPriceFlag`. A line that is left out later only takes its share with it.
  */
-function bargainForm(form: ChargeForm, lines: PricedLine[]): void {
-  const prices = lines.map(({ line }) => line.totalPrice);
-  const regular = total(prices);
-  if (!isPrice(form.expectedTotalPrice) || (form.expectedPriceFlag ?? regular) !== regular) {
+function bargainForm(form: ChargeForm, all: PricedLine[]): void {
+  const charged = all.filter(({ line }) => !line.isLeftOut);
+  const { expectedPriceFlag = sumOf(charged) } = form;
+  const lines = [charged, all].find((some) => sumOf(some) === expectedPriceFlag);
+  if (!isPrice(form.expectedTotalPrice) || !lines) {
     delete form.expectedTotalPrice;
     delete form.expectedPriceFlag;
     return;
   }
-  form.expectedPriceFlag = regular;
-  const shares = shareOut(total([form.expectedTotalPrice, -regular]), prices);
+  form.expectedPriceFlag = expectedPriceFlag;
+  const prices = lines.map(({ line }) => line.totalPrice);
+  const shares = shareOut(total([form.expectedTotalPrice, -expectedPriceFlag]), prices);
   lines.forEach((entry, index) => {
     entry.line.totalPrice = total([entry.line.totalPrice, shares[index]]);
     entry.isBargained = true;

@@ -74,7 +74,7 @@ export function reductionOf({ chargeSheetSummary }: ChargeInvoiceDetailData): nu
 /** What the clinic has paid for the goods that are charged; nothing when that isn't known. */
 export function costOf({ chargeForms = [] }: ChargeInvoiceDetailData): number | undefined {
   const items = chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
-  const costs = items.filter(({ checked }) => checked !== false).map(costOfItem);
+  const costs = items.filter(({ checked, isSelfProvided }) => checked !== false && !isSelfProvided).map(costOfItem);
   return costs.some((cost) => cost !== undefined) ? add(...costs) : undefined;
 }
 

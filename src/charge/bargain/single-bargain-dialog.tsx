@@ -21,7 +21,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { isSelected } from "../sheet/bloc/sheet-state";
-import { type SheetSection, sectionsOf } from "../sheet/page/sheet-sections";
+import { type SheetSection, sectionsOf, sumOf } from "../sheet/page/sheet-sections";
 import { calculateGrossProfitRate, costOf, isNegotiable, reductionOf } from "./bargain-wishes";
 import { PriceInput, priceWidth } from "./price-input";
 import { SingleBargainDialogBloc, type SingleBargainResult } from "./single-bargain-dialog-bloc";
@@ -74,11 +74,12 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
     );
   }
 
-  private renderSection({ key, title, lines, herbs }: SheetSection): ReactNode {
+  private renderSection(section: SheetSection): ReactNode {
+    const { key, title, lines, herbs } = section;
     return (
       <SheetCard key={key} title={title} tools={columnTitles()}>
         {lines.map(({ item }, index) => this.renderItem(item, index))}
-        {herbs && this.renderFormTotal(title, herbs)}
+        {herbs && this.renderFormTotal(section, herbs)}
       </SheetCard>
     );
   }
@@ -126,16 +127,17 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
   }
 
   /** The price of a whole herbal formula, which can be changed as one. */
-  private renderFormTotal(title: string, form: ChargeForm): ReactNode {
-    const items = form.chargeFormItems ?? [];
+  private renderFormTotal(section: SheetSection, form: ChargeForm): ReactNode {
+    const items = section.lines.map(({ item }) => item).filter(({ isSelfProvided }) => !isSelfProvided);
+    // the lines have the requested total once the service has calculated them
+    const wish = form.expectedPriceFlag === undefined ? form.expectedTotalPrice : undefined;
     const isOpen = items.some((item) => this.bloc.currentState.canChange(item)) && items.every(isNegotiable);
-    const price = form.expectedTotalPrice ?? add(...items.map(({ totalPrice }) => totalPrice));
     return (
       <Row hasLine>
         <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>小计</KivText>
         <PriceInput
-          label={`${title}小计`}
-          price={price}
+          label={`${section.title}小计`}
+          price={wish ?? sumOf(section)}
           onChange={isOpen ? (wish) => this.bloc.requestUpdateChargeFormPrice(form, wish) : undefined}
         />
       </Row>
