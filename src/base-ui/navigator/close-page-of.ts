@@ -1,4 +1,5 @@
 import { KIVNavigator } from "./kiv-navigator";
+import { isPage } from "./route-layers";
 
 /** A view, a BLoC or what a BLoC works with. */
 export interface PageMember {
@@ -21,6 +22,10 @@ export function isOnTop({ routeKey, isDisposed }: PageMember): boolean {
   if (!routeKey) return !isDisposed;
   return KIVNavigator.getAllRoutes().find(({ passThrough }) => !passThrough)?._innerKey === routeKey;
 }
+
+/** Whether the user sees the page, perhaps under a dialog or a menu. */
+export const isInSight = (routeKey: string): boolean =>
+  KIVNavigator.getAllRoutes().find(isPage)?._innerKey === routeKey;
 
 /** Leads the user from this page back to its list. If he has gone on to another page, only this one closes. */
 export async function returnToList(member: PageMember, listUrl: string): Promise<void> {

@@ -186,7 +186,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     const byUrl = typeof page === "string";
     const record = this.createRecord(byUrl ? URLRouter.actionToPage(page) : page, {
       ...options,
-      routeName: options.routeName ?? (byUrl ? UrlUtils.getUrlPath(page) : undefined),
+      routeName: options.routeName ?? (byUrl ? page : undefined),
     });
     this.queue.schedule(() => {
       // otherwise the keyboard would still type into the page below

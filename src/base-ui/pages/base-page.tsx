@@ -8,7 +8,9 @@ import { BlocProvider } from "@/bloc/bloc-provider";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Colors } from "@/theme/colors";
 import { ThemeManager } from "@/theme/theme-manager";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { BaseComponent } from "../base-component";
+import { isInSight } from "../navigator/close-page-of";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { AppBar } from "../views/app-bar";
 import { KIVEmptyView } from "../views/empty-view";
@@ -120,11 +122,14 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     return true;
   }
 
-  /**
-   * For a link to what this page shows. Answers whether the page is on top then: it stays covered if unsaved work lies
-   * above it.
-   */
+  /** Whether a link leads to what this page shows. Then the page comes back, so that no second one opens. */
+  protected isNamedBy(_url: string): boolean {
+    return false;
+  }
+
+  /** Answers whether the user sees the page then: it stays covered if unsaved work lies above it. */
   protected async comeBack(): Promise<boolean> {
+    if (isInSight(this.routeKey)) return true;
     const routes = KIVNavigator.getAllRoutes().map(({ _innerKey }) => _innerKey);
     await openWork.writeDrafts();
     if (openWork.isAtRisk(routes.slice(0, routes.indexOf(this.routeKey)))) return false;
@@ -153,6 +158,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.addDisposable(openWork.followPage(this));
+    this.addDisposable(urlDispatcher.addUrlHandler(async (url) => this.isNamedBy(url) && this.comeBack()));
     const name = this.displayName();
     if (name) statBeginPage(name);
     kivStatManager.savePerformanceDetail({ title: name, moduleName: "渲染耗时", value: Date.now() - this.startTime });

@@ -1,6 +1,5 @@
 import type { Bloc } from "@/bloc/bloc";
 import { Colors } from "@/theme/colors";
-import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { Toast } from "../toast/toast";
 import { BaseBlocNetworkPage } from "./base-page";
@@ -15,18 +14,11 @@ interface SheetPageBloc extends Bloc<any> {
  * leave.
  */
 export abstract class BaseSheetPage<B extends SheetPageBloc, P> extends BaseBlocNetworkPage<B, P> {
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.addDisposable(urlDispatcher.addUrlHandler((url) => this.isNamedBy(url) && this.tellOpen()));
-  }
-
-  /** Whether a link leads to the sheet on this page. Two pages would write the same draft or record, so no second one opens. */
-  protected isNamedBy(_url: string): boolean {
-    return false;
-  }
-
-  /** The page doesn't come back by itself, because an editor of this sheet may lie above it. */
-  private tellOpen(): boolean {
+  /**
+   * The page doesn't come back by itself, because an editor of this sheet may lie above it. Yet no second one opens: both
+   * would write the same draft or record.
+   */
+  protected override async comeBack(): Promise<boolean> {
     const routes = KIVNavigator.getAllRoutes().filter(({ passThrough }) => !passThrough);
     const place = routes.findIndex(({ _innerKey }) => _innerKey === this.routeKey);
     if (place > 0) void Toast.show("该单据已打开，返回即可查看");

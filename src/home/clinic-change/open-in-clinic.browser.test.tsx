@@ -60,6 +60,14 @@ test.each([
   await expect.poll(pages).toEqual(expected);
 });
 
+test("a notification that is tapped twice opens one page, even before that shows anything", async () => {
+  UrlRouter.registerRoute("kiv://slow", (url) => <KivText>{url}</KivText>);
+  await Promise.all([openInClinic("kiv://slow"), openInClinic("kiv://slow")]);
+  await openInClinic("kiv://slow");
+  await expect.poll(() => KIVNavigator.getAllRoutes().map(({ routeName }) => routeName)).toContain("kiv://slow");
+  expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+});
+
 test("a sheet that is open under another page isn't opened twice", async () => {
   void KIVNavigator.navigateToPage(<Sheet url={li} />);
   void open(wu);

@@ -1,5 +1,6 @@
 import { errorToStr } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { isPage } from "@/base-ui/navigator/route-layers";
 import { Toast } from "@/base-ui/toast/toast";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -9,6 +10,9 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import { mayCloseAllPages } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 import { clinicChange } from "./change-clinic";
+
+/** The user may tap a notification twice, or several that lead to the same list. */
+const isOpenedLast = (url: string) => KIVNavigator.getAllRoutes().find(isPage)?.routeName === url;
 
 /**
  * Opens a link, or goes back to the page that already shows what it names. If it belongs to another of the employee's
@@ -24,7 +28,7 @@ export async function openInClinic(url: string): Promise<void> {
       urlDispatcher.open(UrlUtils.textOf(url, "jumpUrl") ?? URLProtocols.KIVURL_HOME);
     // nothing leads back from home: pages below a second one could never be reached again
     else if (path === URLProtocols.KIVURL_HOME) (await mayCloseAllPages()) && void KIVNavigator.popUntil(path);
-    else if (!(await urlDispatcher.isShown(url))) void KIVNavigator.navigateToPage(url);
+    else if (!(await urlDispatcher.isShown(url)) && !isOpenedLast(url)) void KIVNavigator.navigateToPage(url);
     return;
   }
   try {

@@ -70,10 +70,13 @@ test("of a follow-up's messages, only the patient's show a banner, and only to w
   write("丙", "colleague");
   await pause(100);
   KIVNavigator.navigateToPage(<QuietBanners conversationId="c" />);
+  // such as the menu of one of its messages
+  KIVNavigator.showDialog(<View />);
   await pause(400);
   write("丁", "patient");
   await pause(100);
   expect(texts()).toBe("");
+  KIVNavigator.pop();
   KIVNavigator.pop();
   await pause(400);
   write("戊", "patient");

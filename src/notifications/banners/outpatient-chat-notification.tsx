@@ -58,9 +58,9 @@ export class OutpatientChatNotification extends BaseComponent<ChatNotificationPr
   private readonly open = async (): Promise<void> => {
     KivOverlay.hide(this.conversationId);
     const { patientId } = this.props;
-    if (patientId) return openPatientChat(patientId, this.conversationId);
-    // if a page already shows this conversation, it handles the URL itself
-    urlDispatcher.open(`${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${this.conversationId}`);
+    const url = `${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${this.conversationId}`;
+    if (!patientId) urlDispatcher.open(url);
+    else if (!(await urlDispatcher.isShown(url))) await openPatientChat(patientId, this.conversationId);
   };
 
   private readonly startDrag = ({ page_y }: HostTouchEvent): void => {

@@ -14,6 +14,8 @@ import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { OrderSections, PatientSection } from "./execute-cards";
 import { ExecuteInvoicePageBloc, type State } from "./execute-invoice-page-bloc";
 
@@ -57,6 +59,10 @@ export class ExecuteInvoicePage extends BaseBlocNetworkPage<ExecuteInvoicePageBl
     this.bloc.state
       .subscribe(({ loading, loadError }) => this.followLoading(loading, loadError))
       .addToDisposableBag(this);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    return UrlUtils.names(url, URLProtocols.NURSE_STATION_EXECUTION_DETAIL, [this.props.orderId]);
   }
 
   override pageName(): string {

@@ -12,6 +12,7 @@ import { QuickReplayBottomSheet } from "@/outpatient/chat/quick-replies/quick-re
 import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { Colors } from "@/theme/colors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { callPatient } from "@/views/patient/call-patient";
@@ -50,6 +51,12 @@ export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, Pa
   override componentDidMount(): void {
     super.componentDidMount();
     BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  /** Banners name the conversation by the address of the other kind of chat. */
+  protected override isNamedBy(url: string): boolean {
+    const { conversationId } = this.bloc.conversationChatViewBloc ?? {};
+    return UrlUtils.names(url, URLProtocols.OUTPATIENT_NET_OUTPATIENT, [conversationId]);
   }
 
   override getAppBarTitle(): string {

@@ -9,6 +9,8 @@ import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { delayed } from "@/common-base-module/async";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { DispensingStatusView } from "../view/dispensing-status-view";
 import { DrugInvoicePageBloc, ScrollToFocusItemState, type State } from "./bloc/drug-invoice-page-bloc";
 import { BottomBar } from "./page/bottom-bar";
@@ -42,6 +44,10 @@ export class DrugInvoicePage extends BaseBlocNetworkPage<DrugInvoicePageBloc, Pr
   override componentDidMount(): void {
     super.componentDidMount();
     this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    return UrlUtils.names(url, URLProtocols.DRUG_INVOICE, [this.props.chargeId]);
   }
 
   private follow(state: State): void {

@@ -11,6 +11,8 @@ import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { lastStep, OrderHistory, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { Sizes } from "@/theme/sizes";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "../data/stock-in-codes";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
@@ -28,6 +30,10 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
   override componentDidMount(): void {
     super.componentDidMount();
     BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    return UrlUtils.names(url, URLProtocols.INVENTORY_IN_DETAIL, [this.props.orderId]);
   }
 
   override reloadData(): void {

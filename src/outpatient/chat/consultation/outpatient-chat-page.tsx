@@ -11,7 +11,6 @@ import { BlocHelper } from "@/bloc/bloc-helper";
 import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { Colors } from "@/theme/colors";
-import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { type ChatTool, ChatToolBox } from "../conversation/chat-tool-box";
 import { ConversationChatView } from "../conversation/conversation-chat-view";
@@ -61,7 +60,10 @@ export class OutpatientChatPage extends BaseBlocNetworkPage<OutpatientChatPageBl
   override componentDidMount(): void {
     super.componentDidMount();
     BlocHelper.connectLoadingStatus(this.bloc, this);
-    this.addDisposable(urlDispatcher.addUrlHandler(async (url) => this.bloc.isNamedBy(url) && this.comeBack()));
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    return this.bloc.isNamedBy(url);
   }
 
   override getAppBarTitle(): string {
