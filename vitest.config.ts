@@ -35,13 +35,12 @@ export default defineConfig({
         },
       },
       {
-        // React is much faster without its checks
-        oxc: { ...shared.oxc, jsx: { runtime: "automatic", development: false } },
-        resolve: { alias: { ...alias, "@host": folder("./testing/clinic/host.ts") } },
+        ...shared,
+        resolve: { alias: { ...alias, "@host": folder("./testing/toolkit.ts") } },
         test: {
           name: "clinic",
           environment: "node",
-          env: { NODE_ENV: "production" },
+          globalSetup: folder("./testing/clinic/client/build.ts"),
           include: ["testing/clinic/**/*.test.ts"],
           testTimeout: 300_000,
         },

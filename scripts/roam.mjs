@@ -14,6 +14,6 @@ const task = words.includes(":")
       ...(seed && { ROAM_SEED: seed }),
       ...(words && { ROAM_PEOPLE: words.replaceAll("\n", " ") }),
     };
-tool("vitest", ["run", "--project=clinic", "testing/clinic/clinic.test.ts", "--silent=false", "--reporter=dot"], {
+tool("vitest", ["run", "--project=clinic", "testing/clinic/day.test.ts", "--silent=false", "--reporter=dot"], {
   env: { ...process.env, ...task },
 });

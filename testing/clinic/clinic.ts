@@ -1,57 +1,102 @@
 // before the clock is faked: calculated days are plain dates again
 import "@/common-base-module/extensions";
 import { createService, type Service } from "@service/app";
-import type { PersonKey } from "@service/world/people/example-people";
 import { vi } from "vitest";
+import { numbersFrom } from "./luck";
 import { Phone } from "./phone";
+import { settings } from "./settings";
 
 const saturday = Date.parse("2026-12-26T15:00:00+08:00");
 
-/** A day in the example clinics. The same seed gives the same ids, and so the same day. */
+/** The example clinics on a Saturday: one service, one clock, and a phone for everybody who works. */
 export class Clinic {
+  readonly phones = new Map<string, Phone>();
+  readonly service: Service;
   /** what the service has failed to answer */
   readonly failures: string[] = [];
-  private readonly phones = new Map<string, Phone>();
-  readonly service: Service;
   /** other answers than the service's, by the end of the path */
   readonly replies = new Map<string, object>();
+  private calls = 0;
+  private unanswered = 0;
 
-  constructor(random: () => number) {
+  constructor() {
     vi.useFakeTimers({
       now: saturday,
       toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval", "Date"],
     });
+    // the same ids each time
+    const random = numbersFrom(1);
     vi.spyOn(Math, "random").mockImplementation(random);
     vi.spyOn(crypto, "getRandomValues").mockImplementation((bytes) => {
       const view = new Uint8Array((bytes as Uint8Array).buffer);
       for (const place of view.keys()) view[place] = random() * 256;
       return bytes;
     });
-    const service = createService({
+    this.service = createService({
       passwordKey: "test",
       examplePassword: "example",
       log: (line) => / failed: |^No area/.test(line) && this.failures.push(line),
     });
-    const fetch = async (request: Request) => {
-      const other = [...this.replies].find(([path]) => new URL(request.url).pathname.endsWith(path));
-      return other ? Response.json({ data: other[1] }) : service.fetch(request);
-    };
-    this.service = { ...service, fetch };
   }
 
-  /** The phone with this name. Its owner signs in when he first uses it. */
-  async phoneOf(name: string, owner: PersonKey): Promise<Phone> {
-    const phone = this.phones.get(name) ?? (await Phone.open(this.service, owner));
+  /** Answers what a phone asks. */
+  async answer(request: Request): Promise<Response> {
+    this.calls++;
+    this.unanswered++;
+    const other = [...this.replies].find(([path]) => new URL(request.url).pathname.endsWith(path));
+    try {
+      return other ? Response.json({ data: other[1] }) : await this.service.fetch(request);
+    } finally {
+      this.unanswered--;
+    }
+  }
+
+  /** Waits until no phone asks anything any more. The clock goes on by about a second. */
+  async settle(): Promise<void> {
+    for (let calm = 0, rounds = 0; calm < 4 && rounds < 60; calm++, rounds++) {
+      const { calls } = this;
+      do await new Promise(setImmediate);
+      while (this.unanswered > 0);
+      await vi.advanceTimersByTimeAsync(200);
+      if (this.calls !== calls) calm = 0;
+    }
+  }
+
+  /** The phone with this name: the owner's, or "owner2" for another one of his. He signs in when he first uses it. */
+  async phoneOf(name: string): Promise<Phone> {
+    const known = this.phones.get(name);
+    if (known) return known;
+    const phone = new Phone(this, name);
     this.phones.set(name, phone);
+    await phone.signIn();
     return phone;
   }
 
-  get openPhones(): Phone[] {
-    return [...this.phones.values()];
+  /**
+   * One line of a story, such as "cashier: 收费 → 现金". He begins at his first page, unless his name is followed by "goes
+   * on". Other lines name a setting, or the night. Answers whose phone it was.
+   */
+  async tell(line: string): Promise<Phone | undefined> {
+    const [, name, goesOn, story] = /^(\w+)( goes on)?: (.*)$/s.exec(line) ?? [];
+    if (!name) {
+      await (line === "the night passes" ? this.sleep() : settings[line]!(this));
+      return undefined;
+    }
+    const phone = await this.phoneOf(name);
+    if (!goesOn) await phone.home();
+    // what a colleague did meanwhile may have ended this work
+    await phone.follow(story!).catch((error) => (goesOn ? undefined : Promise.reject(error)));
+    return phone;
+  }
+
+  /** Everybody puts his phone aside until the next morning. A phone that sleeps runs no timers. */
+  async sleep(): Promise<void> {
+    for (const phone of this.phones.values()) await phone.switchTo("Background");
+    vi.setSystemTime(new Date().setHours(32, 0));
+    for (const phone of this.phones.values()) await phone.switchTo("Foreground");
   }
 
   close(): void {
-    for (const phone of this.openPhones) phone.switchOff();
     vi.clearAllTimers();
     vi.useRealTimers();
     vi.restoreAllMocks();

@@ -1,10 +1,8 @@
-import { settle } from "./clock";
-import type { Fault } from "./host";
+import type { Drawn } from "./client/drawn";
 import type { Phone } from "./phone";
-import type { Drawn } from "./screen";
 
 /** Where the person was, and how much he had done by then. */
-export interface Place {
+interface Place {
   page: Drawn | undefined;
   acts: number;
 }
@@ -13,71 +11,58 @@ export interface Place {
 export class Connection {
   /** what a late answer did where the person was by then */
   disturbed: string | undefined;
-  /** how often the person has tapped or typed */
-  private acts = 0;
-  /** what will happen, by the number of the act after which it happens */
-  private readonly ahead = new Map<number, string>();
-  /** when something was last typed into an input */
-  private readonly typed = new Map<Drawn, number>();
+  /** what becomes of the next calls that read, or that change something */
+  private next = { fate: "lost", reads: false, count: 0 };
+  private readonly late: { asker: Place; come(): void }[] = [];
+  /** when a call was last spoilt */
+  private spoilt = { time: 0, acts: Number.NEGATIVE_INFINITY };
+  /** who asks now, if that isn't the person */
+  private asker: Place | undefined;
 
-  constructor(private readonly phone: Phone) {
-    phone.client.traffic.place = this.place;
+  constructor(private readonly phone: Phone) {}
+
+  private get place(): Place {
+    return this.asker ?? { page: this.phone.places.at(-1), acts: this.phone.acts };
   }
-
-  private readonly place = (): Place => ({ page: this.phone.places.at(-1), acts: this.acts });
 
   /** Whether an answer was spoilt a moment ago, or since the person last did something: the screen may wait for him. */
   get isBad(): boolean {
-    const { late, spoilt } = this.phone.client.traffic;
-    return late.length > 0 || Date.now() - spoilt.time < 60_000 || this.acts - spoilt.acts < 5;
+    const { time, acts } = this.spoilt;
+    return this.late.length > 0 || Date.now() - time < 60_000 || this.phone.acts - acts < 5;
   }
 
-  /** Something will happen when the person has tapped or typed so many times. */
-  expect(acts: number, event: string): void {
-    this.ahead.set(this.acts + acts, event);
+  /** The answers to the next calls are lost or come late, or the service refuses these calls. */
+  spoil(count: number, reads: boolean, fate: string): void {
+    this.next = { fate, reads, count };
   }
 
-  hasTyped(input: Drawn): void {
-    this.typed.set(input, this.acts + 1);
-  }
+  readonly send = async (request: Request): Promise<Response> => {
+    const { next, place: asker } = this;
+    const isSpoilt = next.count > 0 && next.reads === (request.method === "GET");
+    if (!isSpoilt) return this.phone.clinic.answer(request);
+    next.count--;
+    this.spoilt = { time: Date.now(), acts: asker.acts };
+    if (next.fate === "refused") return new Response("{}", { status: 500 });
+    const answer = await this.phone.clinic.answer(request);
+    if (next.fate === "lost") throw new Error("the answer is lost");
+    await new Promise<void>((come) => this.late.push({ asker, come }));
+    return answer;
+  };
 
-  async hasWorked(): Promise<void> {
-    const event = this.ahead.get(++this.acts);
-    if (event) await this.happens(event);
-  }
-
-  /** "the next change is lost", "the next 3 reads are late", "the answers come" */
-  async happens(event: string): Promise<void> {
-    this.phone.done.push(event);
-    const [, count = "1", kind, fault] = /^the next (?:(\d+) )?(read|change)s? (?:is|are) (\w+)$/.exec(event) ?? [];
-    const { traffic } = this.phone.client;
-    if (fault) traffic.spoils = { fault: fault as Fault, reads: kind === "read", count: Number(count) };
-    else await this.receive();
-  }
-
-  /** The connection is good, and stays so. */
+  /** The connection is good again, and the late answers come. They may only concern the page that has asked. */
   async mend(): Promise<void> {
-    this.ahead.clear();
-    await this.receive();
-  }
-
-  /** The late answers come. They may only concern the page that has asked, and nothing that was typed since. */
-  async receive(): Promise<void> {
     const { phone } = this;
-    const { traffic } = phone.client;
-    traffic.spoils.count = 0;
-    for (const { asker, come } of traffic.late.splice(0)) {
+    this.next.count = 0;
+    for (const { asker, come } of this.late.splice(0)) {
       const { places } = phone;
-      const typed = [...this.typed]
-        .filter(([, act]) => act > asker.acts)
-        .map(([input]) => ({ input, text: input.value }));
+      const typed = [...phone.typed].filter(([, acts]) => acts > asker.acts).map(([input]) => [input, input.value]);
       // what the page asks for next is also its own
-      traffic.place = () => asker;
+      this.asker = asker;
       come();
-      await settle();
-      traffic.place = this.place;
-      const changed = typed.find(({ input, text }) => input.isDrawn && input.value !== text);
-      if (changed) this.disturbed = `${changed.text} became ${changed.input.value}`;
+      await phone.clinic.settle();
+      this.asker = undefined;
+      for (const [input, text] of typed as [Drawn, string][])
+        if (input.isDrawn && input.value !== text) this.disturbed = `${text} became ${input.value}`;
       if (places.at(-1) === asker.page) continue;
       const others = (some: Drawn[], all: Drawn[]) => some.filter((page) => page !== asker.page && !all.includes(page));
       const name = (page: Drawn) => page.children.flatMap((view) => phone.textsIn(view)).join(" ");

@@ -6,7 +6,6 @@ import { type ChargeSheet, isTakenBack, isUncharged, linesOf } from "@service/wo
 import { Charges } from "@service/world/charge/charges";
 import { ordersOf } from "@service/world/consultation/consultation-charges";
 import { Consultations } from "@service/world/consultation/consultations";
-
 import { Catalogue, nameOf } from "@service/world/goods/goods";
 import { Executions } from "@service/world/nurse/executions";
 import { Patients } from "@service/world/patients/patients";
@@ -23,14 +22,14 @@ import { GoodsTypeId } from "@/data/goods/goods-types";
 import { add } from "@/data/goods/quantities";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { RegistrationType } from "@/registration/data/registration-codes";
+import type { Law } from "./day";
 import type { Phone } from "./phone";
-import type { Law } from "./walk";
 
 /** Asks the law of each phone's screen. */
 const onEachScreen =
   (check: (phone: Phone, world: World) => string | undefined): Law =>
-  ({ openPhones, service: { world } }) =>
-    openPhones.map((phone) => check(phone, world)).find(Boolean);
+  ({ phones, service: { world } }) =>
+    [...phones.values()].map((phone) => check(phone, world)).find(Boolean);
 
 /** The ids of the clinic in which somebody works. */
 const placeOf = ({ client }: Phone) => ({ clinicId: "", chainId: "", ...client.userCenter.clinic });
@@ -190,10 +189,10 @@ export const laws: Record<string, Law> = {
     return !isAllowed && phone.sheet.includes("同时发药") ? phone.sheet.join(" ") : undefined;
   }),
 
-  "an open registration shows how it stands": ({ openPhones, service: { world } }) => {
+  "an open registration shows how it stands": ({ phones, service: { world } }) => {
     const store = world.store(Registrations);
     const records = new RegistrationRecords(world, store);
-    for (const { sheet, lastRow } of openPhones.filter((phone) => !phone.connection.isBad)) {
+    for (const { sheet, lastRow } of [...phones.values()].filter((phone) => !phone.connection.isBad)) {
       const clinic = world.store(People).clinics.find(({ clinicId }) => store.find(clinicId, lastRow));
       if (sheet[0] !== "挂号单" || !clinic) continue;
       const registration = store.find(clinic.clinicId, lastRow)!;

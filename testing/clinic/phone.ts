@@ -1,13 +1,16 @@
-import type { Service } from "@service/app";
+import { createRequire } from "node:module";
+import { compileFunction } from "node:vm";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
 import { Sessions } from "@service/world/people/sessions";
-import { phones, settle } from "./clock";
+import { inject } from "vitest";
+import type * as Client from "./client";
+import type { Drawn } from "./client/drawn";
+import type { Clinic } from "./clinic";
 import { Connection } from "./connection";
-import { OwnModules } from "./modules";
-import type { Choose } from "./picks";
-import type { Drawn } from "./screen";
+import { type Choose, NotThere } from "./luck";
 
-type Client = typeof import("./client");
+/** Makes a client of its own, see `client/build.ts`. */
+const loadClient = compileFunction(inject("client"), ["require", "exports"], { filename: "client.js" });
 
 /** Something that can be tapped. */
 export interface Offer {
@@ -16,9 +19,6 @@ export interface Offer {
   /** of an entry in a list */
   id?: string;
 }
-
-/** What the person looked for isn't on the screen, so that the step ends here. */
-export class NotThere extends Error {}
 
 const waysOut = ["返回", "关闭", "取消", "退出登录"];
 
@@ -34,43 +34,28 @@ const rowOf = (view: Drawn | undefined): Drawn | undefined =>
 
 /** A phone on which somebody works: the whole client, with a session, files and a socket of its own. */
 export class Phone {
+  readonly client = {} as typeof Client;
+  readonly connection = new Connection(this);
   /** what was tapped and typed in the present step */
   done: string[] = [];
+  /** how often the person has tapped or typed, and when he last did so in an input */
+  acts = 0;
+  readonly typed = new Map<Drawn, number>();
   /** the entry of a list that was opened last */
   lastRow: string | undefined;
-  readonly connection: Connection;
+  /** parts of a story that will happen while he does something else */
+  private readonly ahead = new Map<number, string>();
+  private readonly screen: Drawn;
+  private readonly person: PersonKey;
 
-  private constructor(
-    readonly modules: OwnModules,
-    readonly client: Client,
-    private readonly screen: Drawn,
-    private readonly service: Service,
-    private readonly person: PersonKey,
+  constructor(
+    readonly clinic: Clinic,
+    readonly name: string,
   ) {
-    this.connection = new Connection(this);
-  }
-
-  static async open(service: Service, person: PersonKey): Promise<Phone> {
-    const modules = new OwnModules();
-    const client = await modules.load<Client>("/testing/clinic/client.ts");
-    client.shareService(service);
-    const phone = new Phone(modules, client, client.draw(client.start({})), service, person);
-    phones.add(phone);
-    await settle();
-    await phone.signIn();
-    // an advertisement above the first page
-    if (phone.shows("暂不需要")) await phone.tap("暂不需要");
-    return phone;
-  }
-
-  private async signIn(): Promise<void> {
-    const { mobile } = examplePeople[this.person];
-    await Promise.all([this.client.userCenter.loginWithPassword(mobile, "86", "example"), settle()]);
-    await settle();
-  }
-
-  switchOff(): void {
-    phones.delete(this);
+    this.person = name.replace(/\d$/, "") as PersonKey;
+    loadClient(createRequire(import.meta.url), this.client);
+    this.client.shareService({ ...clinic.service, fetch: this.connection.send });
+    this.screen = this.client.draw(this.client.start({}));
   }
 
   // ------------------------------------------------------------ reading
@@ -93,16 +78,38 @@ export class Phone {
     return this.textsIn();
   }
 
+  shows(text: string): boolean {
+    return this.texts.includes(text);
+  }
+
+  /** All pages and dialogs that are open, the top one last. */
+  private get pages(): Drawn[] {
+    const pagesIn = (view: Drawn): Drawn[] => (view.type === "NavigatorItem" ? [view] : view.children.flatMap(pagesIn));
+    return pagesIn(this.screen).filter(({ props }) => !props.closing && !props.passThrough);
+  }
+
+  /** The pages and dialogs that somebody can be on: in a loading dialog there is nothing to tap. */
+  get places(): Drawn[] {
+    const isOffered = (view: Drawn): boolean =>
+      (!!view.props.onClick && view.parent?.type !== "NavigatorItem") || view.children.some(isOffered);
+    return this.pages.filter(isOffered);
+  }
+
   /** What the page or dialog on top shows. */
   get sheet(): string[] {
     return this.textsIn(this.pages.at(-1));
   }
 
+  /** The name of the page on top. */
+  get page(): string | undefined {
+    return [...this.visible(this.pages.at(-1))].find(({ props }) => props.accessibilityLabel)?.props.accessibilityLabel;
+  }
+
   /** What the program has just said, in a short message or a dialog. */
   get said(): string {
-    const floating = [...this.visible()].filter(({ props }) => props.passThrough);
+    const messages = [...this.visible()].filter(({ props }) => props.passThrough);
     const dialog = this.page === "kiv-dialog" ? this.sheet : [];
-    return [...floating.flatMap((view) => this.textsIn(view)), ...dialog].join(" ");
+    return [...messages.flatMap((view) => this.textsIn(view)), ...dialog].join(" ");
   }
 
   /** Everything that can be tapped. */
@@ -120,18 +127,42 @@ export class Phone {
     return rows.map(({ view }) => ({ text: this.textsIn(view).join(" "), view, id: view.parent!.props.id }));
   }
 
-  shows(text: string): boolean {
-    return this.texts.includes(text);
-  }
-
-  /** The name of the page on top. */
-  get page(): string | undefined {
-    return [...this.visible(this.pages.at(-1))].find(({ props }) => props.accessibilityLabel)?.props.accessibilityLabel;
+  /** Everything that such a part of a story may mean. */
+  meant(part: string): Offer[] {
+    const [, isRow, names] = /^(row )?(.*?)\??$/s.exec(part)!;
+    return names!.split("|").flatMap((name) => {
+      const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name, text));
+      if (name.includes("*")) return meant.filter(({ text }) => !waysOut.includes(text));
+      return meant.at(-1) ?? this.offers.filter(({ view }) => this.textsIn(view).includes(name));
+    });
   }
 
   // ------------------------------------------------------------ working
 
-  /** Taps what bears this label or text. Without one, the step ends. */
+  /**
+   * Does what a story tells, with arrows between its parts. It ends with `NotThere` where something is missing.
+   *
+   * - `收费` taps what bears this text, `现金|微信` one of these, `执行*` whatever begins so, `*` anything but a way out
+   * - `row *待诊*` taps an entry of the list
+   * - `数量: 1|2.5` types one of these into the input after this text, or that has it as its hint
+   * - `确定?` taps only if it is there
+   * - `home` goes back to the first page, `back` presses the system's button, `yes` agrees to the question that may be open
+   * - `kiv://…` and `the …` are events, see `happens`
+   */
+  async follow(story: string, pick: Choose = (list) => list.at(-1)!): Promise<void> {
+    for (const part of story.split(" → ")) {
+      const [place, text] = part.split(": ");
+      if (part === "home") await this.home();
+      else if (part === "back") await this.back();
+      else if (part === "yes") await this.agree();
+      else if (/^(kiv:|the )/.test(part)) await this.happens(part);
+      else if (text) await this.type(place!, pick(text.split("|")));
+      else if (this.meant(part).length > 0) await this.tap(pick(this.meant(part)));
+      else if (!part.endsWith("?")) throw new NotThere(`there is no ${part}`);
+    }
+  }
+
+  /** Taps what bears this label or text. */
   async tap(wanted: string | Offer | undefined): Promise<void> {
     const offer = typeof wanted === "string" ? this.meant(wanted).at(-1) : wanted;
     if (!offer) throw new NotThere(`there is no ${wanted}`);
@@ -141,7 +172,6 @@ export class Phone {
     await this.hasDone(offer.text);
   }
 
-  /** Types into the first input after this text, or that has it as its hint. */
   async type(after: string, text: string): Promise<void> {
     const views = [...this.visible()];
     const place = views.findIndex(({ props }) =>
@@ -152,103 +182,37 @@ export class Phone {
     input.focus();
     input.enter(text);
     input.blur();
-    this.connection.hasTyped(input);
+    this.typed.set(input, this.acts + 1);
     await this.hasDone(`${after}: ${text}`);
   }
 
   private async hasDone(act: string): Promise<void> {
     this.done.push(act);
-    await settle();
-    await this.connection.hasWorked();
+    await this.clinic.settle();
+    const event = this.ahead.get(++this.acts);
+    if (event) await this.happens(event);
   }
 
-  /**
-   * Does what a story tells, with arrows between the taps:
-   *
-   * - `收费` taps what bears this text, `现金|微信` one of these, `执行*` whatever begins so, `*` anything but a way out
-   * - `row *待诊*` taps an entry of the list
-   * - `数量: 1|2.5` types one of these
-   * - `确定?` taps only if it is there
-   * - `home` goes back to the first page, `yes` agrees to the question that may be open
-   * - `kiv://…` is a link that arrives, `the …` happens to the connection
-   */
-  async follow(story: string, pick: Choose = (list) => list.at(-1)!): Promise<void> {
-    for (const part of story.split(" → ")) {
-      const [place, text] = part.split(": ");
-      const offers = text ? [] : this.meant(part);
-      if (part === "home") await this.home();
-      else if (part === "yes") await this.agree();
-      else if (part.startsWith("the ")) await this.connection.happens(part);
-      else if (part.startsWith("kiv://")) await this.openLink(part);
-      else if (text) await this.type(place!, pick(text.split("|")));
-      else if (offers.length > 0) await this.tap(pick(offers));
-      else if (!part.endsWith("?")) throw new NotThere(`there is no ${part}`);
+  /** Goes back to the first page. Questions on the way are answered with yes. */
+  async home(): Promise<void> {
+    for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
+      const before = this.pages.length;
+      await this.back();
+      if (this.pages.length > before) await this.tap(this.offers.at(-1));
+      // no page can be left while it saves
+      if (this.pages.length === before) await this.connection.mend();
     }
+    await this.tap("首页");
+    this.done = ["home"];
   }
 
-  private async agree(): Promise<void> {
-    if (this.shows("取消")) await this.tap(this.offers.at(-1));
-  }
-
-  /** Everything that such a part of a story may mean. */
-  meant(part: string): Offer[] {
-    const [, isRow, names] = /^(row )?(.*?)\??$/.exec(part)!;
-    return names!.split("|").flatMap((name) => {
-      const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name, text));
-      if (name.includes("*")) return meant.filter(({ text }) => !waysOut.includes(text));
-      return meant.at(-1) ?? this.offers.filter(({ view }) => this.textsIn(view).includes(name));
-    });
-  }
-
-  // ------------------------------------------------------------ pages
-
-  /** All pages and dialogs that are open, the top one last. */
-  private get pages(): Drawn[] {
-    return this.screen.children
-      .flatMap(({ children }) => [...children])
-      .flatMap((view) => [view, ...view.children])
-      .filter(({ type, props }) => type === "NavigatorItem" && !props.closing && !props.passThrough);
-  }
-
-  /** The pages and dialogs that somebody can be on: in a loading dialog there is nothing to tap. */
-  get places(): Drawn[] {
-    const isOffered = (view: Drawn): boolean =>
-      (!!view.props.onClick && view.parent?.type !== "NavigatorItem") || view.children.some(isOffered);
-    return this.pages.filter(isOffered);
-  }
-
-  /** Presses the system's back button. */
-  async back(): Promise<void> {
+  private async back(): Promise<void> {
     const page = this.pages.findLast(({ props }) => props.active);
     const listener =
       page && [...this.visible(page)].findLast(({ type, props }) => type === "WillPopListener" && props.onWillPop);
     if (listener) listener.props.onWillPop(false);
     else page?.props.onBack();
-    await settle();
-  }
-
-  /** A link arrives from outside the client. */
-  async openLink(action: string): Promise<void> {
-    this.done.push(action);
-    this.client.emitHostEvent("ThirdCall", { action });
-    await settle();
-  }
-
-  /** The service ends the sign-in, as after a new password. The person signs in again if nothing would be lost. */
-  async renewSignIn(): Promise<void> {
-    await this.connection.mend();
-    this.done.push("the token is refused");
-    const { userCenter } = this.client;
-    const sessions = this.service.world.store(Sessions);
-    sessions.end(sessions.require(userCenter.appToken()));
-    await Promise.all([userCenter.updateUserInfo().catch(() => {}), settle()]);
-    if (!userCenter.isLogin()) await this.signIn();
-  }
-
-  /** Leaves the client for another one, or comes back to it. */
-  async switchTo(state: "Background" | "Foreground"): Promise<void> {
-    this.client.emitHostEvent(`appEnter${state}`, {});
-    await settle();
+    await this.clinic.settle();
   }
 
   /** Closes the page, unless something would be lost. */
@@ -260,16 +224,66 @@ export class Phone {
     throw new NotThere("there is unsaved work");
   }
 
-  /** Goes back to the first page. Questions on the way are answered with yes. */
-  async home(): Promise<void> {
-    for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
-      const before = this.pages.length;
-      await this.back();
-      if (this.pages.length > before) await this.tap(this.offers.at(-1));
-      // no page can be left while it saves
-      if (this.pages.length === before) await this.connection.receive();
+  private async agree(): Promise<void> {
+    if (this.shows("取消")) await this.tap(this.offers.at(-1));
+  }
+
+  // ------------------------------------------------------------ what happens to him
+
+  /** The event will happen after so many taps, whatever he does by then. */
+  expect(taps: number, event: string): void {
+    this.ahead.set(this.acts + taps, event);
+  }
+
+  /** Nothing more happens to him, and the connection is good. */
+  async calm(): Promise<void> {
+    this.ahead.clear();
+    await this.connection.mend();
+  }
+
+  /**
+   * - `kiv://…`: a link arrives from outside the client
+   * - `the next change is lost`, `the next 3 reads are late`, or `refused`, and at last `the answers come`
+   * - `the phone is put aside` for a moment
+   * - `the sign-in ends`, as after a new password
+   */
+  async happens(event: string): Promise<void> {
+    this.done.push(event);
+    const [, count = "1", kind, fate] = /^the next (?:(\d+) )?(read|change)s? (?:is|are) (\w+)$/.exec(event) ?? [];
+    if (fate) this.connection.spoil(Number(count), kind === "read", fate);
+    else if (event === "the answers come") await this.connection.mend();
+    else if (event === "the sign-in ends") await this.endSignIn();
+    else if (event === "the phone is put aside") {
+      await this.switchTo("Background");
+      await this.switchTo("Foreground");
+    } else {
+      this.client.emitHostEvent("ThirdCall", { action: event });
+      await this.clinic.settle();
     }
-    await this.tap("首页");
-    this.done = [];
+  }
+
+  /** Leaves the client for another one, or comes back to it. */
+  async switchTo(state: "Background" | "Foreground"): Promise<void> {
+    this.client.emitHostEvent(`appEnter${state}`, {});
+    await this.clinic.settle();
+  }
+
+  async signIn(): Promise<void> {
+    await this.clinic.settle();
+    const { mobile } = examplePeople[this.person];
+    await Promise.all([this.client.userCenter.loginWithPassword(mobile, "86", "example"), this.clinic.settle()]);
+    await this.clinic.settle();
+    // an advertisement above the first page
+    await this.follow("暂不需要?");
+  }
+
+  /** He signs in again if nothing would be lost. */
+  private async endSignIn(): Promise<void> {
+    await this.calm();
+    const { userCenter } = this.client;
+    const sessions = this.clinic.service.world.store(Sessions);
+    sessions.end(sessions.require(userCenter.appToken()));
+    await Promise.all([userCenter.updateUserInfo().catch(() => {}), this.clinic.settle()]);
+    if (!userCenter.isLogin()) await this.signIn();
   }
 }

@@ -1,34 +1,13 @@
-import type { PersonKey } from "@service/world/people/example-people";
 import { expect } from "vitest";
 import { Clinic } from "./clinic";
-import { sleep } from "./clock";
 import type { Phone } from "./phone";
-import { picks } from "./picks";
-import { settings } from "./settings";
 
-/** What happens to everybody, told in a line of its own. */
-const events: Record<string, (clinic: Clinic) => unknown> = { ...settings, "the night passes": sleep };
-
-/**
- * What the last phone shows after the story, or what `look` sees on it. Each line tells who does what: "cashier: 收费 →
- * 现金". He begins at his first page, unless his name is followed by "goes on". A number after the name means another phone of
- * his. Other lines name a setting, or the night.
- */
+/** What the last phone shows after the story, or what `look` sees on it. `Clinic.tell` explains the lines. */
 export async function after(story: string[], look = (phone: Phone) => phone.sheet): Promise<string[]> {
-  const clinic = new Clinic(picks(1));
+  const clinic = new Clinic();
   let phone: Phone | undefined;
   try {
-    for (const line of story) {
-      const [, person, goesOn, taps] = /^(\w+)( goes on)?: (.*)$/.exec(line) ?? [];
-      if (!person) {
-        await events[line]!(clinic);
-        continue;
-      }
-      phone = await clinic.phoneOf(person, person.replace(/\d$/, "") as PersonKey);
-      if (!goesOn) await phone.home();
-      // what a colleague did meanwhile may have ended this work
-      await phone.follow(taps!).catch((error) => (goesOn ? undefined : Promise.reject(error)));
-    }
+    for (const line of story) phone = (await clinic.tell(line)) ?? phone;
     return look(phone!);
   } finally {
     clinic.close();

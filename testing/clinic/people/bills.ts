@@ -20,7 +20,7 @@ export const bills: Steps = {
   "refunds a whole bill": atPaidBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
   /** Whatever is due can be paid, and whatever was paid can be paid back. */
   async "settles a bill"({ phone, follow }) {
-    await phone.connection.mend();
+    await phone.calm();
     await follow(openBill);
     for (let times = 0; times < 5 && phone.offers.some(({ text }) => /^(收费|还款)$/.test(text)); times++) {
       await follow("收费|还款");

@@ -11,7 +11,7 @@ export const chats: Steps = {
     const [one, other] = phone.rows;
     await phone.tap(one);
     await follow(asked("发热吗"));
-    await phone.back();
+    await follow("back");
     await phone.tap(other);
     await follow(`${asked("过敏吗")} → ${banner}`);
     if (!phone.sheet.includes(answers[0]!)) return `${answers[0]} isn't in ${phone.sheet.join(" ")}`;

@@ -4,16 +4,12 @@ import type { Steps } from "./steps";
 export const fate: Steps = {
   /** The person taps on meanwhile. */
   async "has a bad connection"({ phone, pick }) {
-    const begin = pick([0, 1, 2, 3, 5, 8]);
+    const begin = pick([1, 2, 3, 4, 6, 9]);
     const calls = pick(["change is", "read is", "3 reads are", "9 reads are"]);
-    phone.connection.expect(begin, `the next ${calls} ${pick(["lost", "refused", "late", "late"])}`);
-    phone.connection.expect(begin + pick([1, 2, 4, 6]), "the answers come");
+    phone.expect(begin, `the next ${calls} ${pick(["lost", "refused", "late", "late"])}`);
+    phone.expect(begin + pick([1, 2, 4, 6]), "the answers come");
   },
-  async "does something else meanwhile"({ phone }) {
-    await phone.switchTo("Background");
-    await phone.switchTo("Foreground");
-    phone.done.push("another application and back");
-  },
+  "does something else meanwhile": "the phone is put aside",
   async "tries something"({ phone, pick }) {
     for (let taps = pick([1, 2, 3]); taps > 0; taps--) {
       await phone.tap(pick(phone.offers.filter(({ text }) => text !== "退出登录")));

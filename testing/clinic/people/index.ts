@@ -12,19 +12,18 @@ import { stock } from "./stock";
 import { treatments } from "./treatments";
 import { visits } from "./visits";
 
-/** Somebody at work on a phone of his own. */
+/** Somebody at work on a phone. */
 export interface Worker {
+  /** the owner's, with a number behind it for another phone of his */
   name: string;
-  person: PersonKey;
   steps: Steps;
 }
 
 const work = (person: PersonKey, ...desks: Steps[]): Worker => ({
   name: person,
-  person,
   steps: Object.assign({}, ...desks, fate),
 });
-const onSecondPhone = (worker: Worker): Worker => ({ ...worker, name: `${worker.name}'s second phone` });
+const onSecondPhone = (worker: Worker): Worker => ({ ...worker, name: `${worker.name}2` });
 
 const cashier = work("cashier", bills, sales, registrations);
 const doctor = work("doctor", visits, chats);

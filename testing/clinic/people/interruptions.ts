@@ -1,4 +1,3 @@
-import { sleep } from "../clock";
 import type { Hands, Steps } from "./steps";
 
 /** Editors above the sheet, with a search in each. */
@@ -33,7 +32,7 @@ export const nights: Steps = {
     const desks = "门诊|挂号|收费|药房|护士站";
     await follow(`home → ${desks}`);
     const desk = phone.done.findLast((tap) => desks.split("|").includes(tap));
-    await sleep();
+    await phone.clinic.sleep();
     const yesterday = phone.sheet;
     await follow(`home → ${desk}`);
     const today = phone.sheet;
@@ -45,7 +44,7 @@ export const nights: Steps = {
 
 /** What takes a doctor away from his work. */
 export const interruptions: Steps = {
-  "must sign in again": (hands) => interrupted(hands, () => hands.phone.renewSignIn()),
+  "must sign in again": (hands) => interrupted(hands, () => hands.follow("the sign-in ends")),
   "is called to another clinic": (hands) => {
     const here = hands.phone.client.userCenter.clinic!.clinicId!;
     const elsewhere = here === "clinic-lakeside" ? "clinic-riverside" : "clinic-lakeside";

@@ -1,5 +1,5 @@
+import type { Choose } from "../luck";
 import type { Phone } from "../phone";
-import type { Choose } from "../picks";
 
 /** What a step has at hand. */
 export interface Hands {

@@ -1,17 +1,18 @@
-import { NotThere } from "./phone";
+/** What the person looked for isn't on the screen, so his step ends here. */
+export class NotThere extends Error {}
 
-/** Chooses one of a list. If there is none, the step ends. */
+/** Chooses one of a list. */
 export type Choose = <T>(list: readonly T[]) => T;
 
 export const chooseBy =
   (random: () => number): Choose =>
   (list) => {
-    if (list.length === 0) throw new NotThere("nothing to pick");
+    if (list.length === 0) throw new NotThere("there is nothing to choose");
     return list[Math.floor(random() * list.length)]!;
   };
 
 /** Random numbers from 0 to 1 that depend on the seed alone. */
-export function picks(seed: number): () => number {
+export function numbersFrom(seed: number): () => number {
   let state = seed;
   return () => {
     state = (state + 0x6d2b79f5) | 0;

@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
-import type { Phone } from "./phone";
+import { brokenIn, kindOf, live, rollDay, shorten } from "./day";
 import { after } from "./story";
-import { kindOf, live, rollDay, shorten } from "./walk";
 
 const minutes = Number(process.env.ROAM_MINUTES ?? 0);
 const people = process.env.ROAM_PEOPLE?.split(" ");
@@ -27,6 +26,10 @@ test.runIf(minutes)("roams", { timeout: 0 }, async () => {
 });
 
 test.runIf(story.length)("tells what a story leads to", async () => {
-  const look = ({ texts, offers }: Phone) => [texts.join(" | "), `=> ${offers.map(({ text }) => text).join(" | ")}`];
-  process.stdout.write(`\n${(await after(story, look)).join("\n")}\n`);
+  const lines = await after(story, ({ clinic, texts, offers }) => [
+    texts.join(" | "),
+    `=> ${offers.map(({ text }) => text).join(" | ")}`,
+    ...brokenIn(clinic).map(({ law, what }) => `broken: ${law}: ${what}`),
+  ]);
+  process.stdout.write(`\n${lines.join("\n")}\n`);
 });

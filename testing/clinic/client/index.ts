@@ -1,0 +1,6 @@
+// All that a phone needs of the client.
+
+export { default as start } from "@/app/main";
+export { userCenter } from "@/user-center/user-center";
+export { Drawn } from "./drawn";
+export { draw, emitHostEvent, shareService } from "./host";

@@ -1,0 +1,121 @@
+// The clinic that lives by itself: `rollDay` rolls what people do on a day, `live` lets them do it on their phones and
+// checks the laws after each step, `shorten` finds the few steps that break one.
+//
+// `people/` says who does what, `laws.ts` what must always be so, `settings.ts` how clinics differ. Everybody works as a
+// person would: `phone.ts` reads what the real client shows, and taps and types there. All phones share a service and a
+// clock, see `clinic.ts`.
+import { Clinic } from "./clinic";
+import { laws } from "./laws";
+import { chooseBy, NotThere, numbersFrom } from "./luck";
+import { places, type Worker } from "./people";
+import { settings } from "./settings";
+
+/** Tells everything that is done, and where steps get stuck. */
+const talks = !!process.env.ROAM_TALK;
+
+/** Answers what is wrong in the clinic, or nothing. */
+export type Law = (clinic: Clinic) => string | undefined;
+
+interface Broken {
+  /** the law, or the name of a step that must work */
+  law: string;
+  what: string;
+}
+
+export interface Fault extends Broken {
+  /** what was done, the last line being the one that broke the law */
+  story: string[];
+}
+
+/** Faults of one kind differ in amounts and numbers alone. */
+export const kindOf = ({ law, what }: Broken): string => `${law}: ${what.replaceAll(/[\d.]+/g, "0")}`;
+
+/** Something that happens on a day. It answers a line for the story, and what went wrong. */
+type Act = (clinic: Clinic) => Promise<{ told?: string; broken?: Broken }>;
+
+const settingOf =
+  (name: string): Act =>
+  async (clinic) => {
+    settings[name]!(clinic);
+    return { told: name };
+  };
+
+/** What a step leaves open, such as which row of a list, is chosen by its own luck. So it stays the same in a shorter day. */
+const stepOf =
+  ({ name, steps }: Worker, step: string, luck: number): Act =>
+  async (clinic) => {
+    const phone = await clinic.phoneOf(name);
+    phone.done = [];
+    phone.connection.disturbed = undefined;
+    const pick = chooseBy(numbersFrom(luck));
+    const follow = (story: string) => phone.follow(story, pick);
+    const does = steps[step]!;
+    let what: unknown;
+    try {
+      what = await (typeof does === "string" ? follow(does) : does({ phone, pick, follow }));
+    } catch (error) {
+      if (!(error instanceof NotThere)) throw error;
+      if (talks) console.log(`${name} ${step}: ${error.message} on ${phone.page}: ${phone.texts.join("|")}`);
+    }
+    // whoever sees that a page couldn't be loaded tries again
+    if (!phone.connection.isBad) await phone.follow("点击刷新?");
+    const broken = typeof what === "string" ? { law: step, what } : undefined;
+    const [first, ...more] = phone.done;
+    if (!first) return { broken };
+    return {
+      told: first === "home" ? `${name}: ${more.join(" → ")}` : `${name} goes on: ${phone.done.join(" → ")}`,
+      broken,
+    };
+  };
+
+/** A day in one of the places. With `people`, only these work. */
+export function rollDay(seed: number, length: number, people?: readonly string[]): Act[] {
+  const random = numbersFrom(seed);
+  const one = chooseBy(random);
+  const isHere = ({ name }: Worker) => !people || people.includes(name.replace(/\d$/, ""));
+  const staff = one(places.map((all) => all.filter(isHere)).filter((all) => all.length > 0));
+  const rules = Object.keys(settings).filter(() => random() < 0.1);
+  const steps = Array.from({ length }, () => {
+    const worker = one(staff);
+    return stepOf(worker, one(Object.keys(worker.steps)), Math.floor(random() * 2 ** 31));
+  });
+  return [...rules.map(settingOf), ...steps];
+}
+
+/** Lives through the day until a law is broken that isn't muted. */
+export async function live(day: Act[], muted: ReadonlySet<string> = new Set()): Promise<Fault | undefined> {
+  const clinic = new Clinic();
+  const story: string[] = [];
+  try {
+    for (const act of day) {
+      const { told, broken } = await act(clinic);
+      if (told) story.push(told);
+      const fault = [...(broken ? [broken] : []), ...brokenIn(clinic)].find((one) => !muted.has(kindOf(one)));
+      if (fault) return { ...fault, story };
+    }
+    if (talks) console.log(story.join("\n"));
+    return undefined;
+  } finally {
+    clinic.close();
+  }
+}
+
+export const brokenIn = (clinic: Clinic): Broken[] =>
+  Object.entries(laws).flatMap(([law, check]) => {
+    const what = check(clinic);
+    return what ? [{ law, what }] : [];
+  });
+
+/** Leaves out halves, quarters and at last single acts, as long as the same law is broken. */
+export async function shorten(day: Act[], fault: Fault, muted?: ReadonlySet<string>): Promise<Fault> {
+  let [best, shortest] = [fault, day];
+  for (let size = Math.ceil(day.length / 2); size >= 1; size = size === 1 ? 0 : Math.ceil(size / 2)) {
+    for (let from = 0; from < shortest.length; ) {
+      const fewer = shortest.toSpliced(from, size);
+      const same = await live(fewer, muted);
+      if (same && kindOf(same) === kindOf(fault)) [best, shortest] = [same, fewer];
+      else from += size;
+    }
+  }
+  return best;
+}
