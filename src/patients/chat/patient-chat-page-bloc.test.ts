@@ -1,7 +1,9 @@
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { Patients } from "@service/world/patients/patients";
 import { signInAs, signOut } from "@testing/sign-in";
-import { resetHost } from "@testing/toolkit";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import { errorToStr } from "@/base-business/error-text";
 import { session } from "@/base-business/session";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
@@ -56,6 +58,16 @@ test("who isn't on WeChat is neither found nor written to; a child is reached th
   expect([await holderFor(allergic.id), await holderFor(visitor.id)]).toEqual([false, false]);
   const { wxStatusList } = await CrmAgent.postPatientFamilyWxStatus(session.clinic!.chainId!, [visitor.id, baby.id]);
   expect(wxStatusList).toMatchObject([{ isPush: 0 }, { isPush: 1 }]);
+});
+
+test("who comes back to the chat sees the patient as his file is by then", async () => {
+  const page = await open("worker");
+  const { world } = await developmentService();
+  Object.assign(world.store(Patients).find(session.clinic!.chainId!, examplePatients.worker.id)!, {
+    mobile: "13912345678",
+  });
+  AppState.returnObserver.next();
+  await vi.waitFor(() => expect(page.currentState.patient!.mobile).toBe("13912345678"));
 });
 
 test("a request for an appointment appears with the message that the patient sends with it", async () => {

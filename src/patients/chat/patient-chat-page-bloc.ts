@@ -67,6 +67,9 @@ export class PatientChatPageBloc extends Bloc<State> {
       )
       .subscribe((regNearestCreatedDetail) => this.update({ regNearestCreatedDetail }))
       .addToDisposableBag(this);
+    newsOf()
+      .subscribe(() => void this.loadPatient())
+      .addToDisposableBag(this);
     void this.requestLoad();
   }
 
@@ -109,7 +112,7 @@ export class PatientChatPageBloc extends Bloc<State> {
   /** Loads the patient's details. The chat also works without them. */
   private async loadPatient(): Promise<void> {
     const loading = CrmAgent.getPatientById(this.patientId).catchIgnore();
-    this.update({ patient: await PatientInfoCache.loadPatientInfo(this.patientId) });
+    if (!this.innerState.patient) this.update({ patient: await PatientInfoCache.loadPatientInfo(this.patientId) });
     const patient = await loading;
     if (!patient) return;
     this.update({ patient });

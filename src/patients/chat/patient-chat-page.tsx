@@ -76,8 +76,7 @@ export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, Pa
     const { patient } = this.bloc.currentState;
     if (!patient) return void Toast.show("未找找到患者信息", { warning: true });
     const { openPatient } = await import("@/outpatient/patient-edit/open-patient");
-    const changed = await openPatient(patient, { patientSwitchable: false });
-    if (changed) this.bloc.update({ patient: changed });
+    await openPatient(patient, { patientSwitchable: false });
   }
 
   private async onClickItem(id: ToolBoxItemId): Promise<unknown> {

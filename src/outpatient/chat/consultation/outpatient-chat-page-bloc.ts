@@ -8,6 +8,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
@@ -85,9 +86,8 @@ export class OutpatientChatPageBloc extends Bloc<State> {
   ) {
     super();
     this.addDisposable({ dispose: () => this.bills.closeDisposables() });
-    const { outpatientMsgObserver, connectedObserver } = onlineMessageManager;
-    const changed = outpatientMsgObserver.pipe(filter(({ id }) => id === this._innerState.detailData?.id));
-    merge(this._loadDataTrigger, changed, connectedObserver)
+    const isMeant = ({ id }: { id?: string }) => id === this._innerState.detailData?.id;
+    merge(this._loadDataTrigger, newsOf(onlineMessageManager.outpatientMsgObserver.pipe(filter(isMeant))))
       .pipe(
         filter(() => !!this._innerState.detailData),
         switchMap(() => this.findSheet().catch((error) => LogUtils.e(`_updateSilent.error = ${errorToStr(error)}`))),
@@ -224,7 +224,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     // a copy, because the page changes its sheet in place, even if the doctor then doesn't save it
     const props = { detailData: JsonMapper.copy(this.sheet), prescribe };
     const load = () => import("@/outpatient/invoice/page/outpatient-invoice-page");
-    if (await KIVNavigator.navigateToPage(latePage(load, "OutpatientInvoicePage", props))) this.requestReload();
+    await KIVNavigator.navigateToPage(latePage(load, "OutpatientInvoicePage", props));
   }
 
   @actionEvent(_EventSendQuestionForm)
