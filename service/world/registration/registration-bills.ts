@@ -75,25 +75,24 @@ export class RegistrationBills {
     return this.charges.revised(sheet, {
       ...choices,
       chargeForms: [form, ...others],
-      doctorId: doctor?.employee.id,
-      doctorName: doctor?.employee.name,
-      departmentId: department?.id,
-      departmentName: department?.name,
+      ...whoseVisit(registration),
     });
   }
 
   /** Sets the fee of a registration. If none is given, the regular fee applies. */
   charge(registration: Registration, wish: FeeWish, employee: Employee): void {
+    const sheet = this.sheetOf(registration);
     const line = this.lineOf(registration);
-    if (line && !isUncharged(line)) {
+    if (sheet && line && !isUncharged(line)) {
       if (isPrice(wish.fee) && wish.fee !== line.totalPrice) throw new ServiceError(409, "挂号费已收，不能修改");
+      // the money stays, but it is another doctor's now
+      this.charges.publish(Object.assign(sheet, { head: { ...sheet.head, ...whoseVisit(registration) } }));
       return;
     }
     const { fee, ...choices } = wish;
     this.requireRight(registration, wish, employee);
     registration.fee = fee;
     const next = this.preview(registration, choices);
-    const sheet = this.sheetOf(registration);
     if (sheet) this.requireIdle(sheet);
     if (linesOf(next).every(({ totalPrice }) => totalPrice === 0)) {
       if (sheet) this.charges.remove(sheet);
@@ -138,3 +137,11 @@ export class RegistrationBills {
     if (!isAllowed && !(member && isManager(member))) throw new ServiceError(403, "您没有修改挂号费的权限");
   }
 }
+
+/** What a bill says about the doctor. */
+const whoseVisit = ({ doctor, department }: Registration) => ({
+  doctorId: doctor?.employee.id,
+  doctorName: doctor?.employee.name,
+  departmentId: department?.id,
+  departmentName: department?.name,
+});
