@@ -20,6 +20,7 @@ const pharmacy = "pharmacist: 药房 → 何美玲";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const agreedFee = "cashier: 收费 → 李婉清 → 议价 → 挂号费: 9 → 保存";
 const otherDoctor = "cashier: 收费 → 李婉清 → 更多 → 更换挂号医生 → 曾慕白";
+const closedFee = "cashier: 收费 → 李婉清 → 更多 → 关闭收费单 → yes";
 const seen = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
 const examined = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
@@ -40,6 +41,11 @@ const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 →
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
+  [
+    "the front desk, too, finds a fee whose bill is closed",
+    [closedFee, "cashier: 挂号 → 李婉清 → 收费"],
+    [closedFee, "cashier: 收费 → 姓名/手机/项目/诊号 → 李婉清"],
+  ],
   [
     "a sale keeps no points of the former buyer",
     [`cashier: ${sale} → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],

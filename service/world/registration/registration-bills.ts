@@ -2,7 +2,14 @@ import { ChargeFormItemStatus, ChargeInvoiceType, ChargeStatus } from "../../../
 import { PayStatusV2, RegistrationRevisitStatus } from "../../../src/registration/data/registration-codes";
 import { type Json, ServiceError } from "../../http";
 import { isPrice } from "../charge/bargains";
-import { type ChargeLine, type ChargeSheet, isUncharged, linesOf, statusOf } from "../charge/charge-sheets";
+import {
+  type ChargeLine,
+  type ChargeSheet,
+  isTakenBack,
+  isUncharged,
+  linesOf,
+  statusOf,
+} from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
 import { OutsidePayments } from "../charge/outside-payments";
 import { Properties } from "../clinic/properties";
@@ -45,7 +52,8 @@ export class RegistrationBills {
     const sheet = this.sheetOf(registration);
     const line = this.lineOf(registration);
     if (!sheet || !line || isUncharged(line)) return PayStatusV2.notPaid;
-    if (line.status === ChargeFormItemStatus.refunded) return PayStatusV2.refunded;
+    // one that the cashier has left out was never paid, but isn't due either
+    if (line.status === ChargeFormItemStatus.refunded || isTakenBack(line)) return PayStatusV2.refunded;
     if (line.status === ChargeFormItemStatus.partRefund) return PayStatusV2.partedRefunded;
     // if the sheet has other lines too, it is these that aren't paid yet
     const isPart = statusOf(sheet) === ChargeStatus.partCharged && linesOf(sheet).length === 1;

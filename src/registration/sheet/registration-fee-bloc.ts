@@ -121,9 +121,10 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   @actionEvent(events._EventChargeRegistrationFee)
   protected async _mapEventChargeRegistrationFee(): Promise<void> {
     const { detail } = this.innerState;
-    const { id, chargeForms = [] } = detail.chargeSheet!;
-    // after the visit, the fee is part of the visit's bill
-    if (chargeForms.length > 1) await KIVNavigator.navigateToPage(`${URLProtocols.CHARGE_SHEET}?chargeId=${id}`);
+    const { id, isClosed, chargeForms = [] } = detail.chargeSheet!;
+    // after the visit, the fee is part of the visit's bill; a closed bill can be opened again there
+    if (chargeForms.length > 1 || isClosed)
+      await KIVNavigator.navigateToPage(`${URLProtocols.CHARGE_SHEET}?chargeId=${id}`);
     else if (!(await this.charge(detail))) return;
     await this.reload();
   }

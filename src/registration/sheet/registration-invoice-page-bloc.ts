@@ -435,7 +435,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     const saved = await this.step("正在签到", () => DentistryAgent.completeSignInRegistration(id!));
     if (!saved) return this.reloadQuietly();
     this.show(saved);
-    const isChargedNow = isOn(this.innerState.regAndTherapyConfig?.signInChargeNow) && this.innerState.isFeeOpen;
+    const { regAndTherapyConfig, isFeeOpen } = this.innerState;
+    const isChargedNow = isOn(regAndTherapyConfig?.signInChargeNow) && isFeeOpen && !saved.chargeSheet?.isClosed;
     const detail = isChargedNow ? await this.charged(saved) : saved;
     if (isChargedNow) this.show(detail);
     await this.tellDone(detail, RegistrationSuccessDialogType.signIn);
