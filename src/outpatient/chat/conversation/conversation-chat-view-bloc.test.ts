@@ -78,9 +78,12 @@ test("without a connection nothing looks done, and with the next one nothing is 
   onlineMessageManager.disconnect();
   await bloc.requestRevokeMessage(first);
   expect([first.status, toast.mock.calls.length]).toEqual([ChatMessageStatus.unread, 1]);
-  const second = await send("二");
-  expect(second.sendFailed).toBe(true);
+  expect((await send("二")).sendFailed).toBe(true);
   write("错过的");
+  // nor is it lost when the employee looks elsewhere meanwhile
+  await open();
+  const second = bloc.currentState.messages[0]!;
+  expect([second.text, second.sendFailed]).toEqual(["二", true]);
 
   onlineMessageManager.init();
   await vi.waitFor(() => expect(texts().slice(0, 3)).toEqual(["二", "错过的", "一"]));

@@ -17,6 +17,7 @@ import type { IMMsg } from "../data/im-msg";
 import { ConversationState, FetchDataState } from "./conversation-state";
 import { chatUserFields, type MsgConverter, toChatMessage, toIMMsg } from "./message-conversion";
 import { ShownMessages } from "./shown-messages";
+import { UnsentMessages } from "./unsent-messages";
 
 /** A message that the service hasn't sent back by then counts as lost. */
 const confirmationTime = 10_000;
@@ -46,6 +47,7 @@ class _EventRevokeMessage extends _EventSendMessage {}
 export class ConversationChatViewBloc extends Bloc<ConversationState> {
   readonly innerState = new ConversationState();
   private readonly shown: ShownMessages;
+  private readonly unsent: UnsentMessages;
   private readonly hasFiredGetConversationDetail = new Set<string>();
   /** the oldest page loaded so far */
   private lastPage: MessagePage | undefined;
@@ -64,6 +66,8 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     selfChatUser.avatarPlaceHolder ??= "avatar_doctor";
     peerChatUser.avatarPlaceHolder ??= "user_avatar_male";
     this.shown = new ShownMessages(state, conversationId, (message) => this.toChatMessage(message));
+    this.unsent = new UnsentMessages(conversationId);
+    state.messages = this.unsent.read().map((message) => this.toUnsent(message));
     void this.dispatch(new _EventInit());
   }
 
@@ -90,6 +94,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     if (isSeen && this.hasUnseen) this.markAllAsRead();
   };
   update(): void {
+    this.unsent.keep(this.innerState.messages.flatMap(({ obj }) => (obj && !obj.id ? obj : [])));
     this.emitState(this.innerState.clone());
   }
   /** Loads the next older page, or tries a failed one again. */
@@ -162,7 +167,9 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
         this.shown.addOldest((await imMessageLoader.loadNewestMessages(conversationId)).messageList);
       state.currentConsultationId = conversationId;
       state.hasMoreMessage = page.hasOlder;
-      this.shown.addOldest(page.messageList);
+      // the service may have got what this device counts as unsent
+      if (this.lastPage) this.shown.addOldest(page.messageList);
+      else this.shown.addNewest(page.messageList);
       this.lastPage = page;
       return page;
     } catch (error) {
@@ -224,10 +231,21 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     );
   }
 
-  private _mapEventRevokeMessage({ message: { obj } }: _EventRevokeMessage): void {
-    const { conversationId = this.conversationId, fromUserId = "", id = "", sequenceId } = obj ?? {};
+  private _mapEventRevokeMessage({ message }: _EventRevokeMessage): void {
+    const { obj } = message;
+    if (!obj?.id) {
+      // it is only on this device
+      this.innerState.messages = this.innerState.messages.filter((one) => one !== message);
+      this.update();
+      return;
+    }
+    const { conversationId = this.conversationId, fromUserId = "", id, sequenceId } = obj;
     if (!imService.revokeMessage(conversationId, fromUserId, id, sequenceId))
       void Toast.show("网络未连接，撤回失败", { warning: true });
+  }
+
+  private toUnsent(obj: IMMsg): ChatMessage {
+    return Object.assign(this.toChatMessage(obj), { id: obj.sequenceId, sendFailed: true });
   }
 
   private toChatMessage(obj: IMMsg): ChatMessage {

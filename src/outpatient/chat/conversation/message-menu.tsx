@@ -31,7 +31,7 @@ export const isWrittenBy = (message: ChatMessage, user: ChatUser | undefined): b
   !!user && message.user?.uid === user.uid;
 
 export function menuOf(message: ChatMessage, actions: MessageActions): MenuEntry[] {
-  const { text, image, status } = message;
+  const { text, image, status, sendFailed } = message;
   const { user, isFinish, onRevokeMessage, onAddImageToMedicalRecord } = actions;
   const isMine = isWrittenBy(message, user);
   const entries: MenuEntry[] = [];
@@ -41,6 +41,8 @@ export function menuOf(message: ChatMessage, actions: MessageActions): MenuEntry
   if (image) entries.push({ title: "保存图片", act: () => save(image) });
   if (isMine && onRevokeMessage && !isFinish && status !== ChatMessageStatus.sending)
     entries.push({ title: "撤回", act: () => onRevokeMessage(message) });
+  if (isMine && onRevokeMessage && sendFailed && status === ChatMessageStatus.sending)
+    entries.push({ title: "删除", act: () => onRevokeMessage(message) });
   if (text && !isMine) entries.push({ title: "举报", act: () => ReportOfViolationsView.show() });
   return entries;
 }
