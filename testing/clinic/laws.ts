@@ -183,6 +183,23 @@ export const laws: Record<string, Law> = {
     return undefined;
   },
 
+  "nothing is reserved for patients who have all of their medicine": ({ service: { world } }) => {
+    const stock = world.store(Stock);
+    for (const sheet of billsOf(world)) {
+      const items = world
+        .store(Dispensings)
+        .of(sheet)
+        .flatMap((one) => one.items);
+      if (items.some(({ handed, kept }) => handed < kept)) continue;
+      for (const { goods } of items) {
+        const batches = stock.everyBatchOf(goods.id);
+        if (stock.levelOf(batches).locked > stock.levelOf(batches, sheet.id).locked)
+          return `${nameOf(goods)} for ${sheet.patient?.name}`;
+      }
+    }
+    return undefined;
+  },
+
   "cashiers hand out only where the pharmacy lets them": onEachScreen((phone, world) => {
     const rooms = world.store(Pharmacies).of(placeOf(phone).clinicId);
     const isAllowed = rooms.some(({ externalPharmacyConfig: rules }) => !rules.chargeDisableAutoDispense);

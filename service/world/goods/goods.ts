@@ -73,7 +73,7 @@ export const isCountedInPieces = (goods: Goods, unit: string | undefined) =>
 
 /** Converts a quantity to pieces, in which the stock is counted. */
 export const piecesOf = (goods: Goods, { unit, unitCount, doseCount }: Quantity): number =>
-  multiply(unitCount, doseCount || 1, isCountedInPieces(goods, unit) ? 1 : goods.pieceNum);
+  multiply(unitCount, doseCount ?? 1, isCountedInPieces(goods, unit) ? 1 : goods.pieceNum);
 
 /** Converts packages and pieces to pieces. */
 export const piecesIn = (goods: Goods, { packageCount, pieceCount }: Json): number =>
