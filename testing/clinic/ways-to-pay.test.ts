@@ -185,3 +185,8 @@ test("what a doctor orders after the bill was closed is due", async () => {
   const closed = "cashier: 收费 → 孙国强 → 更多 → 关闭收费单 → 确认";
   expect(await after([closed, examined, "cashier: 收费 → 孙国强"])).toContain("心电图");
 });
+
+test("a doctor to whom a patient returns sees what the fee was, not what the first visit was", async () => {
+  const story = [bill, "cashier: 挂号 → 孙国强 → 回诊 → 回诊", "doctor: 门诊 → row *孙国强*回诊*|*孙国强*待诊*"];
+  expect(await after(story)).toContain("¥15.00 已收费");
+});

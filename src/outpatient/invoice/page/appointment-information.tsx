@@ -11,6 +11,7 @@ import { add, subtract } from "@/data/goods/quantities";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { PayStatusV2, RegistrationType } from "@/registration/data/registration-codes";
 import type { RegistrationDetail } from "@/registration/data/registration-records";
+import { payOf } from "@/registration/data/sheet-fee";
 import { timePeriodText } from "@/registration/data/time-texts";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
@@ -109,10 +110,13 @@ export function paidFee(registration: RegistrationDetail): string | undefined {
   const { registrationFormItem: line, chargeSheet } = registration;
   const refund = refundOfFee(registration);
   if (refund) return refund;
-  const { receivedFee = 0, oweFee = 0, needPayFee = 0 } = chargeSheet?.chargeSheetSummary ?? {};
-  const open = add(needPayFee, oweFee);
   const status = line?.payStatusV2;
-  if (status !== PayStatusV2.paid && status !== PayStatusV2.partedPaid) return undefined;
+  if (!chargeSheet || (status !== PayStatusV2.paid && status !== PayStatusV2.partedPaid)) return undefined;
+  const { chargeForms = [], chargeSheetSummary = {} } = chargeSheet;
+  // a patient who returns to the doctor may have paid the fee with all that was ordered before
+  if (chargeForms.length > 1) return `${KIVUtils.formatAmount(payOf(chargeSheet).receivable)} 已收费`;
+  const { receivedFee = 0, oweFee = 0, needPayFee = 0 } = chargeSheetSummary;
+  const open = add(needPayFee, oweFee);
   const paid = `${KIVUtils.formatAmount(subtract(receivedFee, oweFee))} 已收费`;
   return open > 0 ? `${paid}，${KIVUtils.formatAmount(open)} 待收` : paid;
 }
