@@ -33,6 +33,9 @@ const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → �
 const otherDoctor = "医生 → 曾慕白";
 const formula =
   "添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 输入药品首字母: ds → 党参 → 党参: 10 → 剂数: 3";
+const doseBack = "pharmacist: 药房 → 吴桂芳 → 发药 → 发药 → 退药 → 全选 → 剂数: 2 → 退药 → 退药";
+const doseRefunded =
+  "cashier: 收费 → 姓名/手机/项目/诊号 → row *吴桂芳*党参* → 退费 → 全选中药处方 → 退费剂数: 1 → 退费 → 现金 → 确认退费";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
@@ -104,6 +107,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "an open dispensing sheet follows a refund and the payment after it",
     [paid, "pharmacist: 药房 → 郑浩然", paidAnew, "pharmacist goes on: 发药"],
     [paid, paidAnew, "pharmacist: 药房 → 郑浩然 → 发药"],
+  ],
+  [
+    "an open dispensing sheet has a dose less when one is refunded",
+    [doseBack, doseRefunded, "pharmacist goes on: 收起?"],
+    [doseBack, doseRefunded, "pharmacist: 药房 → 姓名/手机/药品/诊号 → 姓名/手机/药品/诊号: 吴桂芳 → row *"],
   ],
   [
     "two nurses don't note one treatment twice",

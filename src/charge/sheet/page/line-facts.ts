@@ -69,7 +69,10 @@ function markOf(state: State, form: ChargeForm | undefined, item: ChargeFormItem
 /** The mark that all herbs of a formula have in common, or a hint that some are out of stock, excluded or refunded. */
 export function formulaTag(state: State, form: ChargeForm): string | undefined {
   const herbs = form.chargeFormItems?.filter(isHerb) ?? [];
-  const tags = herbs.map((item) => markOf(state, form, item)?.[0]);
+  const charged = herbs.filter(
+    ({ status, isSelfProvided }) => status !== ChargeFormItemStatus.chargeBack && !isSelfProvided,
+  );
+  const tags = (charged.length > 0 ? charged : herbs).map((item) => markOf(state, form, item)?.[0]);
   const leftOut = herbs.filter((item) => !isSelected(item)).length;
   if (tags.includes(shortOfStock)) return shortOfStock;
   if (leftOut > 0 && leftOut < herbs.length) return `${leftOut}味不收`;

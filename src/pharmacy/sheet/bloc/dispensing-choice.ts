@@ -114,8 +114,8 @@ export function keepChoices(
       item.unitCount = mine.unitCount;
       item.doseCount = mine.doseCount;
     }
-    const mine = edited.dispensingForms?.find(({ id }) => id === form.id);
-    if (isSame && mine) form.doseCount = mine.doseCount;
+    const [old, mine] = [received, edited].map((sheet) => sheet.dispensingForms?.find(({ id }) => id === form.id));
+    if (isSame && mine && form.doseCount === old?.doseCount) form.doseCount = mine.doseCount;
     isAllKept &&= isSame;
   }
   return isAllKept;
