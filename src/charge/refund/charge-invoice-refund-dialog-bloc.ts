@@ -53,6 +53,10 @@ export class State {
     readonly isWhole: boolean,
   ) {}
 
+  /** Why nothing can be refunded now, if the sheet can only be refunded completely. */
+  get obstacle(): string | undefined {
+    return this.isWhole ? obstacleToWhole(this.detailData) : undefined;
+  }
   /** The amount for lines that were refunded before, but not paid out yet. */
   get owedRefundFee(): number {
     return this.detailData.chargeSheetSummary?.owedRefundFee ?? 0;
@@ -165,7 +169,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       item.__allCanRefundDoseCount = item.canRefundDoseCount;
       item.doseCount = item.canRefundDoseCount;
     }
-    if (isWhole || items.length === 1) {
+    if (isWhole ? !this.innerState.obstacle : items.length === 1) {
       for (const item of items) if (countInputItems.get(item)) selects.add(item);
     }
     this.recalculate();
@@ -267,11 +271,12 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   }
 
   private calculate(): Observable<events._EventUpdateCalculatePrice> {
-    const { detailData: sheet, selects, countInputItems, refundAdjustmentFee } = this.innerState;
+    const { detailData: sheet, selects, countInputItems, refundAdjustmentFee, obstacle } = this.innerState;
     const done = (needRefundFee: number) =>
       of(
         new events._EventUpdateCalculatePrice({ rsp: Object.assign(new ChargeCalculateRspData(), { needRefundFee }) }),
       );
+    if (obstacle) return done(0);
     // a partly paid sheet is refunded completely
     const { receivedFee, owedRefundFee } = sheet.chargeSheetSummary ?? {};
     if (sheet.status === ChargeStatus.partCharged) return done(subtract(receivedFee, owedRefundFee));
@@ -323,11 +328,10 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   /** Why the selection can't be refunded; undefined if it can. */
   private get fault(): string | undefined {
     const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
-    const { isWhole, detailData, realRefundFee, totalRefundFee } = this.innerState;
+    const { obstacle, realRefundFee, totalRefundFee } = this.innerState;
     if (calculateRefundFailed !== undefined) return "计算费用失败，请重试";
     const isOwedOnly = !this.isRefund && owedRefundFee > 0;
-    const obstacle = isWhole && !isOwedOnly && obstacleToWhole(detailData);
-    if (obstacle) return obstacle;
+    if (obstacle && !isOwedOnly) return obstacle;
     if (!this.isRefund && !isOwedOnly) return "请选择退费项目";
     const empty = [...selects].find((item) => !countInputItems.get(item));
     if (empty) return `请输入${empty.displayName}的退费数量`;

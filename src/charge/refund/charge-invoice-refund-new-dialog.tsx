@@ -72,13 +72,13 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    const { detailData, calculateRefundFailed, calculatingRefund, realRefundFee } = bloc.currentState;
+    const { detailData, calculateRefundFailed, calculatingRefund, realRefundFee, obstacle } = bloc.currentState;
     const sections = refundSections(detailData);
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
         {BottomSheetHelper.createTitleBar("选择退费项目")}
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
-          {!this.props.isFee && <HintBar text={hint} />}
+          {!this.props.isFee && <HintBar text={obstacle ?? hint} />}
           {sections.map((section) => this.renderSection(section))}
           {this._renderTotalChargeWidget()}
           <View style={{ height: Sizes.dp8 }} />

@@ -181,10 +181,15 @@ test("if sheets can only be refunded completely, none can be while the patient s
   const { chargeFormItems: [medicine] = [] } = sheet.chargeForms!.find((form) => form.isWesternPrescription)!;
   medicine!.canRefundUnitCount = 0;
   const { bloc } = choice(sheet, true);
-  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  await soon(() => expect(bloc.currentState.realRefundFee).toBe(0));
   bloc.requestSubmit();
   await soon(() => expect(toast).toHaveBeenCalledWith("只能整单退费，已发的药品请先退药", { warning: true }));
   expect(opened).not.toHaveBeenCalled();
+
+  // but he gets the money for what he has given back before
+  sheet.chargeSheetSummary!.owedRefundFee = 20;
+  await refundPage(choice(sheet, true).bloc);
+  expect(opened.mock.lastCall![0].chargePayData).toMatchObject({ selects: [], realRefundFee: 20 });
 });
 
 test("a failed calculation is told, and nothing can be refunded until one succeeds", async () => {

@@ -90,7 +90,13 @@ export class OpenSale extends OpenBill {
     open: () => Promise<Answer | undefined>,
     put: (sheet: ChargeInvoiceDetailData, answer: Answer) => void,
   ): Promise<Answer | undefined> {
-    return this.keeper.whileWriting(open, put, async () => {
+    const putUnpriced = (sheet: ChargeInvoiceDetailData, answer: Answer) => {
+      put(sheet, answer);
+      // nobody has calculated what it costs with that
+      const unknown = { needPayFee: undefined, afterRoundingDiscountedTotalFee: undefined };
+      Object.assign(sheet.chargeSheetSummary ?? {}, unknown);
+    };
+    return this.keeper.whileWriting(open, putUnpriced, async () => {
       await this.drafts.removeDraft(this.sheet.localDraftId!);
       this.shownDraft.isGone = false;
     });
