@@ -1,5 +1,6 @@
 import { mayDropChanges } from "@/base-ui/dialog/drop-changes";
 import { actionEvent } from "@/bloc/bloc";
+import { isGone } from "@/net/refusal";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { fixAirPharmacyMedicalState, refreshAirPharmacy } from "../../utils/air-pharmacy-orders";
 import type { OpenBill } from "./open-bill";
@@ -14,7 +15,7 @@ export class BillLoading {
     const { bill } = this;
     const { state } = bill;
     if (state.hasChanged && !(await mayDropChanges())) return;
-    Object.assign(state, { loadingDetailData: true, loadingDetailError: undefined });
+    Object.assign(state, { loadingDetailData: true, loadingDetailError: undefined, hasChanged: false });
     bill.update();
     try {
       const [sheet] = await Promise.all([bill.read(), bill.loadConfig()]);
@@ -23,6 +24,8 @@ export class BillLoading {
       if (isRepriced) bill.calculate();
     } catch (error) {
       state.loadingDetailError = error;
+      // nothing can be done with what a colleague has deleted
+      if (isGone(error)) state.detailData = undefined;
     }
     state.loadingDetailData = false;
     bill.update();
