@@ -4,6 +4,7 @@
 // `people/` says who does what, `laws.ts` what must always be so, `settings.ts` how clinics differ. Everybody works as a
 // person would: `phone.ts` reads what the real client shows, and taps and types there. All phones share a service and a
 // clock, see `clinic.ts`.
+import { beginnings } from "./beginnings";
 import { Clinic } from "./clinic";
 import { laws } from "./laws";
 import { chooseBy, NotThere, numbersFrom } from "./luck";
@@ -33,12 +34,18 @@ export const kindOf = ({ law, what }: Broken): string => `${law}: ${what.replace
 /** Something that happens on a day. It answers a line for the story, and what went wrong. */
 type Act = (clinic: Clinic) => Promise<{ told?: string; broken?: Broken }>;
 
-const settingOf =
-  (name: string): Act =>
+const lineOf =
+  (told: string): Act =>
   async (clinic) => {
-    settings[name]!(clinic);
-    return { told: name };
+    await clinic.tell(told).catch(endStep);
+    return { told };
   };
+
+/** Nobody can do what his screen doesn't offer. */
+function endStep(error: unknown): void {
+  if (!(error instanceof NotThere)) throw error;
+  if (talks) console.log(error.message);
+}
 
 /** What a step leaves open, such as which row of a list, is chosen by its own luck. So it stays the same in a shorter day. */
 const stepOf =
@@ -54,8 +61,8 @@ const stepOf =
     try {
       what = await (typeof does === "string" ? follow(does) : does({ phone, pick, follow }));
     } catch (error) {
-      if (!(error instanceof NotThere)) throw error;
-      if (talks) console.log(`${name} ${step}: ${error.message} on ${phone.page}: ${phone.texts.join("|")}`);
+      if (talks) console.log(`${name} ${step} on ${phone.page}: ${phone.texts.join("|")}`);
+      endStep(error);
     }
     // whoever sees that a page couldn't be loaded tries again
     if (!phone.connection.isBad) await phone.follow("点击刷新?");
@@ -75,11 +82,14 @@ export function rollDay(seed: number, length: number, people?: readonly string[]
   const isHere = ({ name }: Worker) => !people || people.includes(name.replace(/\d$/, ""));
   const staff = one(places.map((all) => all.filter(isHere)).filter((all) => all.length > 0));
   const rules = Object.keys(settings).filter(() => random() < 0.1);
+  const earlier = beginnings.filter(
+    (story) => random() < 0.3 && staff.some(({ name }) => story.at(-1)!.startsWith(name)),
+  );
   const steps = Array.from({ length }, () => {
     const worker = one(staff);
     return stepOf(worker, one(Object.keys(worker.steps)), Math.floor(random() * 2 ** 31));
   });
-  return [...rules.map(settingOf), ...steps];
+  return [...[...rules, ...earlier.flat()].map(lineOf), ...steps];
 }
 
 /** Lives through the day until a law is broken that isn't muted. */

@@ -102,9 +102,10 @@ export const laws: Record<string, Law> = {
     const open = page === "发药单" ? world.store(Dispensings).find(placeOf(phone).clinicId, lastRow) : undefined;
     const odd = open?.items.find(({ goods, formId }) => {
       const isAmongPieces = open.sheet.forms.find(({ id }) => id === formId)?.specification === "中药饮片";
-      const place = sheet.indexOf(nameOf(goods));
       const isGranule = goods.typeId === GoodsTypeId.medicineChineseGranule;
-      return isGranule && isAmongPieces && place >= 0 && sheet[place + 1] !== "颗粒";
+      // the same herb may stand among others as pieces
+      const told = sheet.flatMap((text, place) => (text === nameOf(goods) ? sheet[place + 1] : []));
+      return isGranule && isAmongPieces && told.length > 0 && !told.includes("颗粒");
     });
     return odd && `${nameOf(odd.goods)} in ${sheet.join(" ")}`;
   }),
@@ -139,9 +140,11 @@ export const laws: Record<string, Law> = {
     return isBarred && isOffered ? "出库 is offered" : undefined;
   }),
 
-  "every page can be loaded and drawn": onEachScreen((phone) =>
-    phone.texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !phone.connection.isBad)),
-  ),
+  /** What a colleague has deleted says so. */
+  "every page can be loaded and drawn": onEachScreen(({ texts, connection }) => {
+    const isGone = texts.some((text) => text.endsWith("已被删除"));
+    return texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !connection.isBad && !isGone));
+  }),
 
   "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {
     const { texts, offers } = phone;

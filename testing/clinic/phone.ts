@@ -195,6 +195,7 @@ export class Phone {
 
   /** Goes back to the first page. Questions on the way are answered with yes. */
   async home(): Promise<void> {
+    const { done } = this;
     for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
       const before = this.pages.length;
       await this.back();
@@ -203,7 +204,7 @@ export class Phone {
       if (this.pages.length === before) await this.connection.mend();
     }
     await this.tap("首页");
-    this.done = ["home"];
+    this.done = [...done, "home"];
   }
 
   private async back(): Promise<void> {

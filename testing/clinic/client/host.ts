@@ -1,7 +1,7 @@
 // Replaces `@host` for a client that is drawn without a browser: React makes plain objects of its views.
 import { createContext, createElement, type ReactNode, useEffect } from "react";
 import createRenderer from "react-reconciler";
-import type { ListViewProps, NavigatorItemProps } from "../../../host/toolkit/face";
+import type { Wheel as HostWheel, ListViewProps, NavigatorItemProps } from "../../../host/toolkit/face";
 import { Drawn } from "./drawn";
 
 export * from "../../toolkit";
@@ -22,7 +22,6 @@ export const WebFrame = "WebFrame";
 export const QRCode = "QRCode";
 export const SvgView = "SvgView";
 export const TouchListenerView = "TouchListenerView";
-export const Wheel = "Wheel";
 export const PinchImage = "PinchImage";
 
 export function NavigatorItem({ children, ...props }: NavigatorItemProps): ReactNode {
@@ -44,6 +43,16 @@ export function ListView({ header, footer, ...props }: ListViewProps): ReactNode
   return createElement("ListView", props as object, header, rows, footer);
 }
 export const ReverseList = ListView;
+
+type WheelProps = Parameters<typeof HostWheel>[0];
+
+/** Whoever taps an item has turned the wheel there. */
+export function Wheel({ items, onSelect }: WheelProps): ReactNode {
+  return items.map((item, index) => {
+    const onClick = () => onSelect?.({ index });
+    return createElement("View", { key: index, onClick } as object, item);
+  });
+}
 
 /** Nothing moves: an animation ends at once. */
 export class HostAnimation {

@@ -17,6 +17,7 @@ export const bills: Steps = {
   "takes a part of the money": atBill(`收费 → ${way} → 本次收款: 1|7.5|100 → 确认收款`),
   "collects a debt": at("收费单", `${search} *欠费*`)(`还款 → ${way} → 确认收款`),
   "refunds a line, or all of a kind": atPaidBill(`退费 → * → 退费 → ${way} → 确认退费`),
+  "refunds some doses": atPaidBill(`退费 → 全选中药处方 → 退费剂数: 1|2|5 → 退费 → ${way} → 确认退费`),
   "refunds a whole bill": atPaidBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
   /** Whatever is due can be paid, and whatever was paid can be paid back. */
   async "settles a bill"({ phone, follow }) {

@@ -14,8 +14,11 @@ export const chats: Steps = {
     await follow("back");
     await phone.tap(other);
     await follow(`${asked("过敏吗")} → ${banner}`);
-    if (!phone.sheet.includes(answers[0]!)) return `${answers[0]} isn't in ${phone.sheet.join(" ")}`;
+    const missing = (answer: string | undefined) =>
+      phone.connection.isBad || phone.shows(answer!) ? undefined : `${answer} isn't in ${phone.sheet.join(" ")}`;
+    const first = missing(answers[0]);
+    if (first) return first;
     await follow(`更多功能 → ${banner}`);
-    return phone.sheet.includes(answers[1]!) ? undefined : `${answers[1]} isn't in ${phone.sheet.join(" ")}`;
+    return missing(answers[1]);
   },
 };

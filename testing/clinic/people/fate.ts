@@ -1,3 +1,4 @@
+import { Charges } from "@service/world/charge/charges";
 import type { Steps } from "./steps";
 
 /** What happens to everybody. */
@@ -10,6 +11,13 @@ export const fate: Steps = {
     phone.expect(begin + pick([1, 2, 4, 6]), "the answers come");
   },
   "does something else meanwhile": "the phone is put aside",
+  /** It arrives while he does something else. */
+  async "follows a link"({ phone, pick }) {
+    const bills = phone.clinic.service.world.store(Charges).list(phone.client.userCenter.clinic!.clinicId!, {});
+    const lists = ["charge", "outpatient", "registration", "pharmacy"].map((desk) => `kiv://${desk}/tab`);
+    const link = pick([...lists, `kiv://charge/sheet?chargeId=${pick(bills).id}`]);
+    phone.expect(pick([1, 2, 3, 5]), link);
+  },
   async "tries something"({ phone, pick }) {
     for (let taps = pick([1, 2, 3]); taps > 0; taps--) {
       await phone.tap(pick(phone.offers.filter(({ text }) => text !== "退出登录")));

@@ -1,9 +1,10 @@
 import { patientChosen, patientEntered } from "./patients";
-import type { Steps } from "./steps";
+import { at, type Steps } from "./steps";
 
 const desk = "home → 挂号 → 门诊挂号|理疗预约?";
 /** Opens a registration or a therapy from its list. */
 const openRegistration = `${desk} → 列表? → row *`;
+const atRegistration = at("挂号单", openRegistration);
 
 export const registrations: Steps = {
   async registers({ phone, pick, follow }) {
@@ -13,10 +14,10 @@ export const registrations: Steps = {
     await follow("完成 → 现金|微信 → 本次收款: 5|15 → 确认收款 → 会员卡|现金? → 确认收款?");
   },
   "deals with a registration": `${openRegistration} → * → yes`,
-  "withdraws a paid registration": `${openRegistration} → 退费退号 → 退费 → 确认退费`,
+  "withdraws a paid registration": atRegistration("退费退号 → 退费 → 确认退费"),
   "books a place on the board": `${desk} → 看板? → 后一页|今天? → 预约 *|可约 → ${patientChosen} → 完成|完成预约`,
   "begins to book a therapy": "home → 挂号 → 理疗预约 → 新建",
-  "moves a patient": `${openRegistration} → 详情 → 日期|时段|号源|时间|医生|理疗师 → * → 保存 → yes`,
+  "moves a patient": atRegistration("详情 → 日期|时段|号源|时间|医生|理疗师 → * → 确定? → 保存 → yes"),
   "answers a patient's request": "home → 挂号 → *待定预约* → * → 拒绝|快速挂号 → 确认|完成",
-  "writes a remark": `${openRegistration} → 详情 → 备注 → 备注: 家属陪同 → 确定 → 保存`,
+  "writes a remark": atRegistration("详情 → 备注 → 备注: 家属陪同 → 确定 → 保存"),
 };

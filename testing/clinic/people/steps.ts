@@ -16,12 +16,17 @@ type Step = (hands: Hands) => Promise<unknown>;
 /** What somebody does at times, by name. Most steps are just a story. */
 export type Steps = Record<string, string | Step>;
 
-/** For steps on a page with this name: they go on with the one that is open if they can, or else the way leads to one. */
+/**
+ * For steps on a page with this name: they go on with the one that is open if they can. If not, the way leads to one, and
+ * to another one if it doesn't offer what the step begins with.
+ */
 export const at =
   (page: string, way: string) =>
   (story?: string): Step =>
   async ({ phone, follow }) => {
     const [first = "*"] = story?.split(" → ").filter((part) => !part.endsWith("?")) ?? [];
-    if (phone.page !== page || phone.meant(first).length === 0) await follow(way);
+    const isOffered = () => phone.meant(first).length > 0;
+    if (phone.page !== page || !isOffered()) await follow(way);
+    for (let more = 3; more > 0 && !isOffered(); more--) await follow(way);
     if (story) await follow(story);
   };

@@ -9,7 +9,7 @@ export const answered = "继续提交? → 继续? → 确定?";
 const goods = "home → 库存 → 商品|药品/物资";
 
 const count = "home → 库存 → 盘点 → 新建";
-const counted = (name = names, amounts = counts) =>
+export const counted = (name = names, amounts = counts) =>
   `输入添加 → ${search}: ${name} → row * → 账面库存*: ${amounts} → 保存`;
 
 /** Whoever isn't answered sends his order again. */
@@ -61,7 +61,7 @@ export const stock: Steps = {
   "asks another clinic for goods": `home → 库存 → 调拨 → 新建 → 调入 → 确定 → 调出门店 → * → ${found} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
   "receives a delivery": `home → 库存 → 采购入库 → 新建 → 手动入库 → 供应商 → row * → 搜索添加 → ${search}: ${names} → row * → 入库数量: ${counts} → 进价/*: 0|9.9|15 → 保存 → 提交|返回 → ${answered}`,
   "sends goods back to the supplier": `home → 库存 → 采购入库 → row *已完成* → 退货 → 全选 → 下一步* → 退货数量: ${counts} → 提交审核|完成退货`,
-  "hands goods to the staff": `home → 库存 → 领用 → 新建 → 领用出库 → 确定 → 领用人 → 林知远|赵雨桐 → ${found} → 数量: ${counts} → 保存 → 提交 → ${answered}`,
+  "hands goods to the staff": `home → 库存 → 领用 → 新建 → 领用出库 → 确定 → 领用人 → * → ${found} → 数量: ${counts} → 保存 → 提交 → ${answered}`,
   "takes goods back from the staff":
     "home → 库存 → 领用 → 新建 → 领用退回 → 确定 → row * → 选择退回药品 → 全选 → 提交退回* → yes",
   async "decides about an order"({ phone, follow }) {

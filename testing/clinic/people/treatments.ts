@@ -8,8 +8,8 @@ const added = "添加项目 → 治疗理疗 → row * → row * → 完成";
 export const treatments: Steps = {
   "opens an execution sheet": openTreatments,
   "orders treatments": `home → 护士站 → 开单 → ${patientChosen} → ${added} → 完成`,
-  "adds to an own sheet": `${openTreatments} → 修改 → ${added} → 保存`,
-  "changes an own sheet": `${openTreatments} → 修改 → * → 保存`,
+  "adds to an own sheet": atTreatments(`修改 → ${added} → 保存`),
+  "changes an own sheet": atTreatments("修改 → * → 保存"),
   "carries out a treatment": atTreatments("执行* → 确认执行"),
   "does a skin test": atTreatments("皮试* → 阴性|阳性 → 确定"),
   "takes an execution back": atTreatments("更多 → 执行历史 → 编辑 → 撤销执行 → 撤销"),

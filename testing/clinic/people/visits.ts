@@ -2,6 +2,7 @@ import { patientChosen } from "./patients";
 import { at, type Steps } from "./steps";
 
 const openVisit = "home → 门诊 → row *";
+const withoutAppointment = `home → 快速接诊 → ${patientChosen}`;
 /** Finished visits are opened for changes. */
 const atVisit = (story: string) => at("门诊单", openVisit)(`修改? → ${story}`);
 const record = ["主诉", "诊断"].map((field) => `${field} → 请输入${field}: 头痛|咳嗽 → 确定`).join(" → ");
@@ -13,7 +14,7 @@ export const elsewhere = "药房 → 本地药房|合作药店|空中药房|代�
 
 export const visits: Steps = {
   "opens a visit": openVisit,
-  "sees somebody without an appointment": `home → 快速接诊 → ${patientChosen}`,
+  "sees somebody without an appointment": withoutAppointment,
   "writes the record": atVisit(record),
   "orders something": atVisit("添加 → 诊疗项目 → 诊疗项目: xdt|zczl|xcg → row * → 完成"),
   "writes a formula": atVisit(`添加 → 中药处方 → ${formula}`),
@@ -31,8 +32,9 @@ export const visits: Steps = {
     phone.lastRow = lastRow;
     await follow("复制处方|复制病历 → 替换?");
   },
-  "has mistaken the patient": atVisit(`清除患者 → ${patientChosen}`),
+  "has mistaken the patient": at("门诊单", withoutAppointment)(`清除患者 → ${patientChosen}`),
   "takes a template": atVisit("添加 → 处方模板 → 公共模板? → *剂 → *汤|*散 → 使用模板"),
+  "prescribes other doses": atVisit("酸枣仁|茯苓|黄芪 → 剂数: 2|5|9 → 完成 → 保存?"),
   "changes a prescription": atVisit("酸枣仁|茯苓|黄芪|针刺治疗|*片|*胶囊 → 颗粒|药房|加工|处方模板 → * → 完成"),
   // one on the whole sheet has no row in the preview
   "gives a discount": atVisit("费用预览 → *总价|*处方议价 → 折扣: 80|95 → 确定 → 确定 → 保存|完成接诊"),
