@@ -1,10 +1,11 @@
 import { HostAnimation, View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { errorToStr } from "@/base-business/error-text";
+import { errorSummary } from "@/base-business/error-text";
 import { uploadFile } from "@/base-business/oss/oss-upload";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { BaseComponent } from "@/base-ui/base-component";
 import { TouchArea } from "@/base-ui/buttons/touch-area";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { Toast } from "@/base-ui/toast/toast";
@@ -127,11 +128,14 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
     if (text && !kept) void this.send({ text });
   }
 
-  private readonly sendVoice = async ({ path, duration }: Recording): Promise<void> => {
+  private readonly sendVoice = async (recording: Recording): Promise<void> => {
+    const { path, duration } = recording;
     try {
       if (!this.checkFinished()) await this.send({ audio: { url: await uploadFile(path, chatFolder()), duration } });
     } catch (error) {
-      void Toast.show(`语音发送失败：${errorToStr(error)}`, { warning: true });
+      // nobody wants to say all of it once more
+      const answer = await showQueryDialog("语音发送失败", errorSummary(error), "重试", "放弃");
+      if (answer === DialogIndex.positive) return this.sendVoice(recording);
     }
     await FileUtils.deleteFile(path).catchIgnore();
   };
