@@ -198,6 +198,9 @@ export class DispensingRecords {
     const items = dispensing.items.filter(({ formId }) => formId === form.id);
     const [{ line }] = items as [DispensedItem];
     const isByDose = form.sourceFormType === ChargeSourceFormType.chinesePrescription && line.doseCount > 1;
+    // a herb that was refunded says nothing about the others' doses, unless all were
+    const kept = items.filter((item) => item.kept > 0);
+    const doses = (count: (item: DispensedItem) => number) => Math.max(...(kept.length > 0 ? kept : items).map(count));
     const processInfo = processInfoOf(dispensing, form);
     const { auditedStatus, processedStatus } = formSteps(dispensing, form);
     const kind = processRules.find(({ type }) => type === processInfo?.type);
@@ -206,8 +209,8 @@ export class DispensingRecords {
       sourceFormType: form.sourceFormType,
       specification: form.specification,
       usageInfo: form.usageInfo,
-      doseCount: isByDose ? Math.max(...items.map((item) => awaitedOf(item) || openOf(item))) || line.doseCount : 1,
-      remainingDoseCount: isByDose ? Math.max(...items.map(openOf)) : 1,
+      doseCount: isByDose ? doses((item) => awaitedOf(item) || openOf(item)) || line.doseCount : 1,
+      remainingDoseCount: isByDose ? doses(openOf) : 1,
       dispenseItemCount: items.length,
       canFormUndispenseByDose: isByDose ? 1 : 0,
       auditedStatus,
@@ -312,8 +315,8 @@ export class DispensingRecords {
   }
 }
 
-/** The returned quantity that isn't refunded yet, or all of it if everything was refunded. */
-const backOf = (item: DispensedItem): number => againOf(item) || item.returned;
+/** The returned quantity that isn't refunded yet, or all of it if the whole line was refunded. */
+const backOf = (item: DispensedItem): number => againOf(item) || (item.kept > 0 ? 0 : item.returned);
 
 /** What is to be dispensed, what the patient has, and what he has returned. */
 const openOf = (item: DispensedItem): number => add(awaitedOf(item), item.handed, backOf(item));

@@ -77,8 +77,8 @@ function markOf(state: State, item: DispensingFormItem): [string?, string?] {
   const { invoiceDetail: sheet } = state;
   if (item.isSelfProvided) return ["自备"];
   if (item.isCanceled) return sheet?.isCanceled ? [] : ["已退费", Colors.R2];
-  // The rest of the returned sheet can be dispensed again, this can't.
-  if (sheet?.isUnDispensed && item.supportReDispense === 0) return ["已退费", Colors.R2];
+  // Others that were returned can be dispensed again, this can't.
+  if (item.isUnDispensed && item.supportReDispense === 0) return ["已退费", Colors.R2];
   if (isReturnedPart(state, item)) return ["已退药", Colors.R2];
   return item.isDispensed && sheet?.isWaiting ? ["已发药"] : [];
 }
