@@ -43,6 +43,8 @@ export class Phone {
   readonly typed = new Map<Drawn, number>();
   /** the entry of a list that was opened last */
   lastRow: string | undefined;
+  /** what the camera reads next */
+  code = "1234567890123456";
   /** parts of a story that will happen while he does something else */
   private readonly ahead = new Map<number, string>();
   private readonly screen: Drawn;
@@ -55,6 +57,7 @@ export class Phone {
     this.person = name.replace(/\d$/, "") as PersonKey;
     loadClient(createRequire(import.meta.url), this.client);
     this.client.shareService({ ...clinic.service, fetch: this.connection.send });
+    this.client.answerCall("Scanner", "scan", () => this.code);
     this.screen = this.client.draw(this.client.start({}));
   }
 

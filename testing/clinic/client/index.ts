@@ -3,4 +3,4 @@
 export { default as start } from "@/app/main";
 export { userCenter } from "@/user-center/user-center";
 export { Drawn } from "./drawn";
-export { draw, emitHostEvent, shareService } from "./host";
+export { answerCall, draw, emitHostEvent, shareService } from "./host";

@@ -15,6 +15,11 @@ export const bills: Steps = {
   "opens an earlier bill": `${search} *`,
   "takes the money": atBill(`收费 → ${way} → 确认收款`),
   "takes a part of the money": atBill(`收费 → ${way} → 本次收款: 1|7.5|100 → 确认收款`),
+  /** The payer confirms, lacks the money or never decides. */
+  async "is paid by phone"({ phone, pick, follow }) {
+    phone.code = pick(["1234567890123456", "1234567890123450", "1234567890123459"]);
+    await follow(`${pick([openBill, `${search} *欠费*`])} → 收费|还款 → 扫码支付 → 本次收款: 1|7.5|100 → 确认收款`);
+  },
   "collects a debt": at("收费单", `${search} *欠费*`)(`还款 → ${way} → 确认收款`),
   "refunds a line, or all of a kind": atPaidBill(`退费 → * → 退费 → ${way} → 确认退费`),
   "refunds some doses": atPaidBill(`退费 → 全选中药处方 → 退费剂数: 1|2|5 → 退费 → ${way} → 确认退费`),

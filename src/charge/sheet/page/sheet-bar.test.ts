@@ -54,6 +54,11 @@ test.each<[object, string, string]>([
   [{ status: unCharged, isDisabledOperate: true }, "应收 收费", ""],
   [{ status: unCharged, isClosed: true }, "应收 重新打开", ""],
   [{ status: unCharged, lockStatus: ChargeLockStatus.patientQuorin }, "应收 取消支付", ""],
+  [
+    { status: charged, lockStatus: ChargeLockStatus.patientQuorin, chargeSheetSummary: { oweFee: 5 } },
+    "欠费 取消支付",
+    "",
+  ],
   [{ status: partCharged }, "应收 退费 收费", ""],
   [{ status: partCharged, chargeForms: herbs }, "应收 退费 收费", "快递药品"],
   [{ status: partCharged, deliveryType__: 1, chargeForms: herbs }, "应收 退费 收费", "取消快递"],

@@ -125,9 +125,11 @@ export function barOf({ detailData: sheet, canBargain, canEdit }: State): SheetB
 
 function amountOf({ chargeSheetSummary = {} }: ChargeInvoiceDetailData, steps: ReadonlySet<Step>) {
   const { needPayFee = 0, receivedFee = 0, refundedFee = 0, oweFee = 0 } = chargeSheetSummary;
-  if ([Step.charge, Step.reopen, Step.cancelPayment].some((step) => steps.has(step)))
+  // the payment that waits for its payer may be for a debt
+  const isRepaid = steps.has(Step.cancelPayment) && needPayFee === 0 && oweFee > 0;
+  if (!isRepaid && [Step.charge, Step.reopen, Step.cancelPayment].some((step) => steps.has(step)))
     return { caption: "应收", amount: needPayFee };
-  if (steps.has(Step.repay)) return { caption: "欠费", amount: oweFee };
+  if (isRepaid || steps.has(Step.repay)) return { caption: "欠费", amount: oweFee };
   if (steps.has(Step.chargeAnew)) return { caption: "已退", amount: refundedFee };
   return { caption: "实收", amount: receivedFee };
 }
