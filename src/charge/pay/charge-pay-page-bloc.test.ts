@@ -4,6 +4,7 @@ import { Properties } from "@service/world/clinic/properties";
 import { Consultations } from "@service/world/consultation/consultations";
 import { goodsId } from "@service/world/goods/example-goods";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { Patients } from "@service/world/patients/patients";
 import { exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { Pharmacies } from "@service/world/stock/pharmacies";
 import { failOnLeaks } from "@testing/leaks";
@@ -360,6 +361,24 @@ test("a member pays the rest of a bill from his balance with his password too", 
     [payCash, 100],
     [payMemberCard, rest],
   ]);
+});
+
+test("a cashier sees what is left on a card that was used elsewhere meanwhile, and takes that", async () => {
+  const { world } = await developmentService();
+  const bill = await billOf("hypertensive");
+  const rest = add(bill.due, -35);
+  const bloc = await opened(bill);
+  choose(bloc, payMemberCard);
+  const patient = world.store(Patients).find(exampleClinics.riverside.chainId, bill.memberId)!;
+  Object.assign(patient.membership!, { principal: 30, present: 5 });
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledOnce());
+  expect(failed.mock.lastCall).toMatchObject([{ title: "会员卡余额不足" }]);
+  await vi.waitFor(() => {
+    bloc.requestCharge();
+    expect(bloc.currentState.receivablePrice).toBe(rest);
+  });
+  expect(await paymentsOf(bill.sheetId)).toEqual([[payMemberCard, 35]]);
 });
 
 test("who comes second with a bill that a colleague has charged is told so, and led back to it", async () => {

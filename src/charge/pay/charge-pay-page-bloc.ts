@@ -58,6 +58,8 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   /** the typed amount, even if the chosen payment method can't pay all of it */
   private wantedPrice: number | undefined;
   private isCharging = false;
+  /** the prepaid card that has paid a part */
+  private usedCard: KIVPayMethod | undefined;
   private readonly firstSheetId: string | undefined;
   /** the payment that was sent last, even if the page shows another one now */
   private sent: Payment | undefined;
@@ -136,28 +138,32 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  /**
-   * Loads what is to be paid and the possible payment methods. A card that has just paid a part isn't offered again.
-   */
+  /** Loads what is to be paid and how. A card that has just paid a part isn't offered again. */
   private async _reloadData(): Promise<void> {
-    const { innerState: state, bill, sheet } = this;
-    const { selectPayMethod: used } = state;
-    const [modes, purses, config] = await Promise.all([
-      ChargeAgent.getPayModes(),
-      // patients can still pay in cash if their cards can't be loaded
-      bill.purses().catchIgnore(),
-      userCenter.getInventoryChainConfig().catchIgnore(),
-    ]);
-    const payer = { cards: [], ...purses, canOwe: bill.canOwe, hasMixedMembers: bill.hasMixedMembers };
-    state.payMethods = payMethodsOf(modes, payer).map((method) =>
-      used?.method === PayMethod.payThirdCardPay && isSamePayMethod(method, used)
-        ? { ...method, disabledReason: "该卡项本次已使用" }
-        : method,
-    );
+    const { innerState: state, sheet } = this;
+    this.usedCard = state.selectPayMethod?.method === PayMethod.payThirdCardPay ? state.selectPayMethod : undefined;
+    const [config] = await Promise.all([userCenter.getInventoryChainConfig().catchIgnore(), this.loadPayMethods()]);
     state.selectPayMethod = undefined;
     state.canBargain &&= !!sheet?.isBargainable;
     state.hasMedicines = !!sheet?.hasMedicinesFrom(config?.pharmacyList ?? []);
     this._setReceivablePrice();
+  }
+
+  /** The possible payment methods, with what the payer has on his cards now. */
+  private async loadPayMethods(): Promise<void> {
+    const { innerState: state, bill, usedCard } = this;
+    const [modes, purses] = await Promise.all([
+      ChargeAgent.getPayModes(),
+      // patients can still pay in cash if their cards can't be loaded
+      bill.purses().catchIgnore(),
+    ]);
+    const payer = { cards: [], ...purses, canOwe: bill.canOwe, hasMixedMembers: bill.hasMixedMembers };
+    state.payMethods = payMethodsOf(modes, payer).map((method) =>
+      usedCard && isSamePayMethod(method, usedCard) ? { ...method, disabledReason: "该卡项本次已使用" } : method,
+    );
+    state.selectPayMethod = state.payMethods.find(
+      (method) => method.disabledReason === undefined && isSamePayMethod(method, state.selectPayMethod),
+    );
   }
 
   private _setReceivablePrice(): void {
@@ -270,7 +276,12 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     const isOther = await this.request
       .run("正在核对", async () => {
         this.isOutdated = await bill.isOutdated();
-        return !this.isOutdated && bill.reprice();
+        if (this.isOutdated) return false;
+        // the payer may have used his card elsewhere
+        await this.loadPayMethods();
+        this._adjustPayCashPrice();
+        this.update();
+        return bill.reprice();
       })
       .catchIgnore();
     if (!isOther) {
