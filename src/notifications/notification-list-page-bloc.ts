@@ -120,6 +120,8 @@ export class NotificationListPageBloc extends Bloc<State> {
   }
 
   private markAsRead(): void {
+    // the employee left before the messages came
+    if (this.isDisposed) return;
     NotificationDataManager.updateCategoryReadTime(this.msgType);
     NotificationDataManager.markAllNotificationDataAsRead(this.msgType).catchIgnore();
   }
