@@ -37,6 +37,8 @@ const spent = `cashier2: ${withPoints} → 确认收款`;
 const herbs = "零售收费 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 完成";
 const herbsElsewhere = "somebody prepares herbs for the clinic";
 const elsewhere = "1味，1剂 → 药房 → 代煎代配 → 确定 → 完成";
+const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
+const theBill = "cashier: 收费 → 何美玲";
 const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
 
 // Both ways must lead to the same sheet.
@@ -104,6 +106,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       pharmacy,
     ],
     [`cashier: 收费 → 何美玲 → ${paidInPart} → ${paid}`, pharmacy],
+  ],
+  [
+    "prescribed herbs that somebody else prepares by now are neither processed nor sent here",
+    [herbsElsewhere, `cashier: 收费 → 何美玲 → ${processed} → ${parcel} → 更多 → 保存修改`, decoctedElsewhere, theBill],
+    [herbsElsewhere, decoctedElsewhere, theBill],
   ],
   [
     "sold herbs that somebody else prepares aren't processed here, and are sent",

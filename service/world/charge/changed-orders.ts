@@ -13,6 +13,13 @@ export function withOrders(bill: readonly ChargeForm[], was: readonly Json[], no
   return keepingCharged(bill, withProcessing(forms, bill));
 }
 
+const { westernPrescription, chinesePrescription, material, goods, package: deal } = ChargeSourceFormType;
+const takenHome = [westernPrescription, chinesePrescription, material, goods, deal];
+
+/** Whether the clinic has anything to send to the patient. Other pharmacies send their parcels themselves. */
+export const fillsParcel = (forms: readonly ChargeForm[]): boolean =>
+  forms.some(({ sourceFormType, pharmacyType }) => takenHome.includes(sourceFormType) && !pharmacyType);
+
 /** Whether two orders are the same. Clients may leave out what is empty. */
 export const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other);
 const textOf = (value: unknown) => JSON.stringify(value, (_, part) => part || undefined);
@@ -108,7 +115,7 @@ function withProcessing(forms: readonly ChargeForm[], bill: readonly ChargeForm[
     if (!isProcessing(form) || isPaid(form)) return form;
     const herbs = herbsOf(form);
     const isReplaced = forms.some((one) => isProcessing(one) && herbsOf(one) === herbs && rank(one) > rank(form));
-    if (!herbs || isReplaced) return [];
+    if (!herbs || herbs.pharmacyType || isReplaced) return [];
     const processInfo = { ...form.processInfo, chargeFormId: herbs.id };
     const known = bill.find(({ id }) => id === form.id)?.processInfo;
     const doses = dosesOf(herbs);

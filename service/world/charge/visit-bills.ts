@@ -6,7 +6,7 @@ import type { ChargedFees, ChargedPart } from "../consultation/consultation-shee
 import { type Consultation, Consultations } from "../consultation/consultations";
 import type { World } from "../world";
 import { isPrice, shareOut } from "./bargains";
-import { isSame, withOrders } from "./changed-orders";
+import { fillsParcel, isSame, withOrders } from "./changed-orders";
 import {
   type ChargeForm,
   type ChargeLine,
@@ -64,7 +64,9 @@ export class VisitBills {
       if (known) this.charges.remove(known);
       return;
     }
-    const bill = reopened({ ...sheet, patient: order.patient, order, forms, head }, sheet);
+    const isEmptied = fillsParcel(sheet.forms) && !fillsParcel(forms);
+    const choices = isEmptied ? { ...sheet.choices, deliveryInfo: undefined } : sheet.choices;
+    const bill = reopened({ ...sheet, patient: order.patient, order, forms, choices, head }, sheet);
     // bargaining ends with the first payment
     const isOpen = linesOf(sheet).every(isUncharged);
     const isWithdrawn = isPrice(agreed) && !isPrice(expectedTotalPrice);
