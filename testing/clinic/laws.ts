@@ -148,7 +148,9 @@ export const laws: Record<string, Law> = {
 
   "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {
     const { texts, offers } = phone;
-    const isBill = texts.some((text) => text.endsWith("收费单")) && texts.includes("合计");
+    // one that a colleague has changed meanwhile is refreshed first
+    const isOld = texts.includes("收费单已在别处修改，点击刷新");
+    const isBill = texts.some((text) => text.endsWith("收费单")) && texts.includes("合计") && !isOld;
     if (phone.sheet[0] === "挂号单" && texts.includes("待退费") && !offers.some(({ text }) => text === "退费"))
       return "待退费, but no 退费";
     const amountOf = (caption: string) => amountIn(texts[texts.lastIndexOf(caption) + 2]) || 0;

@@ -113,6 +113,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [herbsElsewhere, decoctedElsewhere, theBill],
   ],
   [
+    "a pharmacy asks nothing for herbs that the clinic prepares by now",
+    [herbsElsewhere, decoctedElsewhere, decoctedElsewhere.replace("代煎代配", "本地药房"), theBill],
+    [theBill],
+  ],
+  [
     "sold herbs that somebody else prepares aren't processed here, and are sent",
     [herbsElsewhere, `cashier: ${herbs} → ${processed} → ${elsewhere} → 快递 → 返回`],
     [herbsElsewhere, `cashier: ${herbs} → ${elsewhere}`],

@@ -1,7 +1,7 @@
 import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { totalBags } from "../../../src/charge/data/process-rules";
 import type { Json } from "../../http";
-import { identified } from "./charge-prices";
+import { identified, isBare } from "./charge-prices";
 import { type ChargeForm, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
 
 // The doctor and the cashier both work on a bill. When the doctor changes his orders, the bill gets these changes, and
@@ -35,7 +35,8 @@ function regrouped(forms: readonly Json[], now: readonly Json[]): Json[] {
     const own = forms.includes(form) ? form.chargeFormItems : [];
     const stay = own.filter((line: Json) => (homeOf(line) ?? order) === order);
     const come = order ? lines.filter((line) => homeOf(line) === order && !own.includes(line)) : [];
-    return stay.length + come.length > 0 ? { ...form, chargeFormItems: [...stay, ...come] } : [];
+    const next = { ...form, chargeFormItems: [...stay, ...come] };
+    return isBare(next) || next.chargeFormItems.length === 0 ? [] : next;
   });
 }
 

@@ -71,12 +71,11 @@ function withDelivery(forms: ChargeForm[], info: Json | undefined): ChargeForm[]
   return others.includes(form) ? others : [...others, form];
 }
 
-/** Adds the fees of an outside pharmacy to the form that it prepares. */
+/** Adds the fees of an outside pharmacy to the form that it prepares. One that the clinic prepares by now has none. */
 function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
-  if (!pharmacyOf(form) || !form.chargeFormItems.every(isUncharged)) return form;
-  const isFee = ({ productType }: ChargeLine) => productType === decoctionFee || productType === deliveryFee;
+  if (!isFormula(form) || !form.chargeFormItems.every(isUncharged)) return form;
   const medicines = form.chargeFormItems.filter((line) => !isFee(line));
-  if (medicines.every(isTakenBack)) return { ...form, chargeFormItems: medicines };
+  if (!pharmacyOf(form) || medicines.every(isTakenBack)) return { ...form, chargeFormItems: medicines };
   const known = (type: GoodsType) =>
     current(
       form.chargeFormItems.filter(({ productType }) => productType === type),
@@ -93,6 +92,12 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
 }
 
 const { decoctionFee, deliveryFee } = GoodsType;
+const isFee = ({ productType }: Json) => productType === decoctionFee || productType === deliveryFee;
+const isFormula = ({ sourceFormType }: Json) =>
+  sourceFormType === ChargeSourceFormType.chinesePrescription || sourceFormType === ChargeSourceFormType.airPharmacy;
+
+/** Whether the form is a formula without herbs. What its pharmacy has asked for it isn't due. */
+export const isBare = (form: Json): boolean => isFormula(form) && form.chargeFormItems.every(isFee);
 
 export const newForm = (sourceFormType: ChargeSourceFormType, lines: Json[], members: Json = {}): ChargeForm =>
   identified({ ...members, sourceFormType, chargeFormItems: lines });
