@@ -16,3 +16,12 @@ export async function loadToOpen<T>(load: () => Promise<T>): Promise<T | undefin
     return undefined;
   }
 }
+
+/** Opens a page or dialog whose module loads with its first use, unless the user has gone on to something else meanwhile. */
+export async function openLate<Pages, Answer>(
+  load: () => Promise<Pages>,
+  open: (pages: Pages) => Answer,
+): Promise<Awaited<Answer> | undefined> {
+  const pages = await loadToOpen(load);
+  return pages && (await open(pages));
+}

@@ -8,6 +8,7 @@ import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { DigitsOnlyFormatter } from "@/base-ui/text-input/formatters";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { StringUtils } from "@/base-ui/utils/string-utils";
@@ -88,10 +89,12 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
   }
 
   private readonly chooseRegion = async (): Promise<void> => {
-    const { chooseRegion } = await import("@/outpatient/patient-edit/patient-region");
     const { info } = this;
     // begins with the patient's home region, where most parcels go
-    const region = await chooseRegion(info.addressProvinceId ? info : (this.props.patient ?? info));
+    const region = await openLate(
+      () => import("@/outpatient/patient-edit/patient-region"),
+      ({ chooseRegion }) => chooseRegion(info.addressProvinceId ? info : (this.props.patient ?? info)),
+    );
     if (region) this.change(region as Partial<DeliveryInfo>);
   };
 

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargePromotionUseType } from "../data/charge-codes";
@@ -87,9 +88,12 @@ export class CardChooser extends BaseComponent<Props, State> {
   }
 
   private readonly searchCards = async (): Promise<void> => {
-    const { ChargePatientSearchPage } = await import("../patient-card/charge-patient-search-page");
     const { patient } = this.props.detailData;
-    const cards = await ChargePatientSearchPage.show({ patient, patientCardPromotions: [...this.state.cards] });
+    const cards = await openLate(
+      () => import("../patient-card/charge-patient-search-page"),
+      ({ ChargePatientSearchPage }) =>
+        ChargePatientSearchPage.show({ patient, patientCardPromotions: [...this.state.cards] }),
+    );
     if (cards) this.choose({ cards });
   };
 

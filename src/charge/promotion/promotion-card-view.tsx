@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
+import { loadToOpen, openLate } from "@/base-ui/toast/load-to-open";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { add } from "@/data/goods/quantities";
 import { Colors } from "@/theme/colors";
@@ -134,7 +135,7 @@ const canUseCards = ({ patientCardPromotions = [] }: ChargeInvoiceDetailData): b
 // ------------------------------------------------------------ what the rows open
 
 /** They load with their first use. */
-const choosers = async () => (await import("./promotion-choose-view")).PromotionChooseView;
+const choosers = async () => (await loadToOpen(() => import("./promotion-choose-view")))?.PromotionChooseView;
 
 const optionsOf = ({ detailData, canModify }: PromotionCardViewProps) => ({ detailData, displayOnly: !canModify });
 
@@ -148,36 +149,38 @@ function select<K extends keyof PromotionChoice>(
 }
 
 async function choosePromotions(props: PromotionCardViewProps): Promise<void> {
-  select(props, "selectPromotions", await (await choosers()).promotionShow(optionsOf(props)));
+  select(props, "selectPromotions", await (await choosers())?.promotionShow(optionsOf(props)));
 }
 
 async function chooseGifts(props: PromotionCardViewProps): Promise<void> {
-  select(props, "selectGiftPromotions", await (await choosers()).giftPromotionShow(optionsOf(props)));
+  select(props, "selectGiftPromotions", await (await choosers())?.giftPromotionShow(optionsOf(props)));
 }
 
 async function chooseCoupons(props: PromotionCardViewProps): Promise<void> {
-  select(props, "selectCouponPromotions", await (await choosers()).couponPromotionShow(optionsOf(props)));
+  select(props, "selectCouponPromotions", await (await choosers())?.couponPromotionShow(optionsOf(props)));
 }
 
 async function choosePoints(props: PromotionCardViewProps): Promise<void> {
-  select(props, "selectMemberPointPromotion", await (await choosers()).memberPointPromotion(optionsOf(props)));
+  select(props, "selectMemberPointPromotion", await (await choosers())?.memberPointPromotion(optionsOf(props)));
 }
 
 async function chooseCards(props: PromotionCardViewProps): Promise<void> {
   const { canModify, isAdoptLatestServiceDeduct } = props;
   const views = await choosers();
   if (isAdoptLatestServiceDeduct) {
-    const collection = await views.patientCardPromotion({ ...optionsOf(props), isAdoptLatestServiceDeduct });
+    const collection = await views?.patientCardPromotion({ ...optionsOf(props), isAdoptLatestServiceDeduct });
     if (canModify && collection) props.onServiceDeductCollectionChanged?.(collection);
   } else {
-    const cards = await views.patientCardPromotion(optionsOf(props));
+    const cards = await views?.patientCardPromotion(optionsOf(props));
     if (canModify && cards) props.onPatientCardPromotionChanged?.(cards);
   }
 }
 
 async function switchMember({ onPromotionMemberCardChanged }: PromotionCardViewProps): Promise<void> {
-  const { ClinicMemberSearchPage } = await import("./clinic-member-search-page");
-  const row = await ClinicMemberSearchPage.show();
+  const row = await openLate(
+    () => import("./clinic-member-search-page"),
+    ({ ClinicMemberSearchPage }) => ClinicMemberSearchPage.show(),
+  );
   if (!row) return;
   const { id, mobile, memberTypeName: memberType } = row;
   onPromotionMemberCardChanged?.(Object.assign(new SelectMemberInfo(), { id, mobile, memberType }));

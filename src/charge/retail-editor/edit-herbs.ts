@@ -1,3 +1,4 @@
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { dispensedOf } from "@/data/medicine/herb-amount";
@@ -36,22 +37,25 @@ interface EditHerbsOptions {
  */
 export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}): Promise<boolean> {
   const { patient, sale, ...others } = options;
-  const { MedicineAddPage } = await import("@/outpatient/prescription-editor/page/medicine-add-page");
   const params = { title: "中药处方", medicines: [herbsOf(form)] };
-  const edited = await MedicineAddPage.show({
-    medicineUsageParams: new MedicineUsageParams({ ...params, ...(patient && { patient }) }),
-    ...others,
-    isHideProcessInfo: true,
-    isHideExpressInfo: true,
-    whileWriting:
-      sale &&
-      ((open, answerOf) =>
-        sale.whileWriting(open, (draft, written) => {
-          const copy = JsonMapper.copy(form);
-          takeHerbs(copy, answerOf(written));
-          putFormula(draft, copy);
-        })),
-  });
+  const edited = await openLate(
+    () => import("@/outpatient/prescription-editor/page/medicine-add-page"),
+    ({ MedicineAddPage }) =>
+      MedicineAddPage.show({
+        medicineUsageParams: new MedicineUsageParams({ ...params, ...(patient && { patient }) }),
+        ...others,
+        isHideProcessInfo: true,
+        isHideExpressInfo: true,
+        whileWriting:
+          sale &&
+          ((open, answerOf) =>
+            sale.whileWriting(open, (draft, written) => {
+              const copy = JsonMapper.copy(form);
+              takeHerbs(copy, answerOf(written));
+              putFormula(draft, copy);
+            })),
+      }),
+  );
   if (edited) takeHerbs(form, edited);
   return edited !== undefined;
 }

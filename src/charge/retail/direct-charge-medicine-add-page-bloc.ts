@@ -1,5 +1,6 @@
 import { debounceTime, Subject } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
@@ -354,9 +355,11 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   }
 
   private async _mapEventAddGoodsFromQRScanTap(): Promise<void> {
-    const { DirectChargeAddGoodsQrscanPage } = await import("../barcode/direct-charge-add-goods-qrscan-page");
     const { picked } = this.innerState;
-    const scanned = await DirectChargeAddGoodsQrscanPage.show({ chosen: picked });
+    const scanned = await openLate(
+      () => import("../barcode/direct-charge-add-goods-qrscan-page"),
+      ({ DirectChargeAddGoodsQrscanPage }) => DirectChargeAddGoodsQrscanPage.show({ chosen: picked }),
+    );
     for (const goods of scanned?.goods ?? []) this.put(goods, picked.usageFrom(scanned!, goods));
     this.update();
   }

@@ -1,7 +1,7 @@
 import { errorSummary, failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { type PageMember, returnToList } from "@/base-ui/navigator/close-page-of";
-import { loadToOpen } from "@/base-ui/toast/load-to-open";
+import { loadToOpen, openLate } from "@/base-ui/toast/load-to-open";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -53,16 +53,19 @@ export async function chooseDelivery(
   chargeData: ChargeInvoiceDetailData,
   chargeForm?: ChargeForm,
 ): Promise<DeliveryInfo | undefined> {
-  const { DeliveryInfoEditPage } = await import("../delivery/delivery-info-edit-page");
   const current = chargeForm ? chargeForm.getDeliveryInfo() : chargeData.deliveryInfo;
-  const result = await DeliveryInfoEditPage.show({
-    patient: chargeData.patient ?? new Patient(),
-    deliveryInfo: current ?? new DeliveryInfo(),
-    // or the patient would pay the courier, too
-    payTypeMutable: !!chargeForm || !hasPaidParcel(chargeData),
-    chargeData,
-    ...(chargeForm && { chargeForm }),
-  });
+  const result = await openLate(
+    () => import("../delivery/delivery-info-edit-page"),
+    ({ DeliveryInfoEditPage }) =>
+      DeliveryInfoEditPage.show({
+        patient: chargeData.patient ?? new Patient(),
+        deliveryInfo: current ?? new DeliveryInfo(),
+        // or the patient would pay the courier, too
+        payTypeMutable: !!chargeForm || !hasPaidParcel(chargeData),
+        chargeData,
+        ...(chargeForm && { chargeForm }),
+      }),
+  );
   const info = result?.deliverInfo;
   if (!info) return undefined;
   expectDeliveryFee(chargeData, info.expectDeliverFee__, chargeForm);
@@ -91,8 +94,10 @@ export async function setDecoctionSwitch(chargeData: ChargeInvoiceDetailData, de
       return { chargeData, isOpenTakeMedicine: !!config?.isOpenTakeMedicationTime };
     });
     if (!options) return false;
-    const { MedicineProcessCostPage } = await import("../processing/medicine-process-cost-page");
-    const result = await MedicineProcessCostPage.show(options);
+    const result = await openLate(
+      () => import("../processing/medicine-process-cost-page"),
+      ({ MedicineProcessCostPage }) => MedicineProcessCostPage.show(options),
+    );
     if (!result) return false;
     const forms = result.chargeForms?.filter((form) => form.isDecoction);
     setDecoctionInfo(chargeData, result.contactMobile, forms);

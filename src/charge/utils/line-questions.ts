@@ -1,4 +1,5 @@
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
 import type { Executor } from "@/outpatient/product-add-page/executors/product-add-executor-dialog";
 import { userCenter } from "@/user-center/user-center";
@@ -33,14 +34,17 @@ export async function askLineExecutors(treatments: readonly ChargeFormItem[]): P
   const keyOf = ({ goodsInfo }: ChargeFormItem) => goodsInfo!.scrollKey;
   const peopleOf = (personOf: (item: ChargeFormItem) => Executor) =>
     new Map(items.map((item) => [keyOf(item), personOf(item)]));
-  const dialog = await import("@/outpatient/product-add-page/executors/product-add-executor-dialog");
-  const chosen = await dialog.ProductAddExecutorDialog.show({
-    goodsInfoList: items.map(({ goodsInfo }) => goodsInfo!),
-    doctorList: peopleOf(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
-      return { id, name, departmentId, departmentName };
-    }),
-    nurseList: peopleOf(({ nurseId: id, nurseName: name }) => ({ id, name })),
-  });
+  const chosen = await openLate(
+    () => import("@/outpatient/product-add-page/executors/product-add-executor-dialog"),
+    ({ ProductAddExecutorDialog }) =>
+      ProductAddExecutorDialog.show({
+        goodsInfoList: items.map(({ goodsInfo }) => goodsInfo!),
+        doctorList: peopleOf(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
+          return { id, name, departmentId, departmentName };
+        }),
+        nurseList: peopleOf(({ nurseId: id, nurseName: name }) => ({ id, name })),
+      }),
+  );
   if (!chosen) return false;
   for (const item of items) {
     const { id: doctorId, name: doctorName, departmentId, departmentName } = chosen.doctorList.get(keyOf(item)) ?? {};

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { loadToOpen, openLate } from "@/base-ui/toast/load-to-open";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -88,10 +89,10 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
   };
 
   private readonly _onBarCodeTap = async (): Promise<void> => {
-    const { HomeScanPage } = await import("../scan/home-scan-page");
+    const pages = await loadToOpen(() => import("../scan/home-scan-page"));
     let isReported = false;
-    while (!isReported) {
-      await HomeScanPage.scan({
+    while (pages && !isReported) {
+      await pages.HomeScanPage.scan({
         callback: () => {
           isReported = true;
         },
@@ -100,8 +101,10 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
   };
 
   private readonly _onQRCodeTap = async (): Promise<void> => {
-    const { DoctorShareDialog } = await import("../me/doctor-share-dialog");
-    await DoctorShareDialog.show(this.bloc.currentState.doctorDetailInfo!);
+    await openLate(
+      () => import("../me/doctor-share-dialog"),
+      ({ DoctorShareDialog }) => DoctorShareDialog.show(this.bloc.currentState.doctorDetailInfo!),
+    );
   };
 
   override renderContent(): ReactNode {

@@ -1,5 +1,6 @@
 import { takeUntil, timer } from "rxjs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "@/charge/data/charge-records";
@@ -76,7 +77,6 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
     const before = state.items;
     const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false);
     const known = new Set(medicineInfo.goods.map(({ keyId }) => keyId));
-    const { DirectChargeMedicineAddPage } = await import("@/charge/retail/direct-charge-medicine-add-page");
     const options = {
       medicineInfo,
       goodsTypes: state.canOpenItemGoodsTypes,
@@ -90,7 +90,14 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
         departmentId: sheet.therapySheet?.departmentId,
         oldChargeFormItems: before.filter((item) => known.has(item.compareKey())),
       });
-    const medicines = await this.whileWriting(() => DirectChargeMedicineAddPage.show(options), put);
+    const medicines = await this.whileWriting(
+      () =>
+        openLate(
+          () => import("@/charge/retail/direct-charge-medicine-add-page"),
+          ({ DirectChargeMedicineAddPage }) => DirectChargeMedicineAddPage.show(options),
+        ),
+      put,
+    );
     if (!medicines) return;
     medicines.goods = medicines.goods.filter((goods) => known.has(goods.keyId) || this.mayOrder(goods));
     put(sheet, medicines);
@@ -186,14 +193,19 @@ export abstract class ExecuteCreateLinesBloc extends ExecuteCreateSheetBloc {
       this.requestCalculatePrice();
       return void Toast.show("正在算费...");
     }
-    const { SingleBargainDialog } = await import("@/charge/bargain/single-bargain-dialog");
-    const bargained = await SingleBargainDialog.show({
-      detailData: this.sheet,
-      title: "费用预览",
-      editable: true,
-      useNonDiscountTotalPrice: true,
-      allowViewMedicinePrice: isOn(state.employeesMeConfig?.employeeDataPermission?.cashier?.isCanSeeGoodsCostPrice),
-    });
+    const bargained = await openLate(
+      () => import("@/charge/bargain/single-bargain-dialog"),
+      ({ SingleBargainDialog }) =>
+        SingleBargainDialog.show({
+          detailData: this.sheet,
+          title: "费用预览",
+          editable: true,
+          useNonDiscountTotalPrice: true,
+          allowViewMedicinePrice: isOn(
+            state.employeesMeConfig?.employeeDataPermission?.cashier?.isCanSeeGoodsCostPrice,
+          ),
+        }),
+    );
     if (!bargained) return;
     state.detailData = JsonMapper.deserialize(RegistrationChargeInvoiceDetailData, bargained.chargeSheet);
     state.hasChanged = true;

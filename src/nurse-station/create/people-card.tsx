@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
@@ -16,9 +17,11 @@ export function PeopleCard({ bloc }: { bloc: ExecuteCreateSheetBloc }): ReactNod
   const { doctorId, doctorName, departmentId, departmentName, diagnosis = detailData!.diagnosis } = therapySheet ?? {};
 
   const chooseDoctor = async () => {
-    const { EmployeeSearchPage } = await import("@/charge/employee-search/employee-search-page");
     const searchHint = "输入开单人姓名或姓名字母搜索";
-    const doctor = await EmployeeSearchPage.show({ searchHint, employeeId: doctorId, departmentId });
+    const doctor = await openLate(
+      () => import("@/charge/employee-search/employee-search-page"),
+      ({ EmployeeSearchPage }) => EmployeeSearchPage.show({ searchHint, employeeId: doctorId, departmentId }),
+    );
     if (doctor) await bloc.requestUpdateDoctor(doctor);
   };
   const enterDiagnosis = async () => {

@@ -4,6 +4,7 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
@@ -264,13 +265,16 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
 
   private async _mapEventPushToScan(): Promise<void> {
     const { detailData, canSendToPatient } = this._innerState;
-    const { PushToPayDialog } = await import("@/views/push-to-pay/push-to-pay-dialog");
-    await PushToPayDialog.show({
-      patientOrderId: detailData?.patientOrderId,
-      type: PushScanSceneType.performStaion,
-      isShowSendBtn: canSendToPatient,
-      onPaySuccess: () => PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next(),
-    });
+    await openLate(
+      () => import("@/views/push-to-pay/push-to-pay-dialog"),
+      ({ PushToPayDialog }) =>
+        PushToPayDialog.show({
+          patientOrderId: detailData?.patientOrderId,
+          type: PushScanSceneType.performStaion,
+          isShowSendBtn: canSendToPatient,
+          onPaySuccess: () => PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next(),
+        }),
+    );
   }
 
   /** Opens the sheet for changes, which are published by the agent. */

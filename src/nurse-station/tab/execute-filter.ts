@@ -1,4 +1,5 @@
 import { endOfDay, startOfDay } from "date-fns";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { CommonFilterId, type FilterGroupFields, type FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
 import { SingleSelectionDialog } from "@/base-ui/widgets/selection/single-selection-dialog";
@@ -36,8 +37,10 @@ const periods = (name: string): FilterGroupFields => ({
 });
 
 async function pickEmployee(item: FilterItem): Promise<FilterItem | undefined> {
-  const { EmployeeSearchPage } = await import("@/charge/employee-search/employee-search-page");
-  const employee = await EmployeeSearchPage.show({ employeeId: item.info });
+  const employee = await openLate(
+    () => import("@/charge/employee-search/employee-search-page"),
+    ({ EmployeeSearchPage }) => EmployeeSearchPage.show({ employeeId: item.info }),
+  );
   return employee && Object.assign(item, { title: employee.name, info: employee.id });
 }
 

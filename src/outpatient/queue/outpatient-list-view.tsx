@@ -3,6 +3,7 @@ import { session } from "@/base-business/session";
 import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -73,8 +74,10 @@ export class OutpatientListView extends PagedListBlocView<OutpatientListViewBloc
     const title = row.patient?.name ?? "";
     const [chosen] = (await showOptionsBottomSheet({ title, options: ["完成接诊", "更换医生"] })) ?? [];
     if (chosen === undefined) return;
-    const { chooseDoctor, finishVisit } = await import("./visit-status");
-    const change = await (chosen === 0 ? finishVisit(row) : chooseDoctor(row));
+    const change = await openLate(
+      () => import("./visit-status"),
+      ({ chooseDoctor, finishVisit }) => (chosen === 0 ? finishVisit(row) : chooseDoctor(row)),
+    );
     if (change) await this.bloc.requestModifyStatus(change);
   }
 

@@ -4,6 +4,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { AppBarLink } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { type ChatTool, ChatToolBox } from "@/outpatient/chat/conversation/chat-tool-box";
@@ -75,8 +76,10 @@ export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, Pa
   private async openDetails(): Promise<void> {
     const { patient } = this.bloc.currentState;
     if (!patient) return void Toast.show("未找找到患者信息", { warning: true });
-    const { openPatient } = await import("@/outpatient/patient-edit/open-patient");
-    await openPatient(patient, { patientSwitchable: false });
+    await openLate(
+      () => import("@/outpatient/patient-edit/open-patient"),
+      ({ openPatient }) => openPatient(patient, { patientSwitchable: false }),
+    );
   }
 
   private async onClickItem(id: ToolBoxItemId): Promise<unknown> {

@@ -1,3 +1,4 @@
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { PictureName } from "@/theme/picture-names";
@@ -28,8 +29,10 @@ export const traceKinds = {
     picture: "patient_trace_outpatient",
     linesOf: (visit) => [doctorOf(visit), ["诊断", StringUtils.readable(visit.diagnosis)]],
     async open({ outpatientId = "" }) {
-      const { OutpatientHistoryDialog } = await import("@/outpatient/visit-history/outpatient-history-dialog");
-      await OutpatientHistoryDialog.viewOnly(outpatientId);
+      await openLate(
+        () => import("@/outpatient/visit-history/outpatient-history-dialog"),
+        ({ OutpatientHistoryDialog }) => OutpatientHistoryDialog.viewOnly(outpatientId),
+      );
     },
   },
   revisitId: {
@@ -40,8 +43,10 @@ export const traceKinds = {
       ["随访人", executorName],
     ],
     async open({ revisitId = "" }) {
-      const { RevisitInvoiceSummaryInfoDialog } = await import("./revisit-invoice-summary-info-dialog");
-      await RevisitInvoiceSummaryInfoDialog.show(revisitId);
+      await openLate(
+        () => import("./revisit-invoice-summary-info-dialog"),
+        ({ RevisitInvoiceSummaryInfoDialog }) => RevisitInvoiceSummaryInfoDialog.show(revisitId),
+      );
     },
   },
   chargeSheetId: {
@@ -52,8 +57,10 @@ export const traceKinds = {
       ["状态", statusName],
     ],
     async open({ chargeSheetId = "" }) {
-      const { ChargeInvoiceSummaryInfoDialog } = await import("./charge-invoice-summary-info-dialog");
-      await ChargeInvoiceSummaryInfoDialog.show(chargeSheetId);
+      await openLate(
+        () => import("./charge-invoice-summary-info-dialog"),
+        ({ ChargeInvoiceSummaryInfoDialog }) => ChargeInvoiceSummaryInfoDialog.show(chargeSheetId),
+      );
     },
   },
   registrationSheetId: {
@@ -65,10 +72,10 @@ export const traceKinds = {
       ["状态", registration.statusName],
     ],
     async open({ registrationSheetId: id = "" }) {
-      const { RegistrationInvoiceSummaryDialog } = await import(
-        "@/registration/summary/registration-invoice-summary-dialog"
+      await openLate(
+        () => import("@/registration/summary/registration-invoice-summary-dialog"),
+        ({ RegistrationInvoiceSummaryDialog }) => RegistrationInvoiceSummaryDialog.show({ id, viewOnly: true }),
       );
-      await RegistrationInvoiceSummaryDialog.show({ id, viewOnly: true });
     },
   },
   id: {
@@ -76,8 +83,10 @@ export const traceKinds = {
     picture: "patient_trace_hospital",
     linesOf: (stay) => [doctorOf(stay), ["状态", stay.statusName]],
     async open({ id = "" }) {
-      const { HospitalHistoryDialog } = await import("./hospital-history-dialog");
-      await HospitalHistoryDialog.show(id);
+      await openLate(
+        () => import("./hospital-history-dialog"),
+        ({ HospitalHistoryDialog }) => HospitalHistoryDialog.show(id),
+      );
     },
   },
 } satisfies Partial<Record<keyof Abstract, TraceKind>>;

@@ -1,6 +1,7 @@
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { returnToList } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
@@ -183,13 +184,16 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   protected async _mapEventShowFeeDetail(): Promise<void> {
     const { detail, canSeeModifyPayMode: isCanSeeModifyPayMode, dataPermission } = this.innerState;
     const payModeTypeStr = dataPermission?.registrationModifyPayModeTypeStr;
-    const { RegistrationFeeDetailView } = await import("./registration-fee-detail-view");
     // a tap beside the dialog closes it without a result, so remember the change here
     let isChanged = false;
     const onChange = () => {
       isChanged = true;
     };
-    await RegistrationFeeDetailView.show({ detail, isCanSeeModifyPayMode, payModeTypeStr, onChange });
+    await openLate(
+      () => import("./registration-fee-detail-view"),
+      ({ RegistrationFeeDetailView }) =>
+        RegistrationFeeDetailView.show({ detail, isCanSeeModifyPayMode, payModeTypeStr, onChange }),
+    );
     if (isChanged) await this.reload();
   }
 

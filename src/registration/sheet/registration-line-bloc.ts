@@ -1,4 +1,5 @@
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -199,11 +200,11 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   @actionEvent(events._EventChooseShift)
   protected async _mapEventChooseShift(): Promise<void> {
-    const { RegistrationAppointmentDoctorListPage } = await import(
-      "../doctor-shifts/registration-appointment-doctor-list-page"
-    );
     const { departmentId: before } = this.line;
-    const chosen = await RegistrationAppointmentDoctorListPage.show(this.line);
+    const chosen = await openLate(
+      () => import("../doctor-shifts/registration-appointment-doctor-list-page"),
+      ({ RegistrationAppointmentDoctorListPage }) => RegistrationAppointmentDoctorListPage.show(this.line),
+    );
     if (!chosen) {
       if (this.line.departmentId !== before) this.followDepartment();
       return;
@@ -219,8 +220,10 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   @actionEvent(events._EventModifyReserveDate)
   protected async _mapEventModifyReserveDate(): Promise<void> {
     const { line, innerState } = this;
-    const { chooseReserveDate } = await import("./reserve-date");
-    const date = await chooseReserveDate({ line, revisitStatus: innerState.detail.revisitStatus });
+    const date = await openLate(
+      () => import("./reserve-date"),
+      ({ chooseReserveDate }) => chooseReserveDate({ line, revisitStatus: innerState.detail.revisitStatus }),
+    );
     if (!date) return;
     const reserveTime = bookedTime(line) as Range<string> | undefined;
     // the same day was chosen again, so the place is kept
@@ -241,16 +244,19 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     if (!intervals) return;
     if (intervals.length === 0) return this._mapEventModifyTimeOfDay();
     const { isSignInGetOrderNo, isAccuratePart, ownOrderNo } = this.innerState;
-    const { RegisterTimeDialog } = await import("./register-time-dialog");
-    const place = await RegisterTimeDialog.show({
-      title: line.doctorName ?? "",
-      date: line.reserveDate ?? new Date(),
-      intervals,
-      orderNo: line.orderNo,
-      isAccuratePart,
-      isSignInGetOrderNo,
-      ownOrderNo,
-    });
+    const place = await openLate(
+      () => import("./register-time-dialog"),
+      ({ RegisterTimeDialog }) =>
+        RegisterTimeDialog.show({
+          title: line.doctorName ?? "",
+          date: line.reserveDate ?? new Date(),
+          intervals,
+          orderNo: line.orderNo,
+          isAccuratePart,
+          isSignInGetOrderNo,
+          ownOrderNo,
+        }),
+    );
     if (!place) return;
     this.takePlace(place);
     this.changed();
@@ -293,8 +299,10 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   private async chooseTimeRange(): Promise<void> {
     const options = await this.lookUp("正在查询", () => timeRangeOptions(this.line, registrationType));
     if (!options) return;
-    const { RegistrationTimeRangeDialog } = await import("./registration-time-range-dialog");
-    const range = await RegistrationTimeRangeDialog.choose(options);
+    const range = await openLate(
+      () => import("./registration-time-range-dialog"),
+      ({ RegistrationTimeRangeDialog }) => RegistrationTimeRangeDialog.choose(options),
+    );
     await this.dispatch(new events._EventSelectTimeRange(range));
   }
 
@@ -312,8 +320,10 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   @actionEvent(events._EventSearchProduct)
   protected async _mapEventSearchProduct(): Promise<void> {
     const { doctorId, registrationProducts: defaultProducts } = this.line;
-    const { DentistrySearchProject } = await import("./dentistry-search-project");
-    const products = await DentistrySearchProject.show({ doctorId, defaultProducts, registrationType });
+    const products = await openLate(
+      () => import("./dentistry-search-project"),
+      ({ DentistrySearchProject }) => DentistrySearchProject.show({ doctorId, defaultProducts, registrationType }),
+    );
     if (!products) return;
     const { line } = this;
     line.registrationProducts = products;
@@ -324,8 +334,10 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   @actionEvent(events._EventModifyRegistrationVisitSource)
   protected async _mapEventModifyRegistrationVisitSource(): Promise<void> {
     const { detail } = this.innerState;
-    const { chooseVisitSource } = await import("./visit-source-choice");
-    const source = await chooseVisitSource(detail);
+    const source = await openLate(
+      () => import("./visit-source-choice"),
+      ({ chooseVisitSource }) => chooseVisitSource(detail),
+    );
     if (!source) return;
     Object.assign(detail, source);
     this.changed();
@@ -334,8 +346,11 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   @actionEvent(events._EventModifyRegistrationVisitSourceRemark)
   protected async _mapEventModifyRegistrationVisitSourceRemark(): Promise<void> {
     const { detail } = this.innerState;
-    const { DentistryRemarkInputPage } = await import("./dentistry-remark-input-page");
-    const remark = await DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType });
+    const remark = await openLate(
+      () => import("./dentistry-remark-input-page"),
+      ({ DentistryRemarkInputPage }) =>
+        DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType }),
+    );
     if (remark === undefined || remark === (detail.visitSourceRemark ?? "")) return;
     detail.visitSourceRemark = remark;
     this.changed();

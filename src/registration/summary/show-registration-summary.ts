@@ -1,3 +1,4 @@
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { RegistrationFormItem } from "../data/registration-records";
 
 /** Details that the list already has. */
@@ -10,9 +11,14 @@ export async function showRegistrationSummary(
   { doctorId, oldReserveInfo, statusName }: KnownOfRegistration = {},
 ): Promise<void> {
   if (isTherapy) {
-    const { AppointmentInvoiceSummaryDialog } = await import("./appointment-invoice-summary-dialog");
-    return AppointmentInvoiceSummaryDialog.show({ id, statusName });
+    return openLate(
+      () => import("./appointment-invoice-summary-dialog"),
+      ({ AppointmentInvoiceSummaryDialog }) => AppointmentInvoiceSummaryDialog.show({ id, statusName }),
+    );
   }
-  const { RegistrationInvoiceSummaryDialog } = await import("./registration-invoice-summary-dialog");
-  return RegistrationInvoiceSummaryDialog.show({ id, doctorId, oldReserveInfo, statusName });
+  return openLate(
+    () => import("./registration-invoice-summary-dialog"),
+    ({ RegistrationInvoiceSummaryDialog }) =>
+      RegistrationInvoiceSummaryDialog.show({ id, doctorId, oldReserveInfo, statusName }),
+  );
 }

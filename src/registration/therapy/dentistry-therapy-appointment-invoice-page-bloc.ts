@@ -2,6 +2,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -182,8 +183,10 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
   @actionEvent(_EventSearchProduct)
   protected async _mapEventSearchProduct(): Promise<void> {
     const { doctorId, registrationProducts: defaultProducts } = this.line;
-    const { DentistrySearchProject } = await import("../sheet/dentistry-search-project");
-    const products = await DentistrySearchProject.show({ doctorId, defaultProducts, registrationType });
+    const products = await openLate(
+      () => import("../sheet/dentistry-search-project"),
+      ({ DentistrySearchProject }) => DentistrySearchProject.show({ doctorId, defaultProducts, registrationType }),
+    );
     if (!products) return;
     this.line.registrationProducts = products;
     this.setTime(timeForProducts(this.line));
@@ -193,8 +196,11 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
   @actionEvent(_EventModifyRegistrationVisitSourceRemark)
   protected async _mapEventModifyRegistrationVisitSourceRemark(): Promise<void> {
     const { detail } = this.innerState;
-    const { DentistryRemarkInputPage } = await import("../sheet/dentistry-remark-input-page");
-    const remark = await DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType });
+    const remark = await openLate(
+      () => import("../sheet/dentistry-remark-input-page"),
+      ({ DentistryRemarkInputPage }) =>
+        DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType }),
+    );
     if (remark === undefined || remark === (detail.visitSourceRemark ?? "")) return;
     detail.visitSourceRemark = remark;
     this.changed();
@@ -204,8 +210,10 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
 
   @actionEvent(_EventModifyDate)
   protected async _mapEventModifyDate(): Promise<void> {
-    const { chooseReserveDate } = await import("../sheet/reserve-date");
-    const day = await chooseReserveDate({ line: this.line, revisitStatus: undefined, registrationType });
+    const day = await openLate(
+      () => import("../sheet/reserve-date"),
+      ({ chooseReserveDate }) => chooseReserveDate({ line: this.line, revisitStatus: undefined, registrationType }),
+    );
     if (!day) return;
     this.line.reserveDate = day;
     await this.fitTime();
@@ -222,8 +230,12 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
 
   private async chooseAnyTime() {
     const options = await this.lookUp("正在查询", () => timeRangeOptions(this.line, registrationType));
-    const { RegistrationTimeRangeDialog } = await import("../sheet/registration-time-range-dialog");
-    const date = options && (await RegistrationTimeRangeDialog.choose(options));
+    const date =
+      options &&
+      (await openLate(
+        () => import("../sheet/registration-time-range-dialog"),
+        ({ RegistrationTimeRangeDialog }) => RegistrationTimeRangeDialog.choose(options),
+      ));
     return date && { date, timeOfDay: undefined };
   }
 
@@ -231,8 +243,11 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     const free = await this.lookUp("正在查询号源", () => this.freeCells());
     if (!free) return undefined;
     if (free.cells.length === 0) return void Toast.show("理疗师当天没有排班", { warning: true });
-    const { TherapyTimePickerDialog } = await import("@/base-ui/widgets/time/therapy-time-picker-dialog");
-    return TherapyTimePickerDialog.show({ timeRangeList: free.cells, serviceTime: this.minutesIn(free) });
+    return openLate(
+      () => import("@/base-ui/widgets/time/therapy-time-picker-dialog"),
+      ({ TherapyTimePickerDialog }) =>
+        TherapyTimePickerDialog.show({ timeRangeList: free.cells, serviceTime: this.minutesIn(free) }),
+    );
   }
 
   /**

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { IconFontView, RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -72,9 +73,12 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
 
   private readonly open = async (): Promise<void> => {
     const { patient, type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable, whileWriting } = this.props;
-    const { openPatient } = await import("@/outpatient/patient-edit/open-patient");
     const view = { type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable };
-    const open = () => openPatient(patient, view);
+    const open = () =>
+      openLate(
+        () => import("@/outpatient/patient-edit/open-patient"),
+        ({ openPatient }) => openPatient(patient, view),
+      );
     const chosen = await (whileWriting ? whileWriting(open) : open());
     // the patient as the file has him now
     if (chosen) this.props.onChange?.(chosen);

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { Patient } from "@/data/patient/patient";
 import { MedicalRecordItem } from "./medical-record-item";
 
@@ -18,6 +19,8 @@ export const VisitHistoryItem = ({ patient, count }: Props): ReactNode => (
 );
 
 async function show(patient: Patient): Promise<void> {
-  const { sheetPages } = await import("@/outpatient/invoice/bloc/sheet-pages");
-  await sheetPages.history({ patient, viewOnly: true });
+  await openLate(
+    () => import("@/outpatient/invoice/bloc/sheet-pages"),
+    ({ sheetPages }) => sheetPages.history({ patient, viewOnly: true }),
+  );
 }

@@ -1,4 +1,5 @@
 import { session } from "@/base-business/session";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { actionEvent } from "@/bloc/bloc";
 import type { ChargeFormItem } from "../../data/charge-records";
 import { changeAmount } from "../../data/charge-rules";
@@ -80,8 +81,10 @@ export class BillLines {
   async viewBatches({ chargeForm }: events._EventCheckGoodsBatchInfo): Promise<void> {
     const batchList = [chargeForm].flat().flatMap(handleBatchInfo);
     if (batchList.length === 0) return;
-    const dialog = await import("@/outpatient/prescription-editor/dialogs/medicine-batch-info-dialog");
-    await dialog.MedicineBatchInfoDialog.show(batchList);
+    await openLate(
+      () => import("@/outpatient/prescription-editor/dialogs/medicine-batch-info-dialog"),
+      ({ MedicineBatchInfoDialog }) => MedicineBatchInfoDialog.show(batchList),
+    );
   }
 
   @actionEvent(events._EventChangeDiscount)

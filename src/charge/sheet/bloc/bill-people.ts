@@ -1,3 +1,4 @@
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { actionEvent } from "@/bloc/bloc";
 import { Patient } from "@/data/patient/patient";
 import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
@@ -46,8 +47,10 @@ export class BillPeople {
 
   @actionEvent(events._EventModifyConsultant)
   async changeConsultant(): Promise<void> {
-    const { SelectDoctorConsultantDialog } = await import("@/outpatient/doctor-picker/select-doctor-consultant-dialog");
-    const consultant = await SelectDoctorConsultantDialog.show(DoctorOrConsultantType.consultant);
+    const consultant = await openLate(
+      () => import("@/outpatient/doctor-picker/select-doctor-consultant-dialog"),
+      ({ SelectDoctorConsultantDialog }) => SelectDoctorConsultantDialog.show(DoctorOrConsultantType.consultant),
+    );
     if (!consultant) return;
     const { employeeId: consultantId, employeeName: consultantName } = consultant;
     Object.assign(this.bill.sheet, { consultantId, consultantName });

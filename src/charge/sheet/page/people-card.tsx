@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -115,9 +116,11 @@ async function openPatient(
   bloc: ChargeInvoicePageBloc,
   { patient, patientOrderId, type: kind }: ChargeInvoiceDetailData,
 ) {
-  const page = await import("@/outpatient/patient-edit/open-patient");
   // treatments that a nurse has begun are for this patient
   const patientSwitchable = bloc.currentState.canEdit && (kind === ChargeInvoiceType.retail || !patientOrderId);
-  const chosen = await page.openPatient(patient, { type, patientSwitchable });
+  const chosen = await openLate(
+    () => import("@/outpatient/patient-edit/open-patient"),
+    ({ openPatient }) => openPatient(patient, { type, patientSwitchable }),
+  );
   if (chosen) bloc.requestEditPatientInfo(chosen);
 }

@@ -1,5 +1,6 @@
 import { failedChange } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -196,14 +197,17 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   @actionEvent(_EventModifyGoodsBaseInfo)
   protected async _mapEventModifyGoodsBaseInfo(): Promise<void> {
     const { canEdit, rights, hasPriceRight } = this.innerState;
-    const { InventoryMedicineBaseInfoPage } = await import("../base-info/inventory-medicine-base-info-page");
     const { goodsId: id, clinicId } = this.options;
-    await InventoryMedicineBaseInfoPage.show({
-      id,
-      branchId: this.innerState.isOtherClinic ? clinicId : undefined,
-      disable: !canEdit || !rights?.isCanOperateGoodsArchives,
-      hasPriceRight,
-    });
+    await openLate(
+      () => import("../base-info/inventory-medicine-base-info-page"),
+      ({ InventoryMedicineBaseInfoPage }) =>
+        InventoryMedicineBaseInfoPage.show({
+          id,
+          branchId: this.innerState.isOtherClinic ? clinicId : undefined,
+          disable: !canEdit || !rights?.isCanOperateGoodsArchives,
+          hasPriceRight,
+        }),
+    );
   }
 
   @actionEvent(_EventModifyGoodsPrice)

@@ -1,4 +1,5 @@
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -183,8 +184,11 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   protected async _mapEventModifyMedicineInfo({ medicine }: _EventModifyMedicineInfo): Promise<void> {
     const { isChainAdminClinic, clinicId: ownId = "" } = userCenter.clinic ?? {};
     const clinicId = this.placeQuery().clinicId || (isChainAdminClinic ? "" : ownId);
-    const { InventoryMedicineInvoice } = await import("../detail/inventory-medicine-invoice");
-    await InventoryMedicineInvoice.show({ goodsId: medicine.id!, clinicId, isShowPosition: isChainAdminClinic });
+    await openLate(
+      () => import("../detail/inventory-medicine-invoice"),
+      ({ InventoryMedicineInvoice }) =>
+        InventoryMedicineInvoice.show({ goodsId: medicine.id!, clinicId, isShowPosition: isChainAdminClinic }),
+    );
   }
 
   @actionEvent(_EventModifyPharmacyType)

@@ -4,6 +4,7 @@ import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
@@ -68,8 +69,13 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
     const hasRight = !userCenter.clinic?.isDrumelo || rights?.isCanOperateGoodsArchives;
     if (!canCreateGoods() || !hasRight) return [];
     const create = async () => {
-      const { InventoryGoodsCreatePage } = await import("../archive/create/inventory-goods-create-page");
-      if (await InventoryGoodsCreatePage.show()) void Toast.show("已添加", { success: true });
+      if (
+        await openLate(
+          () => import("../archive/create/inventory-goods-create-page"),
+          ({ InventoryGoodsCreatePage }) => InventoryGoodsCreatePage.show(),
+        )
+      )
+        void Toast.show("已添加", { success: true });
     };
     return [
       <AppBarIcon key="InventoryAddMedicine" name="plus_circle_glyph" label="新建档案" onClick={() => void create()} />,

@@ -1,4 +1,4 @@
-import { openedOnce } from "@/base-ui/navigator/opened-once";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type {
   DentistryMedicalRecordItem,
   DiagnosisInfo,
@@ -15,106 +15,144 @@ type Row<Value = string> = DentistryMedicalRecordItem<Value>;
  * The input pages of the record's sections. Each gets the present value and answers the new one, or nothing when it is
  * closed. They load with their first use.
  */
-export const recordPages = openedOnce({
+export const recordPages = {
   async text(title: string, text: string): Text {
-    return (await import("../../medical-record-page/record-text-input-page")).RecordTextInputPage.show({ title, text });
+    return openLate(
+      () => import("../../medical-record-page/record-text-input-page"),
+      ({ RecordTextInputPage }) => RecordTextInputPage.show({ title, text }),
+    );
   },
   async chiefComplaint(chiefComplaint: string): Text {
-    const { ChiefComplaintInputPage } = await import("../../medical-record-page/chief-complaint-input-page");
-    return ChiefComplaintInputPage.show({ chiefComplaint });
+    return openLate(
+      () => import("../../medical-record-page/chief-complaint-input-page"),
+      ({ ChiefComplaintInputPage }) => ChiefComplaintInputPage.show({ chiefComplaint }),
+    );
   },
   /** The general page, without the dentists' phrases, even in a dental clinic. */
   async generalChiefComplaint(chiefComplaint: string): Text {
-    const { ChiefComplaintInputPage } = await import("../../medical-record-page/chief-complaint-input-page");
-    return ChiefComplaintInputPage.showGeneral({ chiefComplaint });
+    return openLate(
+      () => import("../../medical-record-page/chief-complaint-input-page"),
+      ({ ChiefComplaintInputPage }) => ChiefComplaintInputPage.showGeneral({ chiefComplaint }),
+    );
   },
   async pastHistory(text: string): Text {
-    const { OutpatientPastHistoryInputPage } = await import(
-      "../../medical-record-page/outpatient-past-history-input-page"
+    return openLate(
+      () => import("../../medical-record-page/outpatient-past-history-input-page"),
+      ({ OutpatientPastHistoryInputPage }) => OutpatientPastHistoryInputPage.show({ text }),
     );
-    return OutpatientPastHistoryInputPage.show({ text });
   },
   async diagnosis(diagnosis: string | undefined): Text {
-    const { OutpatientDiagnosisInputPage } = await import("../../medical-record-page/outpatient-diagnosis-input-page");
-    return OutpatientDiagnosisInputPage.show({ diagnosis });
+    return openLate(
+      () => import("../../medical-record-page/outpatient-diagnosis-input-page"),
+      ({ OutpatientDiagnosisInputPage }) => OutpatientDiagnosisInputPage.show({ diagnosis }),
+    );
   },
   async allergicHistory(text: string): Text {
-    return (await import("../../medical-record-page/history-input-pages")).AllergicHistoryInputPage.show({ text });
+    return openLate(
+      () => import("../../medical-record-page/history-input-pages"),
+      ({ AllergicHistoryInputPage }) => AllergicHistoryInputPage.show({ text }),
+    );
   },
   async personalHistory(text: string): Text {
-    return (await import("../../medical-record-page/history-input-pages")).PersonalHistoryInputPage.show({ text });
+    return openLate(
+      () => import("../../medical-record-page/history-input-pages"),
+      ({ PersonalHistoryInputPage }) => PersonalHistoryInputPage.show({ text }),
+    );
   },
   async physicalExamination(text: string): Text {
-    const { OutpatientPhysicalExaminationInputPage } = await import(
-      "../../medical-record-page/outpatient-physical-examination-input-page"
+    return openLate(
+      () => import("../../medical-record-page/outpatient-physical-examination-input-page"),
+      ({ OutpatientPhysicalExaminationInputPage }) => OutpatientPhysicalExaminationInputPage.show({ text }),
     );
-    return OutpatientPhysicalExaminationInputPage.show({ text });
   },
   async syndrome(text: string): Text {
-    return (await import("../../medical-record-page/chinese-terms-input-pages")).SyndromeInputPage.show({ text });
+    return openLate(
+      () => import("../../medical-record-page/chinese-terms-input-pages"),
+      ({ SyndromeInputPage }) => SyndromeInputPage.show({ text }),
+    );
   },
   async therapy(text: string): Text {
-    return (await import("../../medical-record-page/chinese-terms-input-pages")).TherapyInputPage.show({ text });
+    return openLate(
+      () => import("../../medical-record-page/chinese-terms-input-pages"),
+      ({ TherapyInputPage }) => TherapyInputPage.show({ text }),
+    );
   },
   async chinesePrescription(text: string): Text {
-    return (await import("../../medical-record-page/prescription-input-page")).PrescriptionInputPage.show({ text });
+    return openLate(
+      () => import("../../medical-record-page/prescription-input-page"),
+      ({ PrescriptionInputPage }) => PrescriptionInputPage.show({ text }),
+    );
   },
 
   /** Answers JSON text. */
   async epidemiologicalHistory(content: EpidemiologicalHistoryObj | undefined): Text {
-    const { EpidemiologicalHistoryInputPage } = await import(
-      "../../medical-record-page/epidemiological-history-input-page"
+    return openLate(
+      () => import("../../medical-record-page/epidemiological-history-input-page"),
+      ({ EpidemiologicalHistoryInputPage }) => EpidemiologicalHistoryInputPage.show({ content }),
     );
-    return EpidemiologicalHistoryInputPage.show({ content });
   },
   async obstetricalHistory(
     obstetricalHistoryOrigin: (string | ObstetricalHistory)[],
   ): Promise<(string | ObstetricalHistory)[] | undefined> {
-    const { OutpatientObstetricalHistoryInputPage } = await import(
-      "../../medical-record-page/outpatient-obstetrical-history-input-page"
+    return openLate(
+      () => import("../../medical-record-page/outpatient-obstetrical-history-input-page"),
+      ({ OutpatientObstetricalHistoryInputPage }) =>
+        OutpatientObstetricalHistoryInputPage.show({ obstetricalHistoryOrigin }),
     );
-    return OutpatientObstetricalHistoryInputPage.show({ obstetricalHistoryOrigin });
   },
   /** Answers JSON text. */
   async oralExamination(oralExamination: OralExaminationItem[]): Text {
-    const { DefaultOralExaminationInputPage } = await import(
-      "../../medical-record-page/default-oral-examination-input-page"
+    return openLate(
+      () => import("../../medical-record-page/default-oral-examination-input-page"),
+      ({ DefaultOralExaminationInputPage }) => DefaultOralExaminationInputPage.show({ oralExamination }),
     );
-    return DefaultOralExaminationInputPage.show({ oralExamination });
   },
 
   /** one text for each line */
   async doctorAdvice(text: string): Promise<string[] | undefined> {
-    const { OutpatientDoctorAdviseInputPage } = await import(
-      "../../medical-record-page/outpatient-doctor-advise-input-page"
+    return openLate(
+      () => import("../../medical-record-page/outpatient-doctor-advise-input-page"),
+      ({ OutpatientDoctorAdviseInputPage }) => OutpatientDoctorAdviseInputPage.show({ text }),
     );
-    return OutpatientDoctorAdviseInputPage.show({ text });
   },
 
   async dentistryDiagnosis(diagnosisInfos: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> {
-    const { DentistryDiagnosisInputPage } = await import("../../medical-record-page/dentistry-diagnosis-input-page");
-    return DentistryDiagnosisInputPage.show({ diagnosisInfos });
+    return openLate(
+      () => import("../../medical-record-page/dentistry-diagnosis-input-page"),
+      ({ DentistryDiagnosisInputPage }) => DentistryDiagnosisInputPage.show({ diagnosisInfos }),
+    );
   },
   async dentistryExamination(value: Row): Promise<Row | undefined> {
-    const { OralExaminationInputPage } = await import("../../medical-record-page/oral-examination-input-page");
-    return OralExaminationInputPage.show({ value });
+    return openLate(
+      () => import("../../medical-record-page/oral-examination-input-page"),
+      ({ OralExaminationInputPage }) => OralExaminationInputPage.show({ value }),
+    );
   },
   async auxiliaryExamination(value: Row): Promise<Row | undefined> {
-    const { OutpatientAuxiliaryExaminationInputPage } = await import(
-      "../../medical-record-page/outpatient-auxiliary-examination-input-page"
+    return openLate(
+      () => import("../../medical-record-page/outpatient-auxiliary-examination-input-page"),
+      ({ OutpatientAuxiliaryExaminationInputPage }) => OutpatientAuxiliaryExaminationInputPage.show({ value }),
     );
-    return OutpatientAuxiliaryExaminationInputPage.show({ value });
   },
-  async treatmentPlan(value: Row): Promise<Row | undefined> {
-    const pages = await import("../../medical-record-page/outpatient-treatment-plans-input-page");
-    const isDentistry = userCenter.clinic?.isDentistryClinic;
-    return (isDentistry ? pages.DentistryTreatmentPlansInputPage : pages.OutpatientTreatmentPlansInputPage).show({
-      value,
-    });
+  treatmentPlan(value: Row): Promise<Row | undefined> {
+    return openLate(
+      () => import("../../medical-record-page/outpatient-treatment-plans-input-page"),
+      ({ DentistryTreatmentPlansInputPage, OutpatientTreatmentPlansInputPage }) =>
+        (userCenter.clinic?.isDentistryClinic
+          ? DentistryTreatmentPlansInputPage
+          : OutpatientTreatmentPlansInputPage
+        ).show({
+          value,
+        }),
+    );
   },
-  async disposal(value: Row): Promise<Row | undefined> {
-    const pages = await import("../../medical-record-page/outpatient-disposal-input-page");
-    const isDentistry = userCenter.clinic?.isDentistryClinic;
-    return (isDentistry ? pages.DentistryDisposalInputPage : pages.OutpatientDisposalInputPage).show({ value });
+  disposal(value: Row): Promise<Row | undefined> {
+    return openLate(
+      () => import("../../medical-record-page/outpatient-disposal-input-page"),
+      ({ DentistryDisposalInputPage, OutpatientDisposalInputPage }) =>
+        (userCenter.clinic?.isDentistryClinic ? DentistryDisposalInputPage : OutpatientDisposalInputPage).show({
+          value,
+        }),
+    );
   },
-});
+};

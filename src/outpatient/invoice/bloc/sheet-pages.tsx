@@ -1,7 +1,7 @@
 import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { openedOnce } from "@/base-ui/navigator/opened-once";
 import { latePage } from "@/base-ui/pages/late-page";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { Patient } from "@/data/patient/patient";
 import type { MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import type {
@@ -104,60 +104,89 @@ export interface AppointmentOptions {
  * The pages and dialogs that the consultation sheet opens beside those of the medical record. Each answers nothing when
  * it is closed. They load with their first use.
  */
-export const sheetPages = openedOnce({
+export const sheetPages = {
   /** Answers the edited form. */
-  prescription: async <Form extends PrescriptionWesternForm>(
+  prescription: <Form extends PrescriptionWesternForm>(
     options: PrescriptionEditorOptions<Form>,
   ): Promise<Form | undefined> =>
-    (await import("../../prescription-editor/page/base-medicine-add-page")).BaseMedicineAddPage.show(options),
-  /** Answers the edited form. */
-  externalTreatment: async (options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
-    (await import("../../external-treatment/medicine-external-add-page")).MedicineExternalAddPage.show(options),
-  /** Asks for the details that a controlled medicine requires: of the patient, and of the person who fetches it. */
-  narcoticInfo: async (options: NarcoticInfoOptions): Promise<NarcoticInfo | undefined> =>
-    (await import("../../narcotic-info/jing-ma-prescription-required-page")).JingMaPrescriptionRequiredPage.show(
-      options,
+    openLate(
+      () => import("../../prescription-editor/page/base-medicine-add-page"),
+      ({ BaseMedicineAddPage }) => BaseMedicineAddPage.show(options),
     ),
-  products: async (options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> =>
-    (await import("../../product-add-page/page/new-product-add-page")).NewProductAddPage.show(options),
+  /** Answers the edited form. */
+  externalTreatment: (options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
+    openLate(
+      () => import("../../external-treatment/medicine-external-add-page"),
+      ({ MedicineExternalAddPage }) => MedicineExternalAddPage.show(options),
+    ),
+  /** Asks for the details that a controlled medicine requires: of the patient, and of the person who fetches it. */
+  narcoticInfo: (options: NarcoticInfoOptions): Promise<NarcoticInfo | undefined> =>
+    openLate(
+      () => import("../../narcotic-info/jing-ma-prescription-required-page"),
+      ({ JingMaPrescriptionRequiredPage }) => JingMaPrescriptionRequiredPage.show(options),
+    ),
+  products: (options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> =>
+    openLate(
+      () => import("../../product-add-page/page/new-product-add-page"),
+      ({ NewProductAddPage }) => NewProductAddPage.show(options),
+    ),
   /** Answers the chosen forms. */
-  template: async (options: TemplateSearchOptions): Promise<PrescriptionTemplateInfo | undefined> =>
-    (
-      await import("../../prescription-template/outpatient-prescription-template-search-dialog")
-    ).OutpatientPrescriptionTemplateSearchDialog.show(options),
-  history: async (options: HistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> => {
-    const { OutpatientHistoryPage } = await import("../../visit-history/outpatient-history-page");
-    return OutpatientHistoryPage.show({ type: OutpatientHistoryPagType.visitHistory, ...options });
-  },
+  template: (options: TemplateSearchOptions): Promise<PrescriptionTemplateInfo | undefined> =>
+    openLate(
+      () => import("../../prescription-template/outpatient-prescription-template-search-dialog"),
+      ({ OutpatientPrescriptionTemplateSearchDialog }) => OutpatientPrescriptionTemplateSearchDialog.show(options),
+    ),
+  history: (options: HistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> =>
+    openLate(
+      () => import("../../visit-history/outpatient-history-page"),
+      ({ OutpatientHistoryPage }) =>
+        OutpatientHistoryPage.show({ type: OutpatientHistoryPagType.visitHistory, ...options }),
+    ),
   /** Answers the sheet with its question sheets as they are now. */
-  questionSheet: async (options: {
+  questionSheet: (options: {
     sheetId: string;
     outpatientSheetDetail: OutpatientInvoiceDetail;
     begunAnswers: BegunAnswers;
     viewOnly: boolean;
   }): Promise<OutpatientInvoiceDetail | undefined> =>
-    (await import("../../question-sheet/outpatient-question-sheet-detail-page")).OutpatientQuestionSheetDetailPage.show(
-      options,
+    openLate(
+      () => import("../../question-sheet/outpatient-question-sheet-detail-page"),
+      ({ OutpatientQuestionSheetDetailPage }) => OutpatientQuestionSheetDetailPage.show(options),
     ),
   /** The doctor chooses a questionnaire and fills it in. */
-  newQuestionSheet: async (
+  newQuestionSheet: (
     sheet: OutpatientInvoiceDetail,
     begunAnswers: BegunAnswers,
   ): Promise<OutpatientInvoiceDetail | undefined> =>
-    (await import("../../question-sheet/add-question-sheet")).addQuestionSheet(sheet, begunAnswers),
-  report: async (options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
-    (await import("../../examination-report/ophthalmic-report")).OphthalmicReport.show(options),
+    openLate(
+      () => import("../../question-sheet/add-question-sheet"),
+      ({ addQuestionSheet }) => addQuestionSheet(sheet, begunAnswers),
+    ),
+  report: (options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
+    openLate(
+      () => import("../../examination-report/ophthalmic-report"),
+      ({ OphthalmicReport }) => OphthalmicReport.show(options),
+    ),
   repeatAppointment: (options: AppointmentOptions): Promise<unknown> => {
     const props = { ...options, source: RegistrationPageSourceType.again };
     const load = () => import("@/registration/sheet/dentistry-invoice-page");
     return KIVNavigator.navigateToPage(latePage(load, "DentistryInvoicePage", props));
   },
   /** Shows what the prescription review has found. */
-  review: async (found: OutpatientInvoiceVerifyRsp | undefined): Promise<unknown> =>
-    (await import("../dialogs/outpatient-ai-verify-dialog")).OutpatientAiVerifyDialog.show(found),
-  confirmSignature: async (options: SignatureOptions): Promise<DialogIndex | undefined> =>
-    (await import("../dialogs/outpatient-confirm-modify-dialog")).OutpatientConfirmModifyDialog.show(options),
+  review: (found: OutpatientInvoiceVerifyRsp | undefined): Promise<unknown> =>
+    openLate(
+      () => import("../dialogs/outpatient-ai-verify-dialog"),
+      ({ OutpatientAiVerifyDialog }) => OutpatientAiVerifyDialog.show(found),
+    ),
+  confirmSignature: (options: SignatureOptions): Promise<DialogIndex | undefined> =>
+    openLate(
+      () => import("../dialogs/outpatient-confirm-modify-dialog"),
+      ({ OutpatientConfirmModifyDialog }) => OutpatientConfirmModifyDialog.show(options),
+    ),
   /** Answers the sheet with the bargained prices. */
-  chargePreview: async (options: FeePreviewOptions): Promise<OutpatientInvoiceDetail | undefined> =>
-    (await import("../dialogs/outpatient-single-bargain-dialog")).createOutpatientSingleBargainDialog(options),
-});
+  chargePreview: (options: FeePreviewOptions): Promise<OutpatientInvoiceDetail | undefined> =>
+    openLate(
+      () => import("../dialogs/outpatient-single-bargain-dialog"),
+      ({ createOutpatientSingleBargainDialog }) => createOutpatientSingleBargainDialog(options),
+    ),
+};

@@ -6,6 +6,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -86,9 +87,11 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
   }
 
   private async ask({ title, subject, regular, current, lowest = 0 }: Bargain): Promise<void> {
-    const { ChargePayAdjustFeeDialog } = await import("@/charge/view/charge-pay-adjust-fee-dialog");
     const options = { title, receivableSrcPrice: regular, currentPrice: current, inputAutoFocus: true };
-    const price = await ChargePayAdjustFeeDialog.show(options);
+    const price = await openLate(
+      () => import("@/charge/view/charge-pay-adjust-fee-dialog"),
+      ({ ChargePayAdjustFeeDialog }) => ChargePayAdjustFeeDialog.show(options),
+    );
     if (price === undefined) return;
     if (price < lowest) {
       void Toast.show(`不能低于${KIVUtils.formatPrice(lowest)}元`, { warning: true });

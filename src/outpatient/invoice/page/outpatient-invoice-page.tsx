@@ -3,6 +3,7 @@ import { createRef, type ReactNode } from "react";
 import { AppBarIcon, AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
@@ -135,14 +136,17 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
   };
 
   private async _onQuickScanPay(patientOrderId: string | undefined): Promise<void> {
-    const { PushToPayDialog } = await import("@/views/push-to-pay/push-to-pay-dialog");
-    await PushToPayDialog.show({
-      patientOrderId,
-      type: PushScanSceneType.outpatient,
-      isShowSendBtn: this.bloc.currentState.canSendToPatient,
-      pushToPatient: (chargeSheetId) => this.bloc.requestPushOrderToPatient(chargeSheetId),
-      onPaySuccess: () => this.bloc.requestFreshInit(),
-    });
+    await openLate(
+      () => import("@/views/push-to-pay/push-to-pay-dialog"),
+      ({ PushToPayDialog }) =>
+        PushToPayDialog.show({
+          patientOrderId,
+          type: PushScanSceneType.outpatient,
+          isShowSendBtn: this.bloc.currentState.canSendToPatient,
+          pushToPatient: (chargeSheetId) => this.bloc.requestPushOrderToPatient(chargeSheetId),
+          onPaySuccess: () => this.bloc.requestFreshInit(),
+        }),
+    );
   }
 
   private readonly changePatient = (patient: Patient): void =>

@@ -1,4 +1,4 @@
-import { openedOnce } from "@/base-ui/navigator/opened-once";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import type {
@@ -22,37 +22,68 @@ import type { ItemDialogOptions } from "../usage-dialogs/item-dialogs";
  * The dialogs that the editor opens. Each gets copies that it may change, and answers nothing when it is closed. They load
  * with their first use.
  */
-export const editorPages = openedOnce({
+export const editorPages = {
   /** Leads through the usage of a western medicine, or of one in an infusion. */
-  itemUsage: async (type: MedicineAddType, options: ItemDialogOptions): Promise<MedicineUsage | undefined> =>
-    (await import("../usage-dialogs/item-dialogs")).PrescriptionEditPage.show({ type, ...options }),
-  infusionUsage: async (options: GroupDialogOptions): Promise<InfusionPrescriptionUsage | undefined> =>
-    (await import("../usage-dialogs/infusion-group-dialog")).MedicineInfusionPrescriptionGroupEditPage.show(options),
+  itemUsage: (type: MedicineAddType, options: ItemDialogOptions): Promise<MedicineUsage | undefined> =>
+    openLate(
+      () => import("../usage-dialogs/item-dialogs"),
+      ({ PrescriptionEditPage }) => PrescriptionEditPage.show({ type, ...options }),
+    ),
+  infusionUsage: (options: GroupDialogOptions): Promise<InfusionPrescriptionUsage | undefined> =>
+    openLate(
+      () => import("../usage-dialogs/infusion-group-dialog"),
+      ({ MedicineInfusionPrescriptionGroupEditPage }) => MedicineInfusionPrescriptionGroupEditPage.show(options),
+    ),
   /** Asks how herbs are taken and, unless an outside pharmacy prepares them, how they are processed. */
-  chineseUsage: async (options: HerbalUsageOptions): Promise<HerbalUsage | undefined> =>
-    (await import("../page/medicine-chinese-prescription-edit-page")).MedicineChinesePrescriptionEditPage.show(options),
-  processing: async (options: ProcessOptions): Promise<ChinesePrescriptionProcessingInfoRsp | undefined> =>
-    (await import("../processing/chinese-prescription-process-view")).ChinesePrescriptionProcessView.show(options),
+  chineseUsage: (options: HerbalUsageOptions): Promise<HerbalUsage | undefined> =>
+    openLate(
+      () => import("../page/medicine-chinese-prescription-edit-page"),
+      ({ MedicineChinesePrescriptionEditPage }) => MedicineChinesePrescriptionEditPage.show(options),
+    ),
+  processing: (options: ProcessOptions): Promise<ChinesePrescriptionProcessingInfoRsp | undefined> =>
+    openLate(
+      () => import("../processing/chinese-prescription-process-view"),
+      ({ ChinesePrescriptionProcessView }) => ChinesePrescriptionProcessView.show(options),
+    ),
 
-  pharmacy: async (options: SelectAirPharmacyDialogProps): Promise<AirPharmacyDetail | undefined> =>
-    (await import("../pharmacy/select-air-pharmacy-dialog")).SelectAirPharmacyDialog.show(options),
-  bags: async (options: BagsOptions): Promise<Bags | undefined> =>
-    (await import("../dialogs/chinese-air-pharmacy-bags-dialog")).ChineseAirPharmacyBagsDialog.show(options),
+  pharmacy: (options: SelectAirPharmacyDialogProps): Promise<AirPharmacyDetail | undefined> =>
+    openLate(
+      () => import("../pharmacy/select-air-pharmacy-dialog"),
+      ({ SelectAirPharmacyDialog }) => SelectAirPharmacyDialog.show(options),
+    ),
+  bags: (options: BagsOptions): Promise<Bags | undefined> =>
+    openLate(
+      () => import("../dialogs/chinese-air-pharmacy-bags-dialog"),
+      ({ ChineseAirPharmacyBagsDialog }) => ChineseAirPharmacyBagsDialog.show(options),
+    ),
 
-  batches: async (batchList: MedicineBatchInfoList[]): Promise<void> =>
-    (await import("../dialogs/medicine-batch-info-dialog")).MedicineBatchInfoDialog.show(batchList),
-  prescriptionType: async (
+  batches: (batchList: MedicineBatchInfoList[]): Promise<void> =>
+    openLate(
+      () => import("../dialogs/medicine-batch-info-dialog"),
+      ({ MedicineBatchInfoDialog }) => MedicineBatchInfoDialog.show(batchList),
+    ),
+  prescriptionType: (
     current: PsychotropicNarcoticTypeEnum | undefined,
   ): Promise<PsychotropicNarcoticTypeEnum | undefined> =>
-    (await import("../dialogs/prescription-type-dialog")).PrescriptionTypeDialog.show(current),
+    openLate(
+      () => import("../dialogs/prescription-type-dialog"),
+      ({ PrescriptionTypeDialog }) => PrescriptionTypeDialog.show(current),
+    ),
   /** Asks for what a prescription of controlled medicines must say about the patient and who fetches them. */
-  narcoticInfo: async (options: NarcoticInfoOptions): Promise<NarcoticInfo | undefined> =>
-    (await import("../../narcotic-info/jing-ma-prescription-required-page")).JingMaPrescriptionRequiredPage.show(
-      options,
+  narcoticInfo: (options: NarcoticInfoOptions): Promise<NarcoticInfo | undefined> =>
+    openLate(
+      () => import("../../narcotic-info/jing-ma-prescription-required-page"),
+      ({ JingMaPrescriptionRequiredPage }) => JingMaPrescriptionRequiredPage.show(options),
     ),
   /** Asks what to do with the lines that the prescription already has. */
-  templateAddType: async (): Promise<MedicineTemplateAddType | undefined> =>
-    (await import("../dialogs/template-add-type-dialog")).askTemplateAddType(),
-  saveTemplate: async (template: PrescriptionTemplateInfo): Promise<void> =>
-    (await import("../page/save-template-dialog")).SaveTemplateDialog.show(template),
-});
+  templateAddType: (): Promise<MedicineTemplateAddType | undefined> =>
+    openLate(
+      () => import("../dialogs/template-add-type-dialog"),
+      ({ askTemplateAddType }) => askTemplateAddType(),
+    ),
+  saveTemplate: (template: PrescriptionTemplateInfo): Promise<void> =>
+    openLate(
+      () => import("../page/save-template-dialog"),
+      ({ SaveTemplateDialog }) => SaveTemplateDialog.show(template),
+    ),
+};

@@ -1,5 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { actionEvent } from "@/bloc/bloc";
 import { ChargeSourceFormType, DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
 import { ChargeForm } from "@/charge/data/charge-records";
@@ -170,17 +171,20 @@ export class PharmacyAndPeople {
     const { state, sheet } = this.prescription;
     const { chineseForm: form } = state;
     if (!form) return;
-    const { DeliveryInfoEditPage } = await import("@/charge/delivery/delivery-info-edit-page");
     const { patient } = sheet;
     const { deliveryInfo, pharmacyType, vendorId, usageScopeId } = form;
     // the couriers depend on the order's later bill
     const chargeForm = Object.assign(new ChargeForm(), { pharmacyType, vendorId, usageScopeId });
     if (pharmacyType === PharmacyType.air) chargeForm.sourceFormType = ChargeSourceFormType.airPharmacy;
-    const edited = await DeliveryInfoEditPage.show({
-      chargeForm,
-      ...(patient && { patient }),
-      ...(deliveryInfo && { deliveryInfo }),
-    });
+    const edited = await openLate(
+      () => import("@/charge/delivery/delivery-info-edit-page"),
+      ({ DeliveryInfoEditPage }) =>
+        DeliveryInfoEditPage.show({
+          chargeForm,
+          ...(patient && { patient }),
+          ...(deliveryInfo && { deliveryInfo }),
+        }),
+    );
     if (!edited?.deliverInfo) return;
     form.deliveryInfo = edited.deliverInfo;
     this.prescription.ordersChanged();

@@ -1,4 +1,4 @@
-import { openedOnce } from "@/base-ui/navigator/opened-once";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { AcuPointsItem } from "@/outpatient/data/prescription/prescription-forms";
 import {
   OutpatientTemplateType,
@@ -8,14 +8,20 @@ import type { AcupunctureNode } from "@/outpatient/data/reference/cdss-records";
 import type { ExecutorOptions, Executors } from "../executors/product-add-executor-dialog";
 
 /** The dialogs that only this editor opens. Each answers nothing when it is closed, and loads with its first use. */
-export const productPages = openedOnce({
-  acupoints: async (points: readonly AcuPointsItem[]): Promise<AcupunctureNode[] | undefined> =>
-    (await import("../../acupoints/acupuncture-dialog")).AcupunctureDialog.show(points),
-  executors: async (options: ExecutorOptions): Promise<Executors | undefined> =>
-    (await import("../executors/product-add-executor-dialog")).ProductAddExecutorDialog.show(options),
-  saveTemplate: async (template: PrescriptionTemplateInfo): Promise<void> =>
-    (await import("../../prescription-editor/page/save-template-dialog")).SaveTemplateDialog.show(
-      template,
-      OutpatientTemplateType.diagnosisTreatment,
+export const productPages = {
+  acupoints: (points: readonly AcuPointsItem[]): Promise<AcupunctureNode[] | undefined> =>
+    openLate(
+      () => import("../../acupoints/acupuncture-dialog"),
+      ({ AcupunctureDialog }) => AcupunctureDialog.show(points),
     ),
-});
+  executors: (options: ExecutorOptions): Promise<Executors | undefined> =>
+    openLate(
+      () => import("../executors/product-add-executor-dialog"),
+      ({ ProductAddExecutorDialog }) => ProductAddExecutorDialog.show(options),
+    ),
+  saveTemplate: (template: PrescriptionTemplateInfo): Promise<void> =>
+    openLate(
+      () => import("../../prescription-editor/page/save-template-dialog"),
+      ({ SaveTemplateDialog }) => SaveTemplateDialog.show(template, OutpatientTemplateType.diagnosisTreatment),
+    ),
+};

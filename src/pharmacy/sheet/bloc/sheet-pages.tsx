@@ -1,5 +1,5 @@
 import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
-import { openedOnce } from "@/base-ui/navigator/opened-once";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import type { Employee } from "@/data/employee";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
@@ -22,26 +22,39 @@ export interface StepChoice {
   operatorIds: string[];
 }
 
-const stepDialogs = async () => (await import("../../dialogs/pharmacy-dialog")).PharmacyDialog;
+type StepDialogs = typeof import("../../dialogs/pharmacy-dialog").PharmacyDialog;
+
+const stepDialog = <Answer,>(open: (dialogs: StepDialogs) => Promise<Answer>): Promise<Answer | undefined> =>
+  openLate(
+    () => import("../../dialogs/pharmacy-dialog"),
+    ({ PharmacyDialog }) => open(PharmacyDialog),
+  );
 
 /** The pages and dialogs that the dispensing sheet opens. Each answers nothing when it is closed. */
-export const sheetPages = openedOnce({
+export const sheetPages = {
   /** Takes medicines back. Answers undefined if none were returned. */
-  refund: async (options: DrugRefundOptions): Promise<unknown> =>
-    (await import("../../dialogs/drug-refund-dialog")).createDrugRefundNewDialog(options),
-  audit: async (options: StepOptions): Promise<StepChoice | undefined> => (await stepDialogs()).show(options),
-  compound: async (options: StepOptions): Promise<StepChoice | undefined> =>
-    (await stepDialogs()).showCompoundDialog(options),
-  process: async (options: StepOptions): Promise<StepChoice | undefined> =>
-    (await stepDialogs()).showProcessedDialog(options),
+  refund: (options: DrugRefundOptions): Promise<unknown> =>
+    openLate(
+      () => import("../../dialogs/drug-refund-dialog"),
+      ({ createDrugRefundNewDialog }) => createDrugRefundNewDialog(options),
+    ),
+  audit: (options: StepOptions): Promise<StepChoice | undefined> => stepDialog((dialogs) => dialogs.show(options)),
+  compound: (options: StepOptions): Promise<StepChoice | undefined> =>
+    stepDialog((dialogs) => dialogs.showCompoundDialog(options)),
+  process: (options: StepOptions): Promise<StepChoice | undefined> =>
+    stepDialog((dialogs) => dialogs.showProcessedDialog(options)),
   /** Asks which of the chosen lines are sent with the parcel. */
-  deliveryItems: async (options: { dispenseDetail: DispensingSheet }): Promise<DispensingForm[] | undefined> =>
-    (await import("../../dialogs/select-drug-delivery-items-dialog")).SelectDrugDeliveryItemsDialog.show(options),
-  confirmDelivery: async (options: DeliveryConfirmationOptions): Promise<DialogIndex | undefined> =>
-    (await stepDialogs()).showDeliveryConfirmationDialog(options),
+  deliveryItems: (options: { dispenseDetail: DispensingSheet }): Promise<DispensingForm[] | undefined> =>
+    openLate(
+      () => import("../../dialogs/select-drug-delivery-items-dialog"),
+      ({ SelectDrugDeliveryItemsDialog }) => SelectDrugDeliveryItemsDialog.show(options),
+    ),
+  confirmDelivery: (options: DeliveryConfirmationOptions): Promise<DialogIndex | undefined> =>
+    stepDialog((dialogs) => dialogs.showDeliveryConfirmationDialog(options)),
   /** Answers the calculation to go by. */
-  reDispense: async (options: {
-    dispensingCheckDetail: ReDispenseCheckDetail;
-  }): Promise<ReDispenseCheckDetail | undefined> =>
-    (await import("../../dialogs/dispensing-re-send-dialog")).DispensingReSendDialog.show(options),
-});
+  reDispense: (options: { dispensingCheckDetail: ReDispenseCheckDetail }): Promise<ReDispenseCheckDetail | undefined> =>
+    openLate(
+      () => import("../../dialogs/dispensing-re-send-dialog"),
+      ({ DispensingReSendDialog }) => DispensingReSendDialog.show(options),
+    ),
+};

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
+import { openLate } from "@/base-ui/toast/load-to-open";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
@@ -46,11 +47,14 @@ export function DeliverySection(): ReactNode {
 
 async function editDelivery(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Promise<void> {
   const { patient } = bloc.currentState.invoiceDetail!;
-  const { DeliveryInfoEditPage } = await import("@/charge/delivery/delivery-info-edit-page");
-  const edited = await DeliveryInfoEditPage.show({
-    ...(patient && { patient }),
-    deliveryInfo: JsonMapper.copy(info),
-  });
+  const edited = await openLate(
+    () => import("@/charge/delivery/delivery-info-edit-page"),
+    ({ DeliveryInfoEditPage }) =>
+      DeliveryInfoEditPage.show({
+        ...(patient && { patient }),
+        deliveryInfo: JsonMapper.copy(info),
+      }),
+  );
   if (edited?.deliverInfo) bloc.requestUpdateDeliveryInfo(edited.deliverInfo);
 }
 
