@@ -6,7 +6,7 @@ import { Completer } from "@/common-base-module/async";
 import { Sizes } from "@/theme/sizes";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivTextInput } from "../text-input/kiv-text-input";
-import { loadToOpen } from "./load-to-open";
+import { loadToOpen, openLate } from "./load-to-open";
 import { LoadingDialog } from "./loading-dialog";
 import { OneRequest } from "./one-request";
 import { OverlayTips, placeTip } from "./overlay-tips";
@@ -150,6 +150,25 @@ describe("what a page needs before it opens", () => {
     reply.reject(new Error("offline"));
     expect(await loading).toBeUndefined();
     expect(KIVNavigator.getAllRoutes()).toHaveLength(1);
+  });
+
+  test("is one for two taps on what opens a page, and opens nothing above what the user has gone on to", async () => {
+    const open = async (act: () => Promise<unknown>) => {
+      const code = new Completer<string>();
+      const taps = [1, 2].map(() => openLate(() => code.promise, openPage));
+      await act();
+      code.resolve("the editor");
+      return taps;
+    };
+    await open(() => pause(50));
+    await shows("the editor");
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+    const taps = await open(async () => {
+      void openPage("a message");
+      await shows("a message");
+    });
+    expect(await Promise.all(taps)).toEqual([undefined, undefined]);
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(3);
   });
 
   test("isn't lost when the dialog with the button is still closing", async () => {
