@@ -1,7 +1,9 @@
+import { PatientOrderLockType } from "../../../src/base-business/online-message/patient-order-lock-codes";
 import { ChargeFormItemStatus, ChargeInvoiceType, ChargeStatus } from "../../../src/charge/data/charge-codes";
 import { PayStatusV2, RegistrationRevisitStatus } from "../../../src/registration/data/registration-codes";
 import { type Json, ServiceError } from "../../http";
 import { isPrice } from "../charge/bargains";
+import { isSame } from "../charge/changed-orders";
 import {
   type ChargeLine,
   type ChargeSheet,
@@ -14,6 +16,7 @@ import { Charges } from "../charge/charges";
 import { OutsidePayments } from "../charge/outside-payments";
 import { Properties } from "../clinic/properties";
 import { registrationForm } from "../consultation/consultation-charges";
+import { PatientOrderLocks } from "../patients/patient-order-locks";
 import { type Employee, isManager, People } from "../people/people";
 import type { World } from "../world";
 import { registrationFee } from "./registration-fees";
@@ -101,7 +104,9 @@ export class RegistrationBills {
     this.requireRight(registration, wish, employee);
     registration.fee = fee;
     const next = this.preview(registration, choices);
-    if (sheet) this.requireIdle(sheet);
+    // a remark doesn't touch the bill: what the cashier is doing with it still holds
+    if (sheet && isSame(priceOf(sheet), priceOf(next))) return;
+    if (sheet) this.requireIdle(sheet, employee);
     if (linesOf(next).every(({ totalPrice }) => totalPrice === 0)) {
       if (sheet) this.charges.remove(sheet);
       return;
@@ -121,9 +126,13 @@ export class RegistrationBills {
     this.charges.remove(sheet);
   }
 
-  /** Refuses while the patient is paying, because the money would arrive for a bill that no longer exists. */
-  private requireIdle({ id }: ChargeSheet): void {
+  /**
+   * Refuses while the patient is paying, because the money would arrive for a bill that no longer exists, and while a
+   * colleague of the employee takes it.
+   */
+  private requireIdle({ id, order }: ChargeSheet, employee?: Employee): void {
     if (this.world.store(OutsidePayments).waitingFor(id)) throw new ServiceError(409, "患者正在付款，请稍后再试");
+    if (employee) this.world.store(PatientOrderLocks).requireFree(order!, PatientOrderLockType.chargeSheet, employee);
   }
 
   /**
@@ -153,3 +162,6 @@ const whoseVisit = ({ doctor, department }: Registration) => ({
   departmentId: department?.id,
   departmentName: department?.name,
 });
+
+/** What is charged, and for how much. */
+const priceOf = ({ forms, offers, choices }: ChargeSheet) => [forms, offers, choices.memberId];
