@@ -32,7 +32,7 @@ export interface Fault extends Broken {
 export const kindOf = ({ law, what }: Broken): string => `${law}: ${what.replaceAll(/[\d.]+/g, "0")}`;
 
 /** Something that happens on a day. It answers a line for the story, and what went wrong. */
-type Act = (clinic: Clinic) => Promise<{ told?: string; broken?: Broken }>;
+type Act = (clinic: Clinic) => Promise<{ told: string | undefined; broken?: Broken }>;
 
 const lineOf =
   (told: string): Act =>
@@ -66,13 +66,7 @@ const stepOf =
     }
     // whoever sees that a page couldn't be loaded tries again
     if (!phone.connection.isBad) await phone.follow("点击刷新?");
-    const broken = typeof what === "string" ? { law: step, what } : undefined;
-    const [first, ...more] = phone.done;
-    if (!first) return { broken };
-    return {
-      told: first === "home" ? `${name}: ${more.join(" → ")}` : `${name} goes on: ${phone.done.join(" → ")}`,
-      broken,
-    };
+    return { told: phone.told, ...(typeof what === "string" && { broken: { law: step, what } }) };
   };
 
 /** A day in one of the places. With `people`, only these work. */

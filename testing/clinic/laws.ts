@@ -140,10 +140,10 @@ export const laws: Record<string, Law> = {
     return isBarred && isOffered ? "出库 is offered" : undefined;
   }),
 
-  /** What a colleague has deleted says so. */
+  /** or says why it can't */
   "every page can be loaded and drawn": onEachScreen(({ texts, connection }) => {
-    const isGone = texts.some((text) => text.endsWith("已被删除"));
-    return texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !connection.isBad && !isGone));
+    const isBarred = texts.some((text) => /(已被删除|没有使用该功能的权限)$/.test(text));
+    return texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !connection.isBad && !isBarred));
   }),
 
   "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {

@@ -20,6 +20,9 @@ export interface Offer {
   id?: string;
 }
 
+/** Parts of a story that aren't the person's own doing. */
+const isEvent = /^(kiv:|the )/;
+
 const waysOut = ["返回", "关闭", "取消", "退出登录"];
 
 /** `*` stands for any text. */
@@ -158,7 +161,7 @@ export class Phone {
       if (part === "home") await this.home();
       else if (part === "back") await this.back();
       else if (part === "yes") await this.agree();
-      else if (/^(kiv:|the )/.test(part)) await this.happens(part);
+      else if (isEvent.test(part)) await this.happens(part);
       else if (text) await this.type(place!, pick(text.split("|")));
       else if (this.meant(part).length > 0) await this.tap(pick(this.meant(part)));
       else if (!part.endsWith("?")) throw new NotThere(`there is no ${part}`);
@@ -198,7 +201,7 @@ export class Phone {
 
   /** Goes back to the first page. Questions on the way are answered with yes. */
   async home(): Promise<void> {
-    const { done } = this;
+    const { length } = this.done;
     for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
       const before = this.pages.length;
       await this.back();
@@ -207,7 +210,8 @@ export class Phone {
       if (this.pages.length === before) await this.connection.mend();
     }
     await this.tap("首页");
-    this.done = [...done, "home"];
+    // how he got there doesn't matter
+    this.done = [...this.done.filter((part, place) => place < length || isEvent.test(part)), "home"];
   }
 
   private async back(): Promise<void> {
@@ -230,6 +234,13 @@ export class Phone {
 
   private async agree(): Promise<void> {
     if (this.shows("取消")) await this.tap(this.offers.at(-1));
+  }
+
+  /** The present step as a line of a story, see `Clinic.tell`. */
+  get told(): string | undefined {
+    const { name, done } = this;
+    if (done.length === 0) return undefined;
+    return done[0] === "home" ? `${name}: ${done.slice(1).join(" → ")}` : `${name} goes on: ${done.join(" → ")}`;
   }
 
   // ------------------------------------------------------------ what happens to him

@@ -6,6 +6,7 @@ const atSheet = at("发药单", openSheet);
 export const dispensing: Steps = {
   /** Whatever is sold must be handed out, and may come back. */
   async "opens a sheet"({ phone, follow }) {
+    await phone.calm();
     await phone.home();
     if (!phone.shows("药房")) return `the way to the sheets is missing: ${phone.texts.join(" ")}`;
     return follow(openSheet);
@@ -16,6 +17,9 @@ export const dispensing: Steps = {
     // an amount that isn't handed out is forgotten with the page
     if (hands.phone.shows("发药")) await hands.follow("修改* → *: 1 → 确定 → 发药 → 发药");
   },
-  "takes back": atSheet("退药|更多 → 退药 → 退药 → 退药?"),
+  "takes back": at(
+    "发药单",
+    "home → 药房 → 姓名/手机/药品/诊号 → row *已发药*|*部分发药*",
+  )("退药|更多 → 退药 → 退药 → 退药?"),
   "goes on with the next step": atSheet("审方|调配|加工|发货|重新发药 → *"),
 };

@@ -8,6 +8,7 @@ async function interrupted(
   { phone, pick, follow }: Hands,
   interrupt: () => Promise<void>,
 ): Promise<string | undefined> {
+  await phone.calm();
   // only waiting visits have drafts
   if (!phone.shows("完成接诊")) await follow("home → 门诊 → row *待诊|*草稿");
   // without hints of what is missing, and without sums
@@ -29,6 +30,7 @@ async function interrupted(
 export const nights: Steps = {
   /** Nobody is shown yesterday as today. */
   async "sleeps over his list"({ phone, follow }) {
+    await phone.calm();
     const desks = "门诊|挂号|收费|药房|护士站";
     await follow(`home → ${desks}`);
     const desk = phone.done.findLast((tap) => desks.split("|").includes(tap));
@@ -36,9 +38,7 @@ export const nights: Steps = {
     const yesterday = phone.sheet;
     await follow(`home → ${desk}`);
     const today = phone.sheet;
-    return phone.connection.isBad || `${yesterday}` === `${today}`
-      ? undefined
-      : `${yesterday.join(" ")} became ${today.join(" ")}`;
+    return `${yesterday}` === `${today}` ? undefined : `${yesterday.join(" ")} became ${today.join(" ")}`;
   },
 };
 

@@ -10,7 +10,10 @@ export interface Hands {
   follow(story: string): Promise<void>;
 }
 
-/** Goes on from whatever is on the screen. It may answer what went wrong, if it has tried something that must work. */
+/**
+ * Goes on from whatever is on the screen. If it has tried something that must work, it may answer what went wrong. Such a
+ * step often begins with `phone.calm()`.
+ */
 type Step = (hands: Hands) => Promise<unknown>;
 
 /** What somebody does at times, by name. Most steps are just a story. */

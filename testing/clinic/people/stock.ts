@@ -30,8 +30,10 @@ async function changesBoxes(
   for (let tries = 0; tries < 4 && phone.shows("完成"); tries++) await follow("完成 → 确认|确定?");
   if (phone.shows("完成")) return undefined;
   const after = await boxes();
-  // the head office may have to agree first
-  return [before, expected(before)].includes(after) ? undefined : `${name}: ${before} boxes became ${after}`;
+  // a link may have led him elsewhere, and the head office may have to agree first
+  return Number.isNaN(after) || [before, expected(before)].includes(after)
+    ? undefined
+    : `${name}: ${before} boxes became ${after}`;
 }
 
 /** What everybody does who looks after a store room. */

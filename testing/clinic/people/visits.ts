@@ -4,7 +4,7 @@ import { at, type Steps } from "./steps";
 const openVisit = "home → 门诊 → row *";
 const withoutAppointment = `home → 快速接诊 → ${patientChosen}`;
 /** Finished visits are opened for changes. */
-const atVisit = (story: string) => at("门诊单", openVisit)(`修改? → ${story}`);
+const atVisit = at("门诊单", `${openVisit} → 修改?`);
 const record = ["主诉", "诊断"].map((field) => `${field} → 请输入${field}: 头痛|咳嗽 → 确定`).join(" → ");
 const herb = (letters: string, name: string) => `输入药品首字母: ${letters} → ${name} → ${name}: 10|15`;
 /** Two herbs for the open editor. */
