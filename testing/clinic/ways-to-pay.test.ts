@@ -199,6 +199,13 @@ test("herbs that are partly refunded and partly handed out stay processed", asyn
   expect(await after(story)).toContain("27.38");
 });
 
+test("who is being entered above a sale is in its draft, and has a file before he pays", async () => {
+  const entered = "患者 → 选择患者: 新来的 → 新建患者 → 手机号: 13900001111 → the sign-in ends";
+  const goneOn = "收费 → row *新来的* → 收费 → 患者 → 保存 → 收费 → 现金 → 确认收款";
+  const story = [`cashier: 零售收费 → ${more} → ${entered}`, `cashier goes on: ${goneOn}`];
+  expect(await after(story)).toEqual(expect.arrayContaining(["已收费", "新来的"]));
+});
+
 test("what a doctor orders after the bill was closed is due", async () => {
   const closed = "cashier: 收费 → 孙国强 → 更多 → 关闭收费单 → 确认";
   expect(await after([closed, examined, "cashier: 收费 → 孙国强"])).toContain("心电图");

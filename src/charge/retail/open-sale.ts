@@ -128,7 +128,13 @@ export class OpenSale extends OpenBill {
   }
 
   override async isReadyToCharge(): Promise<boolean> {
-    if (!this.isFilled() || !this.hasSeller() || !(await this.shownDraft.isNeeded("是否仍要收费？"))) return false;
+    if (
+      !this.isFilled() ||
+      !this.hasSeller() ||
+      !this.isPatientKnown() ||
+      !(await this.shownDraft.isNeeded("是否仍要收费？"))
+    )
+      return false;
     const lines = this.sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
     // the nurse station may have carried out more than is charged now
     return (await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(lines)) && super.isReadyToCharge();
@@ -143,6 +149,14 @@ export class OpenSale extends OpenBill {
     if (!missing) return true;
     void Toast.show(missing, { warning: true });
     if (item) this.scrollTo(item.compareKey());
+    return false;
+  }
+
+  /** Who was still being entered when the sale was left has no file yet. */
+  isPatientKnown(): boolean {
+    const { patient } = this.sheet;
+    if (!patient?.name || patient.id) return true;
+    void Toast.show(`${patient.name}还没有档案，请先保存患者资料`, { warning: true });
     return false;
   }
 

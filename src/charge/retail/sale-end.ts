@@ -32,7 +32,7 @@ export class SaleEnd {
       void Toast.show("请添加收费项", { warning: true });
       return;
     }
-    if (!(await sale.shownDraft.isNeeded("是否仍要挂单？"))) return;
+    if (!sale.isPatientKnown() || !(await sale.shownDraft.isNeeded("是否仍要挂单？"))) return;
     if (await storeBill(sale, "正在挂单", ChargeAgent.saveNetworkDraft, "挂单失败")) await this.leave("挂单成功");
   }
 

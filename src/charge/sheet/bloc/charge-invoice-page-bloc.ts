@@ -145,6 +145,13 @@ export class ChargeInvoicePageBloc extends DeferredUpdateBloc<State> {
 
   // ------------------------------------------------------------ people, processing and delivery
 
+  /** Use it to open a patient's file. A sale's draft has what is written there. */
+  whilePatientIsWritten(open: () => Promise<Patient | undefined>): Promise<Patient | undefined> {
+    return this.bill.whileWriting(open, (sheet, patient) => {
+      // in place of another one he would take over what belongs to that one
+      if (!sheet.patient?.id) sheet.patient = patient;
+    });
+  }
   requestEditPatientInfo(patient: Patient): void {
     void this.dispatch(new events._EventEditPatientInfo(patient));
   }

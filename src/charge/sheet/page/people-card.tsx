@@ -118,9 +118,11 @@ async function openPatient(
 ) {
   // treatments that a nurse has begun are for this patient
   const patientSwitchable = bloc.currentState.canEdit && (kind === ChargeInvoiceType.retail || !patientOrderId);
-  const chosen = await openLate(
-    () => import("@/outpatient/patient-edit/open-patient"),
-    ({ openPatient }) => openPatient(patient, { type, patientSwitchable }),
+  const chosen = await bloc.whilePatientIsWritten(() =>
+    openLate(
+      () => import("@/outpatient/patient-edit/open-patient"),
+      ({ openPatient }) => openPatient(patient, { type, patientSwitchable }),
+    ),
   );
   if (chosen) bloc.requestEditPatientInfo(chosen);
 }

@@ -1,7 +1,10 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { add, subtract } from "@/data/goods/quantities";
+import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { offersOf } from "../../data/sheet-sums";
+
+const { unCharged, draft, partCharged } = ChargeStatus;
 
 export interface TotalRow {
   title: string;
@@ -15,8 +18,8 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   const { chargeSheetSummary: summary = {} } = sheet;
   const { totalFee = 0, discountFee = 0 } = summary;
   const { afterRoundingDiscountedTotalFee = add(totalFee, discountFee) } = summary;
-  // a colleague may have taken money since the sheet was read: its status doesn't tell yet, but its prices do
-  const isPartCharged = (summary.needPayFee ?? 0) > 0;
+  // also one that was unpaid when it was read: its new prices tell what a colleague has taken since
+  const isOpen = [unCharged, draft, partCharged].includes(sheet.status ?? draft);
   const price: TotalRow[] = [
     { title: "优惠", amount: offersOf(sheet) },
     // the clinic's rounding
@@ -34,8 +37,8 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     // refunded lines that the patient had not paid completely
     { title: "退单", amount: subtract(0, subtract(returned, refunded)) },
     // the service counts what is owed as received
-    { title: "欠费", amount: isPartCharged ? subtract(0, summary.oweFee) : 0 },
-    { title: "已收", amount: isPartCharged ? subtract(summary.oweFee, summary.receivedFee) : 0 },
+    { title: "欠费", amount: isOpen ? subtract(0, summary.oweFee) : 0 },
+    { title: "已收", amount: isOpen ? subtract(summary.oweFee, summary.receivedFee) : 0 },
   ];
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
 }
