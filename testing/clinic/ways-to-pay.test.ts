@@ -21,6 +21,7 @@ const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失�
 const agreedFee = "cashier: 收费 → 李婉清 → 议价 → 挂号费: 9 → 保存";
 const otherDoctor = "cashier: 收费 → 李婉清 → 更多 → 更换挂号医生 → 曾慕白";
 const remark = "manager: 挂号 → 李婉清 → 详情 → 备注 → 备注: 家属陪同 → 确定 → 保存";
+const handedOut = "pharmacist: 药房 → 孙国强 → 发药";
 const closedFee = "cashier: 收费 → 李婉清 → 更多 → 关闭收费单 → yes";
 const seen = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
@@ -48,6 +49,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "a remark at the front desk doesn't disturb whoever takes the fee",
     ["cashier: 收费 → 李婉清 → 收费 → 现金", remark, "cashier goes on: 确认收款"],
     [remark, "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款"],
+  ],
+  [
+    "what the pharmacy hands out doesn't disturb whoever takes money for the rest of the bill",
+    [bill, examined, "cashier: 收费 → 孙国强 → 收费 → 现金", handedOut, "cashier goes on: 确认收款"],
+    [bill, examined, handedOut, "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款"],
   ],
   [
     "the front desk, too, finds a fee whose bill is closed",

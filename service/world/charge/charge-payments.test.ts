@@ -536,6 +536,22 @@ test("money that arrives for a sheet that has changed meanwhile is not lost from
   expect([needPay(sheet), sheet.strandedPayments]).toMatchObject([312.7, [{ id: waiting.id, amount: 312.7 }]]);
 });
 
+test("what is handed out while a payer decides stays handed out, and his payment counts", () => {
+  const sheet = billOf("child");
+  pay(sheet, [payCash, 312.7]);
+  reorder(sheet, ({ productForms }) => ({
+    productForms: [...productForms, { productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }],
+  }));
+  const waiting = pay(sheet, [payKIVPay, 98, "1234567890123456"])!;
+  const medicine = linesOf(sheet).find(({ productType }) => productType === GoodsType.medicine)!;
+  const seen = sheet.signature;
+  world.store(Charges).setDispensed(sheet, new Map([[medicine.id, 1]]));
+  expect(sheet.signature).not.toBe(seen);
+  now += 2000;
+  expect(world.store(OutsidePayments).find(waiting.id)!.status).toBe(ChargePayStatus.paid);
+  expect(linesOf(sheet).find(({ id }) => id === medicine.id)!.dispensedCount).toBe(1);
+});
+
 const configure = (name: string, value: number) =>
   world.store(Properties).write("clinic", exampleClinics.riverside.clinicId, `chargeConfig.${name}`, value);
 

@@ -19,6 +19,7 @@ import { requireBargainingRight } from "./bargaining-rights";
 import { type Buyer, Offers } from "./charge-offers";
 import {
   askedCount,
+  billPart,
   type ChargeAction,
   type ChargeSheet,
   heldMoney,
@@ -115,7 +116,7 @@ export class Payments {
     employee: Employee,
     { start = sheet, at }: PaymentOptions = {},
   ): Paid {
-    this.requireCurrent(sheet, payment.dataSignature ?? "", employee);
+    this.requireCurrent(sheet, payment.dataSignature ?? "", employee, billPart);
     const next = this.charges.revised(start, payment, true);
     requireDue(next);
     requireCountable(this.world, start, next);
@@ -186,7 +187,8 @@ export class Payments {
     const { signature } = sheet;
     const settle = (outsideId?: string) => {
       // while the payer took his time, the doctor may have changed the sheet, or a card may have been spent elsewhere
-      if (sheet.signature !== signature) throw new ServiceError(409, "收费单已发生变化，款项未入账");
+      if (billPart(sheet.signature) !== billPart(signature))
+        throw new ServiceError(409, "收费单已发生变化，款项未入账");
       this.modes.require(buyer, items);
       if (isFirstCharge) {
         this.offers.requireLeft(buyer, next.offers);
@@ -200,6 +202,8 @@ export class Payments {
         return { id: newId(), payMode, paySubMode, amount, created, cashier, ...details };
       });
       chargeLines(next);
+      const handed = new Map(linesOf(sheet).map(({ id, dispensedCount }) => [id, dispensedCount]));
+      for (const line of linesOf(next)) line.dispensedCount = handed.get(line.id) ?? line.dispensedCount;
       const transactions = [...sheet.transactions, ...paid];
       const done = { ...action, ...takenIn(items, action.name) };
       this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, done, created);
@@ -279,10 +283,18 @@ export class Payments {
     this.payOut(sheet, this.charges.buyerOf(sheet), portions, { name: "退款", comment, employee });
   }
 
-  /** Refuses if somebody else is changing the sheet, or has changed it since the client read it. */
-  requireCurrent(sheet: ChargeSheet, signature: string | undefined, employee: Employee): void {
+  /**
+   * Refuses if somebody else is changing the sheet, or has changed it since the client read it. `partOf` names the part of
+   * the signature that must be the same.
+   */
+  requireCurrent(
+    sheet: ChargeSheet,
+    signature: string | undefined,
+    employee: Employee,
+    partOf = (whole: string) => whole,
+  ): void {
     this.requireFree(sheet, employee);
-    if (signature !== undefined && signature !== sheet.signature) {
+    if (signature !== undefined && partOf(signature) !== partOf(sheet.signature)) {
       throw new ServiceError(409, "收费单已发生变化，请刷新后重试");
     }
   }

@@ -10,6 +10,7 @@ import {
 import { add, subtract } from "../../../src/data/goods/quantities";
 import { selfProvidedRemark } from "../../../src/outpatient/data/outpatient-codes";
 import type { Json } from "../../http";
+import { newId } from "../../ids";
 import { product, total } from "../../money";
 import type { PatientOrder } from "../patients/patient-orders";
 import type { Patient } from "../patients/patients";
@@ -100,7 +101,7 @@ export interface StrandedPayment {
 
 export interface ChargeSheet {
   id: string;
-  /** changes with every change of the sheet */
+  /** changes with every change of the sheet; see `afterWork` */
   signature: string;
   clinic: Clinic;
   type: ChargeInvoiceType;
@@ -138,6 +139,13 @@ export interface SheetTotals {
   /** the bargained change of the total; negative makes it cheaper */
   adjustment: number;
 }
+
+/**
+ * The signature after something on the sheet was handed out or carried out. Its first part stays: that doesn't change
+ * what is due, so payments that are under way still hold. Refunds need the whole signature.
+ */
+export const afterWork = (signature: string): string => `${billPart(signature)}.${newId()}`;
+export const billPart = (signature: string): string => signature.split(".")[0]!;
 
 export const linesOf = ({ forms }: Pick<ChargeSheet, "forms">): ChargeLine[] =>
   forms.flatMap(({ chargeFormItems }) => chargeFormItems);

@@ -15,6 +15,7 @@ import type { World } from "../world";
 import { type Buyer, discountsWith } from "./charge-offers";
 import { identified, priceForms } from "./charge-prices";
 import {
+  afterWork,
   type ChargeAction,
   type ChargeSheet,
   isReturned,
@@ -243,8 +244,10 @@ export class Charges {
 
   /** Sets the dispensed quantity of each line. */
   setDispensed(sheet: ChargeSheet, counts: ReadonlyMap<string, number>): void {
+    const { signature } = sheet;
     for (const line of linesOf(sheet)) line.dispensedCount = counts.get(line.id) ?? line.dispensedCount;
     this.commit(sheet, {});
+    sheet.signature = afterWork(signature);
   }
 
   private ofClinic(clinicId: string): ChargeSheet[] {

@@ -10,7 +10,14 @@ import {
 import { isWithin } from "../../dates";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
-import { type ChargeLine, type ChargeSheet, isTakenBack, isUncharged, linesOf } from "../charge/charge-sheets";
+import {
+  afterWork,
+  type ChargeLine,
+  type ChargeSheet,
+  isTakenBack,
+  isUncharged,
+  linesOf,
+} from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
 import { Properties } from "../clinic/properties";
 import { Catalogue } from "../goods/goods";
@@ -241,7 +248,7 @@ export class Executions {
     };
     this.executions.push(execution);
     // a new signature, so that a refund that was prepared before is refused
-    if (items.some(({ item }) => !isUncharged(item.line))) sheet.signature = newId();
+    if (items.some(({ item }) => !isUncharged(item.line))) sheet.signature = afterWork(sheet.signature);
     this.world.store(Charges).publish(sheet);
     return execution;
   }
