@@ -2,6 +2,7 @@ import { keptForClinic } from "@/base-business/clinic-cache";
 import { session } from "@/base-business/session";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { delivered } from "@/net/refusal";
 import { ClinicDictionaryInfo } from "./business-scope";
 import { EmployeesMeConfig } from "./employees-me-config";
 import { GetIsCaSignatureReadRsp, GetOnlineDoctorStatusRsp } from "./online-doctor";
@@ -61,9 +62,12 @@ export class ClinicSettingsAgent {
     return rsp?.status === undefined ? undefined : rsp;
   }
 
-  static async updateOnlineDoctorStatus(on: boolean): Promise<boolean> {
-    const data = await KIVApiNetwork.put("clinics/online-doctors/status", { body: { status: on ? 1 : 0 } });
-    return data !== undefined;
+  /** Looks up what has become of a change whose answer is lost: patients may be waiting for the doctor. */
+  static updateOnlineDoctorStatus(on: boolean): Promise<boolean> {
+    const status = on ? 1 : 0;
+    const write = () => KIVApiNetwork.put("clinics/online-doctors/status", { body: { status } });
+    const isChanged = async () => (await ClinicSettingsAgent.getOnlineDoctorStatus())?.status === status || undefined;
+    return delivered(async () => (await write()) !== undefined, isChanged);
   }
 
   /** Answers the doctor's new status. */

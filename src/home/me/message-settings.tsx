@@ -89,8 +89,8 @@ export class MessageSettings extends BasePage {
       await NotificationDataManager.postEmployeeMessageNotificationConfig(change);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
-      return;
     }
+    // also after a failure: only the answer may have been lost
     await this.getEmployeeMessageConfig().catchIgnore();
   }
 

@@ -59,6 +59,8 @@ export class OnlineDoctorConfigPage extends BaseNetworkPage {
         (await ClinicAgent.updateOnlineDoctorAutoConfig(config)) ?? (await ClinicAgent.getOnlineDoctorStatus());
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
+      // only the answer may have been lost
+      this.config = (await ClinicAgent.getOnlineDoctorStatus().catchIgnore()) ?? this.config;
     }
     this.requestRender();
   }
