@@ -329,7 +329,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   private get fault(): string | undefined {
     const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
     const { obstacle, realRefundFee, totalRefundFee } = this.innerState;
-    if (calculateRefundFailed !== undefined) return "计算费用失败，请重试";
+    if (calculateRefundFailed !== undefined) return `计算费用失败：${errorSummary(calculateRefundFailed)}`;
     const isOwedOnly = !this.isRefund && owedRefundFee > 0;
     if (obstacle && !isOwedOnly) return obstacle;
     if (!this.isRefund && !isOwedOnly) return "请选择退费项目";

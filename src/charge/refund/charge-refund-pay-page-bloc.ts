@@ -85,6 +85,8 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   /** Whether the lines still have to be refunded. After that, only the money that is owed for them is paid out. */
   private hasLines: boolean;
   private isRefunded = false;
+  /** Whether somebody else has changed the sheet, so that trying again makes no sense. */
+  private isOutdated = false;
 
   constructor(private readonly options: ChargeRefundPayOptions) {
     super();
@@ -167,6 +169,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     const failure = await request.run(state.isUnconfirmed ? "正在核对" : "正在退费", () => this.attempt());
     if (failure) {
       await showConfirmDialog(state.isUnconfirmed ? "退费结果未知" : "退费失败", errorToStr(failure.error));
+      if (this.isOutdated) this.leave();
       return;
     }
     await this.goOn(refundPrice);
@@ -181,7 +184,11 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
         await this.refund();
         return undefined;
       } catch (error) {
-        if (isRefused(error)) return { error };
+        if (isRefused(error)) {
+          const now = await this.readSheet().catchIgnore();
+          this.isOutdated = !!now && now.dataSignature !== this.sheet?.dataSignature;
+          return { error };
+        }
         failure = error;
       }
     }
@@ -251,6 +258,6 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   }
 
   private leave(): void {
-    closePageOf(this, this.isRefunded || this.innerState.isUnconfirmed || undefined);
+    closePageOf(this, this.isRefunded || this.isOutdated || this.innerState.isUnconfirmed || undefined);
   }
 }

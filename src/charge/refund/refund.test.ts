@@ -201,7 +201,7 @@ test("a failed calculation is told, and nothing can be refunded until one succee
   bloc.requestToggleChargeFormSelect(bloc.currentState.detailData.chargeForms!);
   await soon(() => expect(bloc.currentState.calculateRefundFailed).toBeDefined());
   bloc.requestSubmit();
-  await soon(() => expect(toast).toHaveBeenCalledWith("计算费用失败，请重试", { warning: true }));
+  await soon(() => expect(toast).toHaveBeenCalledWith("计算费用失败：网络错误", { warning: true }));
   network.fetch = online;
   bloc.requestReCalculatePrice();
   await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
@@ -255,6 +255,22 @@ test("a refund whose reply is lost isn't made twice", async () => {
   await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   const { chargeTransactions = [] } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
   expect(chargeTransactions).toHaveLength(2);
+});
+
+test("who comes second with a refund is told so, and led back to the bill", async () => {
+  const sheet = await paidSheet("worker");
+  const pages = [];
+  for (const { bloc } of [choice(sheet), choice(sheet)]) {
+    const [line] = bloc.currentState.detailData.chargeForms!.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+    bloc.requestToggleItemSelect(line!);
+    pages.push(await refundPage(bloc));
+  }
+  pages[0]!.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
+  pages[1]!.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledTimes(2));
+  expect(failed).toHaveBeenCalledOnce();
+  expect(left.mock.lastCall).toEqual([true]);
 });
 
 test("of a sheet that is paid in part, everything comes back", async () => {
