@@ -1,13 +1,11 @@
 import { expect, test } from "vitest";
-import { after, areTheSame, askedAnew, chosen, exchanged, points, sale } from "./story";
+import { askedAnew, chosen, exchanged, parcel, points, processed, sale } from "./phrases";
+import { after, areTheSame } from "./story";
 
 const more = "添加收费项 → 氯雷他定片 → 完成";
-const newAddress = "收货地址 → 新建 → 详细地址: 西湖路1号 → 所在地区 → 确定 → 保存 → 西湖路1号";
-const parcel = `更多 → 快递药品 → ${newAddress} → 快递公司 → 飞燕速运 → 保存`;
 const card = (lastDigits: string, owner: string) => `会员卡 → 会员手机号或后4位: ${lastDigits} → ${owner}`;
 const advice = "doctor: 门诊 → 孙国强 → 修改 → 医嘱 → 医嘱: 多喝水 → 确定 → 保存";
 const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量和价格 → 阿托伐他汀钙片: 1 → 收起 → 更多 → 保存修改";
-const processed = "更多 → 加工中药 → 保存";
 const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
 const decocted =
   "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";

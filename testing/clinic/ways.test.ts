@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { after, areTheSame, askedAnew, chosen, exchanged, points, sale } from "./story";
+import { askedAnew, chosen, exchanged, points, sale } from "./phrases";
+import { after, areTheSame } from "./story";
 
 const fee = "owner: 门诊 → 30号，初诊";
 const feeTaken = "owner2: 收费 → 钱志明 → 收费 → 现金 → 确认收款";

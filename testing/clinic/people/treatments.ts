@@ -1,4 +1,4 @@
-import { patientChosen } from "./patients";
+import { anybody } from "../phrases";
 import { at, type Steps } from "./steps";
 
 const openTreatments = "home → 护士站 → row *";
@@ -7,7 +7,7 @@ const added = "添加项目 → 治疗理疗 → row * → row * → 完成";
 
 export const treatments: Steps = {
   "opens an execution sheet": openTreatments,
-  "orders treatments": `home → 护士站 → 开单 → ${patientChosen} → ${added} → 完成`,
+  "orders treatments": `home → 护士站 → 开单 → ${anybody} → ${added} → 完成`,
   "adds to an own sheet": atTreatments(`修改 → ${added} → 保存`),
   "changes an own sheet": atTreatments("修改 → * → 保存"),
   "carries out a treatment": atTreatments("执行* → 确认执行"),

@@ -1,8 +1,8 @@
-import { patientChosen } from "./patients";
+import { anybody } from "../phrases";
 import { at, type Steps } from "./steps";
 
 const openVisit = "home → 门诊 → row *";
-const withoutAppointment = `home → 快速接诊 → ${patientChosen}`;
+const withoutAppointment = `home → 快速接诊 → ${anybody}`;
 /** Finished visits are opened for changes. */
 const atVisit = at("门诊单", `${openVisit} → 修改?`);
 const record = ["主诉", "诊断"].map((field) => `${field} → 请输入${field}: 头痛|咳嗽 → 确定`).join(" → ");
@@ -32,7 +32,7 @@ export const visits: Steps = {
     phone.lastRow = lastRow;
     await follow("复制处方|复制病历 → 替换?");
   },
-  "has mistaken the patient": at("门诊单", withoutAppointment)(`清除患者 → ${patientChosen}`),
+  "has mistaken the patient": at("门诊单", withoutAppointment)(`清除患者 → ${anybody}`),
   "takes a template": atVisit("添加 → 处方模板 → 公共模板? → *剂 → *汤|*散 → 使用模板"),
   "prescribes other doses": atVisit("酸枣仁|茯苓|黄芪 → 剂数: 2|5|9 → 完成 → 保存?"),
   "changes a prescription": atVisit("酸枣仁|茯苓|黄芪|针刺治疗|*片|*胶囊 → 颗粒|药房|加工|处方模板 → * → 完成"),
