@@ -5,7 +5,8 @@ import { session } from "@/base-business/session";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { IMCtrlMessage, IMMsg } from "@/outpatient/chat/data/im-msg";
-import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMSceneType } from "./im-codes";
+import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
+import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMMsgType, IMSceneType } from "./im-codes";
 
 /** Sends and receives the staff's messages in chats with patients. */
 export class IMService {
@@ -34,7 +35,9 @@ export class IMService {
 
   constructor() {
     this.allNewMessageObserver
-      .pipe(filter((message) => this.isNew(message) && message.fromUserId !== session.employeeId))
+      .pipe(
+        filter((message) => this.isNew(message) && message.fromUserId !== session.employeeId && !isAnswered(message)),
+      )
       .subscribe(this.writtenObserver);
     new OnlineMessageSubject<object>(IMMsgEvent).pipe(map(IMMsg.fromJson)).subscribe(this.allNewMessageObserver);
     new OnlineMessageSubject<object>(IMCtrlMsgEvent)
@@ -116,6 +119,10 @@ export class IMService {
     else if (sceneType === IMSceneType.patientConsultation) this.unReadPatientRevisitMsgObserver.next(0);
   }
 }
+
+/** The clinic's answer to a patient's request for an appointment comes as a new version of his message. */
+const isAnswered = ({ msgType, body }: IMMsg): boolean =>
+  msgType === IMMsgType.regCardRequestMessage && body?.applyAuditStatus > PatientRegAuditStatus.pending;
 
 function controlOf(members: Partial<IMCtrlMessage>): IMCtrlMessage {
   const created = new Date();
