@@ -59,6 +59,13 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     [closedFee, "cashier: 收费 → 姓名/手机/项目/诊号 → 李婉清"],
   ],
   [
+    "a sale whose page a link has closed before the payment was confirmed leaves no draft to be paid again",
+    [
+      `cashier: ${sale} → 收费 → 现金 → the next change is late → 确认收款 → kiv://home → 放弃 → the answers come → 收费`,
+    ],
+    [`cashier: ${sale} → ${paid}`, "cashier: 收费"],
+  ],
+  [
     "a sale keeps no points of the former buyer",
     [`cashier: ${sale} → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],
     [`cashier: ${sale} → ${chosen("孙国强")}`],

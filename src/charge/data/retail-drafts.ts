@@ -1,10 +1,11 @@
-import { Subject } from "rxjs";
+import { filter, Subject } from "rxjs";
 import { PathUtils } from "@/base-business/path-utils";
 import { LogUtils } from "@/common-base-module/log";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftStore } from "@/data/drafts/draft-store";
 import { Patient } from "@/data/patient/patient";
 import { ChargeInvoiceType, ChargeStatus } from "./charge-codes";
+import { ChargeEventDirectCharge, chargeStatusPublisher } from "./charge-events";
 import { ChargeInvoiceDetailData } from "./charge-records";
 
 abstract class DirectChargeDraftEvent {
@@ -28,6 +29,13 @@ export class DirectChargeDraftManager {
     idOf: (sheet) => sheet.localDraftId,
     directory: () => PathUtils.getChargeInvoiceDir(),
   });
+
+  constructor() {
+    // the sale's page may have been closed before the answer came, and nobody should charge the same sale again
+    chargeStatusPublisher
+      .pipe(filter((event) => event instanceof ChargeEventDirectCharge))
+      .subscribe(({ draftId, payRsp }) => payRsp.id && draftId && void this.removeDraft(draftId).catchIgnore());
+  }
 
   /** Only creates the record; `saveDraft` stores it. */
   static createDraft(): ChargeInvoiceDetailData {

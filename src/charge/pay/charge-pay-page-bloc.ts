@@ -84,6 +84,11 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   requestLoad(): void {
     void this.dispatch(new events._EventInit());
   }
+  /** While money is on its way, nothing closes the page unasked. */
+  override get hasUnsavedWork(): boolean {
+    return this.isCharging;
+  }
+
   requestBack(): void {
     void this.dispatch(new events._EventBack());
   }

@@ -210,6 +210,8 @@ export class OpenSale extends OpenBill {
       if (!this.id) return this.calculate();
     }
     await super.reload();
-    if (isLocalDraft && !this.sheet.isLocalDraft) await this.drafts.removeDraft(localDraftId!);
+    if (!isLocalDraft || this.sheet.isLocalDraft) return;
+    this.shownDraft.isGone = false;
+    await this.drafts.removeDraft(localDraftId!);
   }
 }
