@@ -1,7 +1,7 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { subtract } from "@/data/goods/quantities";
 import { isOn } from "@/data/settings/switches";
-import { isRefused } from "@/net/refusal";
+import { isGone, isRefused } from "@/net/refusal";
 import { ChargeAgent } from "../data/charge-agent";
 import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
@@ -169,7 +169,12 @@ export class SheetBill extends Bill {
   override async isOutdated(): Promise<boolean> {
     const { id, dataSignature } = this.sheet;
     // nobody else has a sale that is still a draft
-    return !!id && (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
+    if (!id) return false;
+    // the fee of a registration that was withdrawn has no bill any more
+    const stored = await ChargeAgent.getChargeInvoiceDetail(id).catch((error) => {
+      if (!isGone(error)) throw error;
+    });
+    return stored?.dataSignature !== dataSignature;
   }
 
   override async leavesOutWork(): Promise<boolean> {

@@ -387,6 +387,11 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       );
       if (!answers) return undefined;
       const [{ rows = [] } = {}, auditorList, sheetNow] = answers;
+      if (this.hasMoneyMoved(sheetNow)) {
+        await showConfirmDialog("暂不能退费", "收费单刚刚有收费或退费，请核对后重新选择");
+        this.onRefunded();
+        return undefined;
+      }
       const executed = this.takeExecutions(sheetNow);
       const step = this.takeRestrictions(sheetNow);
       if (rows.length > 0) await showConfirmDialog("暂不能退费", obstaclesText(rows));
@@ -397,6 +402,12 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       await showConfirmDialog("暂不能退费", errorSummary(error));
     }
     return undefined;
+  }
+
+  /** Whether a colleague has taken or returned money since the dialog opened: he may have refunded the same. */
+  private hasMoneyMoved({ chargeSheetSummary: now }: ChargeInvoiceDetailData): boolean {
+    const { chargeSheetSummary: before } = this.innerState.detailData;
+    return now?.receivedFee !== before?.receivedFee || now?.refundedFee !== before?.refundedFee;
   }
 
   /** The pharmacy may have begun meanwhile. Answers the step that keeps one of the chosen lines from being refunded. */

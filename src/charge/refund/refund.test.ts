@@ -176,6 +176,25 @@ test("what a nurse carries out while the cashier chooses isn't refunded unseen",
   read.mockRestore();
 });
 
+test("what a colleague refunds meanwhile isn't refunded again", async () => {
+  const sheet = await paidSheet("member");
+  const [his, own] = [choice(sheet), choice(sheet)];
+  for (const { bloc } of [his, own]) {
+    const lines = bloc.currentState.detailData.chargeForms!.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+    const treatment = lines.find(({ name }) => name === "针刺治疗")!;
+    bloc.requestUpdateItemInputCount(treatment, 1);
+    bloc.requestToggleItemSelect(treatment);
+  }
+  const page = await refundPage(his.bloc);
+  page.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalled());
+  await soon(() => expect(own.bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  own.bloc.requestSubmit();
+  await soon(() => expect(own.onRefunded).toHaveBeenCalled());
+  expect(failed).toHaveBeenCalledWith("暂不能退费", "收费单刚刚有收费或退费，请核对后重新选择");
+  expect(opened).toHaveBeenCalledOnce();
+});
+
 test("if sheets can only be refunded completely, none can be while the patient still has medicines", async () => {
   const sheet = await paidSheet("hypertensive");
   const { chargeFormItems: [medicine] = [] } = sheet.chargeForms!.find((form) => form.isWesternPrescription)!;
