@@ -7,6 +7,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { BaseComponent } from "../base-component";
 import { BarcodeScanner } from "../host-views/barcode-scanner";
+import { isOnTop } from "../navigator/close-page-of";
 import { KivTextInput, type KivTextInputProps } from "../text-input/kiv-text-input";
 import { AssetImageView } from "./asset-image";
 import { IconFontView } from "./icon-font";
@@ -55,7 +56,8 @@ export class SearchInput<T = any> extends BaseComponent<SearchInputProps<T>> {
     super.componentDidMount();
     this._qrScanSearchTrigger
       .pipe(searchScans((request) => this.props.qrScanGenerator!(request)))
-      .subscribe((reply) => this.props.qrScanRsp?.(reply))
+      // who has gone on meanwhile wants nothing opened
+      .subscribe((reply) => isOnTop(this) && this.props.qrScanRsp?.(reply))
       .addToDisposableBag(this);
   }
 
