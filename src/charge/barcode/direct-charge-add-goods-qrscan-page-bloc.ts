@@ -113,8 +113,10 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     state.startLoading();
     this.update();
     try {
-      const [goods] = await GoodsAgent.searchWithInStockByQRCode({ key, withStock: "1", disable: 0 });
+      const found = await GoodsAgent.searchWithInStockByQRCode({ key, withStock: "1", disable: 0 });
       if (key !== state.qrcode) return;
+      // what the clinic only uses itself has no price
+      const goods = found.find(({ isSell }) => isSell !== 0);
       if (goods) this.show(goods);
       state.stopLoading();
     } catch (error) {

@@ -103,7 +103,7 @@ export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAdd
     } as const;
     return (
       <>
-        <SheetCard title={goods.displayName} caption={shortSpec(goods)}>
+        <SheetCard title={goods.displayName} caption={goods.isChineseMedicine ? goods.cMSpec : shortSpec(goods)}>
           <ListSettingItem
             {...row}
             title="库存"
