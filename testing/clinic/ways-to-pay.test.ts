@@ -40,6 +40,7 @@ const elsewhere = "1味，1剂 → 药房 → 代煎代配 → 确定 → 完成
 const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
 const theBill = "cashier: 收费 → 何美玲";
 const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
+const paidBill = "收费 → 姓名/手机/项目/诊号 → row *何美玲*挂号费*等*";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
@@ -143,6 +144,16 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "no paid sale stays open behind the list of bills when its pharmacy is paid later",
     [herbsElsewhere, `owner: ${herbs} → 开单人 → 何安平 → ${elsewhere} → 收费 → 现金 → 确认收款 → 返回 → 确认 → 返回`],
     ["owner: 收费 → 返回"],
+  ],
+  [
+    "an order to somebody who decocts can be paid later",
+    [
+      herbsElsewhere,
+      decoctedElsewhere,
+      `cashier: 收费 → 何美玲 → ${paid} → 返回 → yes`,
+      `cashier: ${paidBill} → 支付 → 支付`,
+    ],
+    [herbsElsewhere, decoctedElsewhere, `cashier: 收费 → 何美玲 → ${paid} → 支付`, `cashier: ${paidBill}`],
   ],
   [
     "a price that was agreed for herbs doesn't hold for those of another pharmacy",

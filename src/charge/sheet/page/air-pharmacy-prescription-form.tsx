@@ -1,6 +1,5 @@
 import { View } from "@host";
 import { type ReactNode, useEffect, useState } from "react";
-import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
@@ -86,11 +85,6 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
       <OrderDelivery form={form} />
       {isOrdered && form.isAirPharmacyNeedPaid !== 1 && (
         <MedicalRecordItem title="物流" content="查看物流信息" onClick={() => bloc.requestCheckExpressInfo(form)} />
-      )}
-      {form.isAirPharmacyNeedPaid === 1 && !!form.airPharmacyOrderId && (
-        <View style={{ alignItems: "flex-end", marginRight: -Sizes.dp12, paddingBottom: Sizes.dp12 }}>
-          <AppBarButton text="支付" width={Sizes.dp80} height={Sizes.dp34} onClick={() => void payOrder(bloc, form)} />
-        </View>
       )}
     </>
   );
@@ -184,9 +178,4 @@ async function editNote(bloc: ChargeInvoicePageBloc, form: ChargeForm, comment: 
   const value = StringUtils.stringBr2N(comment);
   const text = await ShowInputDialog.show({ title: "订单备注", value, maxLength: noteLength, multiline: true });
   if (text !== undefined) bloc.requestUpdateMedicalRecord(form, { comment: StringUtils.stringN2Br(text.trim()) });
-}
-
-async function payOrder(bloc: ChargeInvoicePageBloc, { airPharmacyOrderId }: ChargeForm) {
-  const options = { orderIds: [airPharmacyOrderId!], shouldBackToChargeListPage: false };
-  if (await sheetPages.payAirPharmacy(options)) bloc.requestLoad();
 }
