@@ -76,7 +76,8 @@ export class State {
       const isAll = countInputItems.get(item) === mostOf(item) && item.doseCount === item.__allCanRefundDoseCount;
       return selects.has(item) && isAll && !handedOut.has(item);
     };
-    return selects.size > 0 && (detailData.chargeForms ?? []).flatMap(billedItems).every(isGone);
+    const items = (detailData.chargeForms ?? []).flatMap(billedItems);
+    return items.length > 0 && items.every(isGone);
   }
   get refundAdjustmentFee(): number {
     return this.adjustmentFeeCheck ? this.netAdjustmentFee : 0;
@@ -328,11 +329,12 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   /** Why the selection can't be refunded; undefined if it can. */
   private get fault(): string | undefined {
     const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
-    const { obstacle, realRefundFee, totalRefundFee } = this.innerState;
+    const { detailData, obstacle, realRefundFee, totalRefundFee } = this.innerState;
     if (calculateRefundFailed !== undefined) return `计算费用失败：${errorSummary(calculateRefundFailed)}`;
     const isOwedOnly = !this.isRefund && owedRefundFee > 0;
     if (obstacle && !isOwedOnly) return obstacle;
-    if (!this.isRefund && !isOwedOnly) return "请选择退费项目";
+    const isNothingLeft = refundableItems(detailData.chargeForms).length === 0;
+    if (!this.isRefund && !isOwedOnly) return isNothingLeft ? "没有可退费的项目，已发的药品请先退药" : "请选择退费项目";
     const empty = [...selects].find((item) => !countInputItems.get(item));
     if (empty) return `请输入${empty.displayName}的退费数量`;
     const split = [...selects].find(

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GoodsType } from "@/data/goods/goods-types";
 import { network } from "../../../host/modules/network";
 import { ChargeAgent } from "../data/charge-agent";
-import { ChargeSourceFormType, ChargeStatus, PayMethod } from "../data/charge-codes";
+import { ChargeFormItemStatus, ChargeSourceFormType, ChargeStatus, PayMethod } from "../data/charge-codes";
 import { ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import { ChargeInvoiceRefundDialogBloc } from "./charge-invoice-refund-dialog-bloc";
@@ -302,6 +302,14 @@ test("of a sheet that is paid in part, everything comes back", async () => {
   page.requestSubmit();
   await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).chargeSheetSummary).toMatchObject({ receivedFee: 0 });
+});
+
+test("a raised total comes back also when all lines were refunded without it", async () => {
+  const sheet = await paidSheet("hypertensive");
+  for (const item of sheet.chargeForms!.flatMap((form) => form.chargeFormItems!))
+    item.status = ChargeFormItemStatus.refunded;
+  sheet.chargeSheetSummary!.netAdjustmentFee = 10;
+  expect(choice(sheet).bloc.currentState.refundAdjustmentFee).toBe(10);
 });
 
 test("what the patient is owed already isn't added to what he has paid in part", async () => {
