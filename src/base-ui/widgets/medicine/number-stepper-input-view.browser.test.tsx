@@ -60,6 +60,6 @@ test("an emptied field reports no quantity until a button or typing sets one", a
   await userEvent.click(labelled("9"));
   await userEvent.click(labelled("9"));
   await userEvent.click(labelled("."));
-  expect([field().value, changes()]).toEqual(["20.", [Number.NaN, 1, 19, 20]]);
+  expect([field().value, changes()]).toEqual(["20.", [Number.NaN, 1, 9, 20]]);
   expect(getComputedStyle(field()).borderColor).toBe(sound);
 });

@@ -117,6 +117,7 @@ export class NumberStepperInputView extends BaseComponent<NumberStepperInputView
             borderColor: edge,
             backgroundColor: error || focused ? Colors.white : Colors.whiteSmoke,
           }}
+          selectTextOnFocus
           customKeyboardBuilder={keyboard}
           formatter={[PrecisionLimitFormatter(floatPrecisionLength), MinMaxLimitFormat(minCount, maxCount)]}
           onChangeText={this._onChangeText}
