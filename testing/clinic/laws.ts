@@ -151,7 +151,13 @@ export const laws: Record<string, Law> = {
     // one that a colleague has changed meanwhile is refreshed first
     const isOld = texts.includes("收费单已在别处修改，点击刷新");
     const isBill = texts.some((text) => text.endsWith("收费单")) && texts.includes("合计") && !isOld;
-    if (phone.sheet[0] === "挂号单" && texts.includes("待退费") && !offers.some(({ text }) => text === "退费"))
+    const isCashier = phone.client.userCenter.clinic?.isChargeEmployee;
+    if (
+      isCashier &&
+      phone.sheet[0] === "挂号单" &&
+      texts.includes("待退费") &&
+      !offers.some(({ text }) => text === "退费")
+    )
       return "待退费, but no 退费";
     const amountOf = (caption: string) => amountIn(texts[texts.lastIndexOf(caption) + 2]) || 0;
     const isOffered = (...steps: string[]) => offers.some(({ text }) => steps.includes(text));

@@ -237,3 +237,10 @@ test("a doctor to whom a patient returns sees what the fee was, not what the fir
   const story = [bill, "cashier: 挂号 → 孙国强 → 回诊 → 回诊", "doctor: 门诊 → row *孙国强*回诊*|*孙国强*待诊*"];
   expect(await after(story)).toContain("¥15.00 已收费");
 });
+
+test("only cashiers are offered to settle a fee that is on the visit's bill", async () => {
+  const offersTo = (person: string) =>
+    after([`${person}: 挂号 → 孙国强`], ({ offers }) => offers.map(({ text }) => text));
+  expect(await offersTo("nurse")).not.toContain("收费");
+  expect(await offersTo("cashier")).toContain("收费");
+});

@@ -7,21 +7,21 @@ import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 export function RegistrationActionBar({ children }: { children?: ReactNode }): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const state = bloc.currentState;
-  const { line, canEdit, canSignIn, canBackDirectRegistration, isPaymentPending } = state;
+  const { line, canEdit, canSignIn, canBackDirectRegistration, canSettleFee, isPaymentPending } = state;
   const isWithdrawn = (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
   const canWithdraw = canEdit && !isWithdrawn;
   const actions: { text: string; onClick: () => void }[] = [];
   // a fee can be given back after the visit, too, or when the patient hasn't come
-  if (state.isPaid && !isPaymentPending)
+  if (canSettleFee && state.isPaid && !isPaymentPending)
     actions.push({
       text: canWithdraw ? "退费退号" : "退费",
       onClick: () => bloc.requestRefundedRegistrationFee(),
     });
-  else if (canWithdraw && !isPaymentPending)
+  else if (canWithdraw && !state.isPaid && !isPaymentPending)
     actions.push({ text: "退号", onClick: () => bloc.requestCancelRegistration() });
   if (canBackDirectRegistration) actions.push({ text: "回诊", onClick: () => bloc.requestContinueDiagnose() });
-  if (isPaymentPending) actions.push({ text: "取消支付", onClick: () => bloc.requestCancelPayment() });
-  else if (!state.hasCharged)
+  if (canSettleFee && isPaymentPending) actions.push({ text: "取消支付", onClick: () => bloc.requestCancelPayment() });
+  else if (canSettleFee && !state.hasCharged)
     actions.push({
       text: state.hasPartedPaid ? "继续收费" : "收费",
       onClick: () => bloc.requestChargeRegistrationFee(),

@@ -7,7 +7,9 @@ import type { ChargeConfig } from "@/data/settings/charge-config";
 import type { DataPermission } from "@/data/settings/data-permission";
 import type { BookingRules, DentistryConfig } from "@/data/settings/dentistry-config";
 import { isOn } from "@/data/settings/switches";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { mayEnter } from "@/user-center/module-access";
 import type { RegAndTherapyConfig } from "@/user-center/reg-and-therapy-config";
 import { userCenter } from "@/user-center/user-center";
 import { type DepartmentDoctors, Doctor } from "../data/doctor-list";
@@ -310,6 +312,14 @@ export class State extends BaseLoadingState {
   /** Whether the fee is paid, at least partly, or not yet given back. */
   get isPaid(): boolean {
     return (this.payStatus > PayStatusV2.notPaid && this.payStatus < PayStatusV2.refunded) || this.owesRefund;
+  }
+  /**
+   * Whether the person may take and return the fee. After the visit it is on the visit's bill, which only cashiers settle.
+   */
+  get canSettleFee(): boolean {
+    const { chargeForms = [] } = this.detail.chargeSheet ?? {};
+    const { MODULE_ID_CHARGE, hospitalChargeStation } = ModuleIds;
+    return chargeForms.length <= 1 || mayEnter(userCenter.clinic, [MODULE_ID_CHARGE, hospitalChargeStation]);
   }
   /** Whether a payment is waiting for the payer, so that it can be cancelled. */
   get isPaymentPending(): boolean {
