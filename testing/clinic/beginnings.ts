@@ -10,8 +10,8 @@ const paid = "收费 → 现金 → 确认收款";
 export const beginnings: string[][] = [
   [`cashier: 收费 → 何美玲 → ${processed} → ${parcel} → ${paid}`],
   [`cashier: 收费 → 何美玲 → ${processed} → ${parcel} → 收费 → 现金 → 本次收款: 100 → 确认收款`],
-  ["somebody prepares herbs for the clinic", `cashier: ${herbs} → ${madeBy("代煎代配")} → ${paid} → 支付`],
-  [`owner: ${herbs} → 开单人 → 何安平 → ${madeBy("空中药房 → 南浦药房")} → ${paid} → 支付`],
+  ["somebody prepares herbs for the clinic", `cashier: ${herbs} → ${madeBy("代煎代配")} → ${paid}`],
+  [`owner: ${herbs} → 开单人 → 何安平 → ${madeBy("空中药房 → 南浦药房")} → ${paid}`],
   [`owner: ${herbs} → 开单人 → 何安平 → ${processed} → ${parcel} → ${paid}`],
   [`dentist: ${herbs} → ${paid}`],
   [`stockKeeper: 库存 → 盘点 → 月末全盘 → *已盘0种 → ${counted("布洛芬", "7")} → 提交 → yes`],

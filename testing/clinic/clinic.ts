@@ -83,6 +83,7 @@ export class Clinic {
       return undefined;
     }
     const phone = await this.phoneOf(name);
+    phone.done = [];
     if (!goesOn) await phone.home();
     // what a colleague did meanwhile may have ended this work
     await phone.follow(story!).catch((error) => (goesOn ? undefined : Promise.reject(error)));

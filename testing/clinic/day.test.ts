@@ -15,7 +15,8 @@ test.runIf(minutes)("roams", { timeout: 0 }, async () => {
   const end = performance.now() + minutes * 60_000;
   const muted = new Set<string>();
   const first = Number(process.env.ROAM_SEED ?? Math.floor(Math.random() * 1e6));
-  for (let seed = first; performance.now() < end; seed++) {
+  let seed = first;
+  for (; performance.now() < end; seed++) {
     const day = rollDay(seed, 60, people);
     const fault = await live(day, muted);
     if (!fault) continue;
@@ -23,6 +24,7 @@ test.runIf(minutes)("roams", { timeout: 0 }, async () => {
     muted.add(kindOf(fault));
     process.stdout.write(`\nseed ${seed}\n  ${story.join("\n  ")}\n  => ${law}: ${what}\n`);
   }
+  process.stdout.write(`\n${seed - first} days, ${muted.size} faults\n`);
 });
 
 test.runIf(story.length)("tells what a story leads to", async () => {

@@ -61,7 +61,6 @@ const stepOf =
     try {
       what = await (typeof does === "string" ? follow(does) : does({ phone, pick, follow }));
     } catch (error) {
-      if (talks) console.log(`${name} ${step} on ${phone.page}: ${phone.texts.join("|")}`);
       endStep(error);
     }
     // whoever sees that a page couldn't be loaded tries again

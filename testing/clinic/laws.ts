@@ -52,8 +52,14 @@ export const laws: Record<string, Law> = {
 
   /** Whoever is told why, or that a colleague was quicker, can help himself. */
   "what is offered works": onEachScreen(({ said }) =>
-    /40\d-(?!.*库存不足)|没有可退费的项目$|undefined|NaN|null/.test(said) ? said : undefined,
+    /40\d-(?!.*库存不足)|undefined|NaN|null/.test(said) ? said : undefined,
   ),
+
+  "what was paid for can be refunded unless the patient has it": onEachScreen(({ said, lastRow }, world) => {
+    const bill = billsOf(world).find(({ id }) => id === lastRow);
+    const isHandedOut = !bill || linesOf(bill).some(({ dispensedCount }) => dispensedCount > 0);
+    return said.includes("没有可退费的项目") && !isHandedOut ? said : undefined;
+  }),
 
   "each order of a doctor stands on one bill, once": ({ service: { world } }) => {
     for (const consultation of world.store(Consultations).registered) {

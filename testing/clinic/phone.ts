@@ -164,14 +164,18 @@ export class Phone {
       else if (isEvent.test(part)) await this.happens(part);
       else if (text) await this.type(place!, pick(text.split("|")));
       else if (this.meant(part).length > 0) await this.tap(pick(this.meant(part)));
-      else if (!part.endsWith("?")) throw new NotThere(`there is no ${part}`);
+      else if (!part.endsWith("?")) throw this.lacks(part);
     }
+  }
+
+  private lacks(what: string): NotThere {
+    return new NotThere(`${this.name} ${this.done.join(" → ")}: there is no ${what} on ${this.texts.join(" | ")}`);
   }
 
   /** Taps what bears this label or text. */
   async tap(wanted: string | Offer | undefined): Promise<void> {
     const offer = typeof wanted === "string" ? this.meant(wanted).at(-1) : wanted;
-    if (!offer) throw new NotThere(`there is no ${wanted}`);
+    if (!offer) throw this.lacks(`${wanted}`);
     this.lastRow = rowOf(offer.view)?.props.id ?? this.lastRow;
     this.client.Drawn.focused?.blur();
     offer.view.props.onClick({ page_x: 0, page_y: 0, consume() {} });
@@ -184,7 +188,7 @@ export class Phone {
       [props.text, props.placeholder, props.accessibilityLabel].some((text) => text && matches(after, text)),
     );
     const input = place < 0 ? undefined : views.slice(place).find(({ type }) => type === "TextInput");
-    if (!input || input.props.editable === false) throw new NotThere(`there is no input for ${after}`);
+    if (!input || input.props.editable === false) throw this.lacks(`input for ${after}`);
     input.focus();
     input.enter(text);
     input.blur();

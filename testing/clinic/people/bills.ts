@@ -22,7 +22,7 @@ export const bills: Steps = {
   },
   "collects a debt": at("收费单", `${search} *欠费*`)(`还款 → ${way} → 确认收款`),
   "refunds a line, or all of a kind": atPaidBill(`退费 → * → 退费 → ${way} → 确认退费`),
-  "refunds some doses": `${search} *酸枣仁*|*黄芪*|*茯苓* → 退费 → 全选中药处方 → 退费剂数: 1|2|5 → 退费 → ${way} → 确认退费`,
+  "refunds some doses": `${search} *酸枣仁*|*黄芪*|*茯苓* → 退费 → 全选中药处方|全选空中药房 → 退费剂数: 1|2|5 → 退费 → ${way} → 确认退费`,
   "refunds a whole bill": atPaidBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
   /** Whatever is due can be paid, and whatever was paid can be paid back. */
   async "settles a bill"({ phone, follow }) {
