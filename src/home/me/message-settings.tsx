@@ -5,11 +5,12 @@ import { AppState } from "@/base-business/app-state";
 import { errorSummary } from "@/base-business/error-text";
 import { Permission, PermissionStatus, PermissionType } from "@/base-business/native/permission";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
-import { BasePage } from "@/base-ui/pages/base-page";
+import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { MsgType } from "@/data/notifications/message-codes";
 import type { GetEmployeeMessageNotificationConfigItem } from "@/data/notifications/messages";
 import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
@@ -43,7 +44,7 @@ const _MessageSettingItem = ({ item, onChange }: { item: Setting; onChange: (par
 );
 
 /** Settings for the notifications on the employee's phone. */
-export class MessageSettings extends BasePage {
+export class MessageSettings extends BaseNetworkPage {
   private list: Setting[] = [];
   /** Whether the phone doesn't allow notifications. */
   private _show = false;
@@ -64,11 +65,22 @@ export class MessageSettings extends BasePage {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.getEmployeeMessageConfig().catch((error) => Toast.show(errorSummary(error), { warning: true }));
+    void this.reloadData();
     AppState.foregroundState
       .pipe(filter(Boolean))
       .subscribe(() => this.checkPermission().catchIgnore())
       .addToDisposableBag(this);
+  }
+
+  override async reloadData(): Promise<void> {
+    const { loading, show_data, error: failed } = KIVNetworkPageContentStatus;
+    this.setContentStatus(loading);
+    try {
+      await this.getEmployeeMessageConfig();
+      this.setContentStatus(show_data);
+    } catch (error) {
+      this.setContentStatus(failed, error);
+    }
   }
 
   private async checkPermission(): Promise<void> {
