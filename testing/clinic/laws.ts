@@ -294,8 +294,8 @@ export const laws: Record<string, Law> = {
     if (end < 0 || !sheet.includes("就诊信息")) return undefined;
     const amounts = sheet
       .slice(0, end)
-      .filter((text, index) => /^¥[\d.,]+$/.test(text) || sheet[index + 1] === "元")
-      .map(amountIn);
+      .filter((text, index) => /^¥[\d.,]+(，已退费)?$/.test(text) || sheet[index + 1] === "元")
+      .map((text) => amountIn(text.split("，")[0]));
     const total = amountIn(sheet[end + 2]);
     return add(...amounts) === total ? undefined : `${amounts.join(" + ")} isn't ${total}`;
   }),
