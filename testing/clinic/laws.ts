@@ -48,12 +48,85 @@ function piecesIn(text: string | undefined, spec: string | undefined): number | 
 
 /** What must always be so. Each is asked after every step. To add one, write it here. */
 export const laws: Record<string, Law> = {
+  // ------------------------------------------------------------ every screen
+
   "the service answers every call": ({ failures }) => failures[0],
+
+  /** or says why it can't */
+  "every page can be loaded and drawn": onEachScreen(({ texts, connection }) => {
+    const isBarred = texts.some((text) => /(已被删除|没有使用该功能的权限)$/.test(text));
+    return texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !connection.isBad && !isBarred));
+  }),
 
   /** Whoever is told why, or that a colleague was quicker, can help himself. */
   "what is offered works": onEachScreen(({ said }) =>
     /40\d-(?!.*库存不足)|undefined|NaN|null/.test(said) ? said : undefined,
   ),
+
+  /** Whoever goes on while he waits is left alone. */
+  "late answers concern only the page that has asked": onEachScreen(({ connection: { disturbed } }) =>
+    // a link to another clinic asks wherever the person is
+    disturbed?.startsWith("切换门店") ? undefined : disturbed,
+  ),
+
+  // ------------------------------------------------------------ bills
+
+  /** of a bill: from 合计 to 应收 or 实收 */
+  "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts, connection }) => {
+    if (connection.isBad || !texts.some((text) => text.endsWith("收费单"))) return undefined;
+    const [first, last] = [
+      texts.lastIndexOf("合计"),
+      texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text)),
+    ];
+    if (first < 0 || last < first) return undefined;
+    const rows = texts.slice(first, last);
+    const amounts = rows.map(amountIn).filter((amount) => !Number.isNaN(amount));
+    const bar = amountIn(texts[last + 2]);
+    // once all is paid or owed, the debt stands beside the whole sum
+    if (texts[last] === "欠费" && !rows.includes("已收")) return undefined;
+    // before, it may count as received
+    const due = texts[last] === "欠费" ? [bar, 0] : [bar];
+    return due.includes(add(...amounts)) ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
+  }),
+
+  /** until it is paid: then its rows tell what was paid */
+  "a doctor's sheet costs as much as its rows": onEachScreen(({ sheet }) => {
+    const end = sheet.lastIndexOf("合计");
+    if (end < 0 || !sheet.includes("就诊信息")) return undefined;
+    const amounts = sheet
+      .slice(0, end)
+      .filter((text, index) => /^¥[\d.,]+(，已退费)?$/.test(text) || sheet[index + 1] === "元")
+      .map((text) => amountIn(text.split("，")[0]));
+    const total = amountIn(sheet[end + 2]);
+    return add(...amounts) === total ? undefined : `${amounts.join(" + ")} isn't ${total}`;
+  }),
+
+  /** The page hears of each change at once, so it never sends an old sum. */
+  "the service agrees with the sums on the screen": onEachScreen(({ texts }) =>
+    texts.find((text) => /金额已变|已发生变化|不能超过应/.test(text)),
+  ),
+
+  "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {
+    const { texts, offers } = phone;
+    // one that a colleague has changed meanwhile is refreshed first
+    const isOld = texts.includes("收费单已在别处修改，点击刷新");
+    const isBill = texts.some((text) => text.endsWith("收费单")) && texts.includes("合计") && !isOld;
+    const isCashier = phone.client.userCenter.clinic?.isChargeEmployee;
+    if (
+      isCashier &&
+      phone.sheet[0] === "挂号单" &&
+      texts.includes("待退费") &&
+      !offers.some(({ text }) => text === "退费")
+    )
+      return "待退费, but no 退费";
+    const amountOf = (caption: string) => amountIn(texts[texts.lastIndexOf(caption) + 2]) || 0;
+    const isOffered = (...steps: string[]) => offers.some(({ text }) => steps.includes(text));
+    if (!isBill) return undefined;
+    if (texts.includes("应收") && amountOf("应收") > 0 && !isOffered("收费", "重新打开", "取消支付"))
+      return `应收 ${amountOf("应收")}, but only ${offers.map(({ text }) => text).join(" ")}`;
+    if (texts.includes("已收") && !isOffered("退费", "取消支付")) return "已收, but no 退费";
+    return undefined;
+  }),
 
   "what was paid for can be refunded unless the patient has it": onEachScreen(({ said, lastRow }, world) => {
     const bill = billsOf(world).find(({ id }) => id === lastRow);
@@ -78,106 +151,7 @@ export const laws: Record<string, Law> = {
     return undefined;
   },
 
-  /** Whoever goes on while he waits is left alone. */
-  "late answers concern only the page that has asked": onEachScreen(({ connection: { disturbed } }) =>
-    // a link to another clinic asks wherever the person is
-    disturbed?.startsWith("切换门店") ? undefined : disturbed,
-  ),
-
-  "herbs are processed once, by who prepares them": ({ service: { world } }) => {
-    for (const { forms } of billsOf(world)) {
-      const processed = forms
-        .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.decoction)
-        .filter(({ chargeFormItems }) => !chargeFormItems.every(isTakenBack))
-        .map(({ processInfo }) => forms.find(({ id }) => id === processInfo?.chargeFormId));
-      if (processed.some((herbs, index) => !herbs || herbs.pharmacyType || processed.indexOf(herbs) < index))
-        return `${processed.length} are processed: ${processed.map((herbs) => herbs?.pharmacyName ?? herbs?.id)}`;
-    }
-    return undefined;
-  },
-
-  "what is paid for at an outside pharmacy has an address": ({ service: { world } }) =>
-    billsOf(world)
-      .flatMap(({ forms }) => forms)
-      .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.airPharmacy)
-      .filter(({ chargeFormItems }) => !chargeFormItems.every((line) => isUncharged(line) || isTakenBack(line)))
-      .find(({ deliveryInfo }) => !deliveryInfo?.addressDetail)?.id,
-
-  "a pharmacist is told of granules among pieces": onEachScreen((phone, world) => {
-    const { page, sheet, lastRow } = phone;
-    const open = page === "发药单" ? world.store(Dispensings).find(placeOf(phone).clinicId, lastRow) : undefined;
-    const odd = open?.items.find(({ goods, formId }) => {
-      const isAmongPieces = open.sheet.forms.find(({ id }) => id === formId)?.specification === "中药饮片";
-      const isGranule = goods.typeId === GoodsTypeId.medicineChineseGranule;
-      // the same herb may stand among others as pieces
-      const told = sheet.flatMap((text, place) => (text === nameOf(goods) ? sheet[place + 1] : []));
-      return isGranule && isAmongPieces && told.length > 0 && !told.includes("颗粒");
-    });
-    return odd && `${nameOf(odd.goods)} in ${sheet.join(" ")}`;
-  }),
-
-  "a doctor sees how the skin tests of his patient have ended": onEachScreen((phone, world) => {
-    const { sheet, lastRow } = phone;
-    const { order } = world.store(Consultations).find(placeOf(phone).chainId, lastRow) ?? {};
-    if (sheet[0] !== "门诊单" || !order) return undefined;
-    const lines = world.store(Charges).ofOrder(order).flatMap(linesOf);
-    const ended = lines.filter(({ id }) => world.store(Executions).skinTestOf(id));
-    return sheet.filter((text) => /^皮试./.test(text)).length < ended.length ? sheet.join(" ") : undefined;
-  }),
-
-  "earlier prescriptions are shown as the clinic allows": onEachScreen(({ sheet }) => {
-    const { historyPrescription } = dataPermissionsOf(exampleClinics.riverside as never).outpatient;
-    const isHidden = historyPrescription === OutpatientDataPermissionHistoryPrescriptionType.notAllowed;
-    return isHidden && sheet[0] === "就诊历史" ? sheet.find((text) => /^.{2}处方$/.test(text)) : undefined;
-  }),
-
-  "who may set prices can do so": onEachScreen(({ client, texts }) =>
-    client.userCenter.employee?.id === examplePeople.stockKeeper.id
-      ? texts.find((text) => text.endsWith("没有修改价格的权限"))
-      : undefined,
-  ),
-
-  "goods leave only store rooms that let them": onEachScreen((phone, world) => {
-    const isBarred = world
-      .store(Pharmacies)
-      .of(placeOf(phone).clinicId)
-      .every((room) => "enableLossOutInOnlyView" in room);
-    const isOffered = phone.page === "药品/物资详情" && phone.offers.some(({ text }) => text === "出库");
-    return isBarred && isOffered ? "出库 is offered" : undefined;
-  }),
-
-  /** or says why it can't */
-  "every page can be loaded and drawn": onEachScreen(({ texts, connection }) => {
-    const isBarred = texts.some((text) => /(已被删除|没有使用该功能的权限)$/.test(text));
-    return texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !connection.isBad && !isBarred));
-  }),
-
-  "what is due on a bill can be paid, and what was paid can be paid back": onEachScreen((phone) => {
-    const { texts, offers } = phone;
-    // one that a colleague has changed meanwhile is refreshed first
-    const isOld = texts.includes("收费单已在别处修改，点击刷新");
-    const isBill = texts.some((text) => text.endsWith("收费单")) && texts.includes("合计") && !isOld;
-    const isCashier = phone.client.userCenter.clinic?.isChargeEmployee;
-    if (
-      isCashier &&
-      phone.sheet[0] === "挂号单" &&
-      texts.includes("待退费") &&
-      !offers.some(({ text }) => text === "退费")
-    )
-      return "待退费, but no 退费";
-    const amountOf = (caption: string) => amountIn(texts[texts.lastIndexOf(caption) + 2]) || 0;
-    const isOffered = (...steps: string[]) => offers.some(({ text }) => steps.includes(text));
-    if (!isBill) return undefined;
-    if (texts.includes("应收") && amountOf("应收") > 0 && !isOffered("收费", "重新打开", "取消支付"))
-      return `应收 ${amountOf("应收")}, but only ${offers.map(({ text }) => text).join(" ")}`;
-    if (texts.includes("已收") && !isOffered("退费", "取消支付")) return "已收, but no 退费";
-    return undefined;
-  }),
-
-  /** The page hears of each change at once, so it never sends an old sum. */
-  "the service agrees with the sums on the screen": onEachScreen(({ texts }) =>
-    texts.find((text) => /金额已变|已发生变化|不能超过应/.test(text)),
-  ),
+  // ------------------------------------------------------------ pharmacies
 
   "what patients have from a pharmacy is paid, and has left the stock": ({ service: { world } }) => {
     for (const { clinicId } of Object.values(exampleClinics)) {
@@ -221,6 +195,55 @@ export const laws: Record<string, Law> = {
     const rooms = world.store(Pharmacies).of(placeOf(phone).clinicId);
     const isAllowed = rooms.some(({ externalPharmacyConfig: rules }) => !rules.chargeDisableAutoDispense);
     return !isAllowed && phone.sheet.includes("同时发药") ? phone.sheet.join(" ") : undefined;
+  }),
+
+  "herbs are processed once, by who prepares them": ({ service: { world } }) => {
+    for (const { forms } of billsOf(world)) {
+      const processed = forms
+        .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.decoction)
+        .filter(({ chargeFormItems }) => !chargeFormItems.every(isTakenBack))
+        .map(({ processInfo }) => forms.find(({ id }) => id === processInfo?.chargeFormId));
+      if (processed.some((herbs, index) => !herbs || herbs.pharmacyType || processed.indexOf(herbs) < index))
+        return `${processed.length} are processed: ${processed.map((herbs) => herbs?.pharmacyName ?? herbs?.id)}`;
+    }
+    return undefined;
+  },
+
+  "what is paid for at an outside pharmacy has an address": ({ service: { world } }) =>
+    billsOf(world)
+      .flatMap(({ forms }) => forms)
+      .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.airPharmacy)
+      .filter(({ chargeFormItems }) => !chargeFormItems.every((line) => isUncharged(line) || isTakenBack(line)))
+      .find(({ deliveryInfo }) => !deliveryInfo?.addressDetail)?.id,
+
+  "a pharmacist is told of granules among pieces": onEachScreen((phone, world) => {
+    const { page, sheet, lastRow } = phone;
+    const open = page === "发药单" ? world.store(Dispensings).find(placeOf(phone).clinicId, lastRow) : undefined;
+    const odd = open?.items.find(({ goods, formId }) => {
+      const isAmongPieces = open.sheet.forms.find(({ id }) => id === formId)?.specification === "中药饮片";
+      const isGranule = goods.typeId === GoodsTypeId.medicineChineseGranule;
+      // the same herb may stand among others as pieces
+      const told = sheet.flatMap((text, place) => (text === nameOf(goods) ? sheet[place + 1] : []));
+      return isGranule && isAmongPieces && told.length > 0 && !told.includes("颗粒");
+    });
+    return odd && `${nameOf(odd.goods)} in ${sheet.join(" ")}`;
+  }),
+
+  // ------------------------------------------------------------ visits and registrations
+
+  "a doctor sees how the skin tests of his patient have ended": onEachScreen((phone, world) => {
+    const { sheet, lastRow } = phone;
+    const { order } = world.store(Consultations).find(placeOf(phone).chainId, lastRow) ?? {};
+    if (sheet[0] !== "门诊单" || !order) return undefined;
+    const lines = world.store(Charges).ofOrder(order).flatMap(linesOf);
+    const ended = lines.filter(({ id }) => world.store(Executions).skinTestOf(id));
+    return sheet.filter((text) => /^皮试./.test(text)).length < ended.length ? sheet.join(" ") : undefined;
+  }),
+
+  "earlier prescriptions are shown as the clinic allows": onEachScreen(({ sheet }) => {
+    const { historyPrescription } = dataPermissionsOf(exampleClinics.riverside as never).outpatient;
+    const isHidden = historyPrescription === OutpatientDataPermissionHistoryPrescriptionType.notAllowed;
+    return isHidden && sheet[0] === "就诊历史" ? sheet.find((text) => /^.{2}处方$/.test(text)) : undefined;
   }),
 
   "an open registration shows how it stands": ({ phones, service: { world } }) => {
@@ -270,35 +293,7 @@ export const laws: Record<string, Law> = {
     return sex === "女" && company ? undefined : `李婉清 is ${sex} and works at ${company}`;
   },
 
-  /** of a bill: from 合计 to 应收 or 实收 */
-  "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts, connection }) => {
-    if (connection.isBad || !texts.some((text) => text.endsWith("收费单"))) return undefined;
-    const [first, last] = [
-      texts.lastIndexOf("合计"),
-      texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text)),
-    ];
-    if (first < 0 || last < first) return undefined;
-    const rows = texts.slice(first, last);
-    const amounts = rows.map(amountIn).filter((amount) => !Number.isNaN(amount));
-    const bar = amountIn(texts[last + 2]);
-    // once all is paid or owed, the debt stands beside the whole sum
-    if (texts[last] === "欠费" && !rows.includes("已收")) return undefined;
-    // before, it may count as received
-    const due = texts[last] === "欠费" ? [bar, 0] : [bar];
-    return due.includes(add(...amounts)) ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
-  }),
-
-  /** until it is paid: then its rows tell what was paid */
-  "a doctor's sheet costs as much as its rows": onEachScreen(({ sheet }) => {
-    const end = sheet.lastIndexOf("合计");
-    if (end < 0 || !sheet.includes("就诊信息")) return undefined;
-    const amounts = sheet
-      .slice(0, end)
-      .filter((text, index) => /^¥[\d.,]+(，已退费)?$/.test(text) || sheet[index + 1] === "元")
-      .map((text) => amountIn(text.split("，")[0]));
-    const total = amountIn(sheet[end + 2]);
-    return add(...amounts) === total ? undefined : `${amounts.join(" + ")} isn't ${total}`;
-  }),
+  // ------------------------------------------------------------ stock
 
   "no batch holds less than nothing, or than is reserved in it": ({ service: { world } }) => {
     const stock = world.store(Stock);
@@ -327,4 +322,19 @@ export const laws: Record<string, Law> = {
     const all = piecesIn(texts[texts.indexOf("当前库存") + 1], spec);
     return all === undefined || held.length > 9 || add(...held) === all ? undefined : `${held.join("+")} isn't ${all}`;
   }),
+
+  "goods leave only store rooms that let them": onEachScreen((phone, world) => {
+    const isBarred = world
+      .store(Pharmacies)
+      .of(placeOf(phone).clinicId)
+      .every((room) => "enableLossOutInOnlyView" in room);
+    const isOffered = phone.page === "药品/物资详情" && phone.offers.some(({ text }) => text === "出库");
+    return isBarred && isOffered ? "出库 is offered" : undefined;
+  }),
+
+  "who may set prices can do so": onEachScreen(({ client, texts }) =>
+    client.userCenter.employee?.id === examplePeople.stockKeeper.id
+      ? texts.find((text) => text.endsWith("没有修改价格的权限"))
+      : undefined,
+  ),
 };
