@@ -92,7 +92,7 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
 }
 
 const { decoctionFee, deliveryFee } = GoodsType;
-const isFee = ({ productType }: Json) => productType === decoctionFee || productType === deliveryFee;
+export const isFee = ({ productType }: Json) => productType === decoctionFee || productType === deliveryFee;
 const isFormula = ({ sourceFormType }: Json) =>
   sourceFormType === ChargeSourceFormType.chinesePrescription || sourceFormType === ChargeSourceFormType.airPharmacy;
 

@@ -13,7 +13,7 @@ import { PharmacyOrders } from "../pharmacy/pharmacy-orders";
 import { Stock } from "../stock/stock";
 import type { World } from "../world";
 import { type Buyer, discountsWith } from "./charge-offers";
-import { identified, priceForms } from "./charge-prices";
+import { identified, isFee, priceForms } from "./charge-prices";
 import {
   afterWork,
   type ChargeAction,
@@ -27,6 +27,7 @@ import {
   owedRefund,
   statusOf,
 } from "./charge-sheets";
+import { pharmacyOf } from "./outside-pharmacies";
 import { VisitBills } from "./visit-bills";
 
 export interface ChargeListQuery {
@@ -246,6 +247,10 @@ export class Charges {
   setDispensed(sheet: ChargeSheet, counts: ReadonlyMap<string, number>): void {
     const { signature } = sheet;
     for (const line of linesOf(sheet)) line.dispensedCount = counts.get(line.id) ?? line.dispensedCount;
+    // who has given back all herbs of an outside pharmacy gets its fees back, too
+    for (const { chargeFormItems } of sheet.forms.filter(pharmacyOf))
+      if (chargeFormItems.every((line) => isFee(line) || line.dispensedCount === 0))
+        for (const fee of chargeFormItems) fee.dispensedCount = 0;
     this.commit(sheet, {});
     sheet.signature = afterWork(signature);
   }
