@@ -24,6 +24,7 @@ import { PatientCards } from "../patients/patient-cards";
 import { Patients } from "../patients/patients";
 import { exampleClinics, examplePeople } from "../people/example-people";
 import { type Employee, People } from "../people/people";
+import { PharmacyOrders } from "../pharmacy/pharmacy-orders";
 import { Registrations } from "../registration/registrations";
 import { amountOf } from "../statistics/earnings";
 import { SheetEntries } from "../statistics/sheet-entries";
@@ -37,6 +38,7 @@ import {
   needPay,
   openDebt,
   owedRefund,
+  refundable,
   statusOf,
 } from "./charge-sheets";
 import { Charges } from "./charges";
@@ -201,6 +203,28 @@ test("a fee for sending or preparing herbs is due again when its service was swi
     ),
   }));
   expect(needPay(charges.revised(sheet, { chargeForms: renamed, deliveryInfo }, true))).toBe(needPay(sheet));
+});
+
+test("herbs that come back from a pharmacy which decocts for the clinic bring its fee back", () => {
+  const charges = world.store(Charges);
+  const sheet = billOf("member");
+  const order = { vendorId: "pharmacy-city", pharmacyType: PharmacyType.virtual };
+  const chargeForms = sheet.forms.map((form) =>
+    form.sourceFormType === ChargeSourceFormType.chinesePrescription ? { ...form, ...order } : form,
+  );
+  charges.commit(sheet, charges.revised(sheet, { chargeForms }));
+  pay(sheet, [payCash, needPay(sheet)]);
+  const orders = world.store(PharmacyOrders);
+  const ids = orders.unpaidOf(sheet).map(({ id }) => id);
+  orders.pay(orders.gather(sheet.clinic, ids), charges);
+
+  const fee = linesOf(sheet).find(({ productType }) => productType === GoodsType.decoctionFee)!;
+  const herbs = linesOf(sheet).filter((line) => line.chargeFormId === fee.chargeFormId && line !== fee);
+  const back = (left: number) => charges.setDispensed(sheet, new Map(herbs.map(({ id }) => [id, left])));
+  back(2);
+  expect(refundable(fee).canRefundUnitCount).toBe(0);
+  back(0);
+  expect(refundable(fee).canRefundUnitCount).toBe(1);
 });
 
 test("goods that the clinic has stopped selling aren't given away", () => {
