@@ -71,6 +71,17 @@ test("a lock that was released while the connection was lost is gone once it is 
   locks.dispose();
 });
 
+test("a page that was left while it loaded hears of no locks: two such pages would take them from each other for ever", async () => {
+  const { world, order, store } = await waitingVisit();
+  const news = vi.fn();
+  const locks = new VisitLocks(news);
+  locks.dispose();
+  await locks.follow(order.id);
+  const cashier = world.store(People).employee(examplePeople.cashier.id)!;
+  store.take(order, chargeSheet, cashier, PatientOrderBusinessScene.CHARGE_SHEET_PAY);
+  expect(news).not.toHaveBeenCalled();
+});
+
 test("a lock is requested only once, and given back if it is released before it is granted", async () => {
   const { order, held } = await waitingVisit();
   const request = vi.spyOn(PatientOrderAgent, "postPatientOrderLock");

@@ -37,6 +37,8 @@ export class VisitLocks extends Disposable {
 
   /** Reports the present locks of a visit, and all later changes. Stops following an earlier visit. */
   async follow(orderId: string): Promise<void> {
+    // the user left before the page was loaded: nothing would end what begins now
+    if (this.isDisposed) return;
     if (this.orderId !== orderId) {
       this.leave();
       this.orderId = orderId;
