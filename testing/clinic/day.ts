@@ -1,9 +1,11 @@
-// The clinic that lives by itself: `rollDay` rolls what people do on a day, `live` lets them do it on their phones and
+// The clinic that lives by itself. `rollDay` rolls what people do on a day, `live` lets them do it on their phones and
 // checks the laws after each step, `shorten` finds the few steps that break one.
 //
-// `people/` says who does what, `laws.ts` what must always be so, `settings.ts` how clinics differ. Everybody works as a
-// person would: `phone.ts` reads what the real client shows, and taps and types there. All phones share a service and a
-// clock, see `clinic.ts`.
+// - `people/` says who does what, `laws.ts` what must always be so, `settings.ts` how clinics differ, `beginnings.ts` what
+//   has happened before.
+// - `phone.ts`: people read what the real client shows, and tap and type there. `connection.ts` spoils their calls.
+// - `clinic.ts`: the service and the clock, which all phones share.
+// - `client/` loads the client, and stands in for what a phone has.
 import { beginnings } from "./beginnings";
 import { Clinic } from "./clinic";
 import { laws } from "./laws";
