@@ -15,4 +15,6 @@ export const beginnings: string[][] = [
   [`owner: ${herbs} → 开单人 → 何安平 → ${processed} → ${parcel} → ${paid}`],
   [`dentist: ${herbs} → ${paid}`],
   [`stockKeeper: 库存 → 盘点 → 月末全盘 → *已盘0种 → ${counted("布洛芬", "7")} → 提交 → yes`],
+  // the clinic with several store rooms
+  ["manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页"],
 ];
