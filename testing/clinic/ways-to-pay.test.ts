@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { askedAnew, chosen, exchanged, parcel, points, processed, sale } from "./phrases";
+import { askedAnew, chosen, exchanged, parcel, points, processed, sale, sent } from "./phrases";
 import { after, areTheSame } from "./story";
 
 const more = "添加收费项 → 氯雷他定片 → 完成";
@@ -243,4 +243,13 @@ test("only cashiers are offered to settle a fee that is on the visit's bill", as
     after([`${person}: 挂号 → 孙国强`], ({ offers }) => offers.map(({ text }) => text));
   expect(await offersTo("nurse")).not.toContain("收费");
   expect(await offersTo("cashier")).toContain("收费");
+});
+
+test("no pharmacy is paid for herbs that the patient has given back, even if he doesn't get its fees back", async () => {
+  const elsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
+  const story = [herbsElsewhere, elsewhere, `cashier: 收费 → 何美玲 → 快递 → ${sent} → ${paid} → 返回`];
+  const bill = "cashier: 收费 → 姓名/手机/项目/诊号 → row *何美玲*酸枣仁*";
+  expect(await after([...story, bill])).toContain("支付");
+  const refund = "退费 → 全选中药处方 → 加工费 → 快递费 → 退费 → 现金 → 确认退费";
+  expect(await after([...story, `${bill} → ${refund}`])).not.toContain("支付");
 });

@@ -2,6 +2,7 @@ import { addHours } from "date-fns";
 import { ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { product, total } from "../../money";
+import { isFee } from "../charge/charge-prices";
 import {
   amountOf,
   type ChargeForm,
@@ -45,13 +46,13 @@ export class PharmacyOrders {
 
   constructor(private readonly world: World) {}
 
-  /** Creates orders for paid forms, and cancels orders for refunded ones. */
+  /** Creates orders for paid forms, and cancels orders for refunded ones, also where the patient isn't given the fees back. */
   follow(sheet: ChargeSheet): void {
     for (const form of sheet.forms) {
       const pharmacy = pharmacyOf(form);
       if (!pharmacy) continue;
       const known = this.of(form.id);
-      const isWanted = wantedLines(form).length > 0;
+      const isWanted = wantedLines(form).some((line) => !isFee(line));
       if (isWanted && known) known.form = form;
       else if (isWanted) this.orders.set(form.id, { id: newId(), sheet, form, pharmacy, created: this.world.now() });
       else if (!known?.paid) this.orders.delete(form.id);
