@@ -31,6 +31,7 @@ import {
 } from "../../world/charge/charge-sheets";
 import { Charges } from "../../world/charge/charges";
 import { OutsidePayments } from "../../world/charge/outside-payments";
+import { pharmacyOf } from "../../world/charge/outside-pharmacies";
 import { PayModes, payModeNames } from "../../world/charge/pay-modes";
 import { refundRestrictionOf } from "../../world/charge/refund-checks";
 import { Catalogue } from "../../world/goods/goods";
@@ -163,12 +164,9 @@ export class ChargeRecords {
     const { sourceFormId, ...members } = form;
     return {
       ...members,
-      ...(order && {
-        airPharmacyOrderId: order.id,
-        isAirPharmacyNeedPaid: order.paid ? 0 : 1,
-        // once it is paid, the pharmacy has to take the medicine back first
-        isCanBeRefund: order.paid ? 0 : 1,
-      }),
+      ...(order && { airPharmacyOrderId: order.id, isAirPharmacyNeedPaid: order.paid ? 0 : 1 }),
+      // once the order is paid, the pharmacy has to take the medicine back first
+      ...(pharmacyOf(form) && { isCanBeRefund: order?.paid ? 0 : 1 }),
       chargeSheetId: sheet.id,
       status: formStatus(form),
       refundRestriction: refundRestrictionOf(this.world, sheet, form),
@@ -235,7 +233,7 @@ function summary(sheet: ChargeSheet): Json {
       : { netAdjustmentFee: markup || Math.min(0, totals.adjustment) }),
     needPayFee: needPay(sheet),
     receivedFee: heldMoney(sheet),
-    refundedFee: paidBack(sheet),
+    refundedFee: total([paidBack(sheet), -sheet.refundedBefore]),
     owedRefundFee: owedRefund(sheet),
     oweFee: openDebt(sheet),
   };

@@ -12,6 +12,7 @@ import { subtract } from "../../../src/data/goods/quantities";
 import { MedicineScopeId } from "../../../src/data/medicine/air-pharmacy-codes";
 import { DeliveryPayType } from "../../../src/data/patient/patient-codes";
 import { createService } from "../../app";
+import { ChargeRecords } from "../../areas/charge/charge-records";
 import type { Json } from "../../http";
 import { total } from "../../money";
 import { signIn } from "../../testing";
@@ -154,6 +155,10 @@ test("a sheet that is paid in part gives all of it back, and can be charged anew
   const charges = world.store(Charges);
   charges.commit(sheet, charges.renewed(sheet));
   expect([statusOf(sheet), needPay(sheet)]).toEqual([ChargeStatus.unCharged, 312.7]);
+  pay(sheet, [payCash, 30]);
+  refund(sheet, [], [payCash, 30]);
+  // the first round isn't part of the present price
+  expect(new ChargeRecords(world).row(sheet)).toMatchObject({ chargeSheetSummary: { refundedFee: 30 } });
 });
 
 test("what the patient didn't want stays out, and a sheet on which nothing has to be paid is charged, too", () => {

@@ -20,7 +20,7 @@ import {
   type SheetTotals,
 } from "./charge-sheets";
 import { deliveryFeeTo, isPaidNow, orderDeliveryFee } from "./couriers";
-import { pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
+import { isFee, pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
 import { processingFee } from "./processing";
 
 export interface PricedForms {
@@ -92,7 +92,6 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
 }
 
 const { decoctionFee, deliveryFee } = GoodsType;
-export const isFee = ({ productType }: Json) => productType === decoctionFee || productType === deliveryFee;
 const isFormula = ({ sourceFormType }: Json) =>
   sourceFormType === ChargeSourceFormType.chinesePrescription || sourceFormType === ChargeSourceFormType.airPharmacy;
 

@@ -120,6 +120,8 @@ export interface ChargeSheet {
   /** The surcharge from bargaining. It is refunded separately from the lines. */
   markup: number;
   transactions: Transaction[];
+  /** the part of the refunds that was made before the sheet was charged anew: it isn't part of the present price */
+  refundedBefore: number;
   actions: ChargeAction[];
   payModeChanges: PayModeChange[];
   /** outside payments that failed: the payer has paid, but the sheet couldn't take the money */

@@ -13,7 +13,7 @@ import { PharmacyOrders } from "../pharmacy/pharmacy-orders";
 import { Stock } from "../stock/stock";
 import type { World } from "../world";
 import { type Buyer, discountsWith } from "./charge-offers";
-import { identified, isFee, priceForms } from "./charge-prices";
+import { identified, priceForms } from "./charge-prices";
 import {
   afterWork,
   type ChargeAction,
@@ -25,9 +25,10 @@ import {
   linesOf,
   openDebt,
   owedRefund,
+  paidBack,
   statusOf,
 } from "./charge-sheets";
-import { pharmacyOf } from "./outside-pharmacies";
+import { isFee, pharmacyOf } from "./outside-pharmacies";
 import { VisitBills } from "./visit-bills";
 
 export interface ChargeListQuery {
@@ -103,6 +104,7 @@ export class Charges {
       totals: { sum: 0, rounded: 0, adjustment: 0 },
       markup: 0,
       transactions: [],
+      refundedBefore: 0,
       actions: [],
       payModeChanges: [],
       strandedPayments: [],
@@ -233,7 +235,7 @@ export class Charges {
     );
     const forms = sheet.forms.map(identified);
     for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.isLeftOut = true;
-    return this.priced({ ...sheet, forms, markup: 0 });
+    return this.priced({ ...sheet, forms, markup: 0, refundedBefore: paidBack(sheet) });
   }
 
   /**

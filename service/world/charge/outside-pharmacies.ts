@@ -1,4 +1,4 @@
-import { ChineseGoodType, PharmacyType } from "../../../src/data/goods/goods-types";
+import { ChineseGoodType, GoodsType, PharmacyType } from "../../../src/data/goods/goods-types";
 import { MedicineScopeId, UsageScopeId } from "../../../src/data/medicine/air-pharmacy-codes";
 import type { Json } from "../../http";
 import { product } from "../../money";
@@ -147,6 +147,10 @@ export function priceIn(catalogue: Catalogue, clinicId: string, form: Json, good
   const pharmacy = pharmacyOf(form);
   return pharmacy ? product(unitPrice, pharmacy.priceFactor) : unitPrice;
 }
+
+/** Whether a line is what the preparation or the delivery of a form costs. */
+export const isFee = ({ productType }: Json): boolean =>
+  productType === GoodsType.decoctionFee || productType === GoodsType.deliveryFee;
 
 export const preparationFee = (form: Json, doseCount: number): number =>
   pharmacyOf(form) ? product(preparationOf(form).state.fee, doseCount) : 0;

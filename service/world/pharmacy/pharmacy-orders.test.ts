@@ -3,9 +3,11 @@ import { ChargeInvoiceType, ChargeSourceFormType, PayMethod } from "../../../src
 import { PharmacyType } from "../../../src/data/goods/goods-types";
 import { UsageScopeId } from "../../../src/data/medicine/air-pharmacy-codes";
 import { createService } from "../../app";
+import { total } from "../../money";
 import { Payments } from "../charge/charge-payments";
-import { linesOf, needPay } from "../charge/charge-sheets";
+import { type ChargeLine, linesOf, needPay } from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
+import { isFee } from "../charge/outside-pharmacies";
 import { goodsId } from "../goods/example-goods";
 import { exampleClinics, examplePeople } from "../people/example-people";
 import { People } from "../people/people";
@@ -32,16 +34,33 @@ test("an outside pharmacy gets orders and money only for what the patient has pa
     combinedPayItems: [{ payMode: PayMethod.payCash, amount }],
     dataSignature: sale.signature,
   });
-  const paid = needPay(sale);
-  world.store(Payments).pay(sale, items(paid), cashier);
-  const ids = orders.unpaidOf(sale).map(({ id }) => id);
-  expect(ids).toHaveLength(1);
+  const payments = world.store(Payments);
+  const order = () => {
+    payments.pay(sale, items(needPay(sale)), cashier);
+    const ids = orders.unpaidOf(sale).map(({ id }) => id);
+    expect(ids).toHaveLength(1);
+    return orders.gather(clinic, ids);
+  };
+  const giveBack = (isGivenBack: (line: ChargeLine) => boolean) => {
+    const chargeFormItems = linesOf(sale).filter((line) => line.status === 1 && isGivenBack(line));
+    const money = total(chargeFormItems.map(({ receivableFee }) => receivableFee));
+    payments.refund(sale, { chargeForms: [{ chargeFormItems }], ...items(money) }, cashier);
+  };
 
-  const payOrder = orders.gather(clinic, ids);
-  const chargeForms = [{ chargeFormItems: linesOf(sale).filter(({ status }) => status === 1) }];
-  world.store(Payments).refund(sale, { chargeForms, ...items(paid) }, cashier);
+  const payOrder = order();
+  giveBack((line) => !isFee(line));
+  expect(orders.unpaidOf(sale)).toEqual([]);
   expect(() => orders.pay(payOrder, charges)).toThrow("订单金额已变化");
   expect(orders.balanceOf(clinic)).toBe(500);
+  giveBack(isFee);
+
+  // what was sent and came back has to be ordered anew
+  charges.commit(sale, charges.renewed(sale));
+  orders.pay(order(), charges);
+  charges.setDispensed(sale, new Map(linesOf(sale).map(({ id }) => [id, 0])));
+  giveBack(() => true);
+  charges.commit(sale, charges.renewed(sale));
+  order();
 });
 
 test.each([

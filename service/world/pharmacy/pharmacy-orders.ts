@@ -2,7 +2,6 @@ import { addHours } from "date-fns";
 import { ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { product, total } from "../../money";
-import { isFee } from "../charge/charge-prices";
 import {
   amountOf,
   type ChargeForm,
@@ -13,7 +12,7 @@ import {
   keptCount,
 } from "../charge/charge-sheets";
 import type { Charges } from "../charge/charges";
-import { type OutsidePharmacy, pharmacyOf } from "../charge/outside-pharmacies";
+import { isFee, type OutsidePharmacy, pharmacyOf } from "../charge/outside-pharmacies";
 import type { Clinic } from "../people/people";
 import type { World } from "../world";
 
@@ -46,16 +45,16 @@ export class PharmacyOrders {
 
   constructor(private readonly world: World) {}
 
-  /** Creates orders for paid forms, and cancels orders for refunded ones, also where the patient isn't given the fees back. */
+  /** Creates orders for paid forms, and forgets those for refunded ones: who pays anew gets a new order. */
   follow(sheet: ChargeSheet): void {
     for (const form of sheet.forms) {
       const pharmacy = pharmacyOf(form);
       if (!pharmacy) continue;
       const known = this.of(form.id);
-      const isWanted = wantedLines(form).some((line) => !isFee(line));
+      const isWanted = wantedLines(form).length > 0;
       if (isWanted && known) known.form = form;
       else if (isWanted) this.orders.set(form.id, { id: newId(), sheet, form, pharmacy, created: this.world.now() });
-      else if (!known?.paid) this.orders.delete(form.id);
+      else this.orders.delete(form.id);
     }
   }
 
@@ -114,9 +113,11 @@ export class PharmacyOrders {
   }
 }
 
-/** The lines that are paid and not refunded. */
-const wantedLines = ({ chargeFormItems }: ChargeForm): ChargeLine[] =>
-  chargeFormItems.filter((line) => !isUncharged(line) && !isTakenBack(line) && keptCount(line) > 0);
+/** The lines that are paid and not refunded. Without herbs, there is nothing to prepare or to send. */
+function wantedLines({ chargeFormItems }: ChargeForm): ChargeLine[] {
+  const kept = chargeFormItems.filter((line) => !isUncharged(line) && !isTakenBack(line) && keptCount(line) > 0);
+  return kept.every(isFee) ? [] : kept;
+}
 
 /** The price that the clinic pays. It depends on the pharmacy's prices, not on what the patient has paid. */
 export const feeOf = ({ form }: PharmacyOrder): number =>

@@ -28,7 +28,7 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   ];
   const claimed = add(totalFee, ...price.map(({ amount }) => amount));
   const settled = add(summary.receivedFee, summary.needPayFee);
-  // The service also counts what was refunded before the sheet was charged anew. That isn't part of this price.
+  // A sum of payments also counts what was refunded before the sheet was charged anew. That isn't part of this price.
   const returned = Math.max(0, subtract(claimed, settled));
   const refunded = Math.min(summary.refundedFee ?? 0, returned);
   const rows: TotalRow[] = [
