@@ -35,9 +35,9 @@ export function onTopOf<T extends object>(stored: T, edited: T, opened: T): T {
  * what a user changes of them.
  */
 export function listOnTopOf<T>(
-  stored: T[],
-  edited: T[],
-  opened: T[],
+  stored: readonly T[],
+  edited: readonly T[],
+  opened: readonly T[],
   keyOf: (entry: T) => unknown,
   contentOf: (entry: T) => unknown = (entry) => entry,
 ): T[] {

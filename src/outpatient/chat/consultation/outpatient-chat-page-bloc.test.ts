@@ -188,6 +188,7 @@ test("prescription photos stop at the limit however fast they come, and reach th
   }));
   await open("李婉清");
   const page = new OutpatientCamera2outpatientPageBloc(sheet());
+  const onOtherPhone = new OutpatientCamera2outpatientPageBloc(sheet());
   await Promise.all(Array.from({ length: 10 }, () => page.requestTakePic(ImagePickerSource.camera)));
   expect([count, toasts, sheet().prescriptionAttachments]).toEqual([9, ["最多上传9张"], undefined]);
   await page.requestDeletePrescriptionAttachment(page.currentState.prescriptionAttachments[0]!);
@@ -196,4 +197,10 @@ test("prescription photos stop at the limit however fast they come, and reach th
   expect(pop.mock.calls).toEqual([[true]]);
   await vi.waitFor(() => expect(sheet().prescriptionAttachments).toHaveLength(8));
   expect(sheet().prescriptionAttachments![0]).toMatchObject({ url: "2.png", filename: "2.png", sort: 0 });
+
+  await onOtherPhone.requestTakePic(ImagePickerSource.camera);
+  await onOtherPhone.requestSubmit();
+  onOtherPhone.dispose();
+  const { prescriptionAttachments } = await OutpatientAgent.getOutpatientInvoiceDetail(sheet().id!);
+  expect(prescriptionAttachments).toHaveLength(9);
 });
