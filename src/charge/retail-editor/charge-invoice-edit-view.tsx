@@ -1,6 +1,7 @@
 import { View } from "@host";
 import { type ReactNode, useContext } from "react";
 import { AddButton, CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -10,6 +11,7 @@ import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import type { ChargeForm } from "../data/charge-records";
 import { AirPharmacyPrescriptionForm } from "../sheet/page/air-pharmacy-prescription-form";
 import { OrderDelivery } from "../sheet/page/order-delivery";
@@ -103,6 +105,7 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
           {usage ? <KivText style={[TextStyles.t14NT2, { marginTop: Sizes.dp2 }]}>{usage}</KivText> : null}
         </KivView>
         {form.isAirPharmacy ? <AirPharmacyPrescriptionForm form={form} /> : <OrderDelivery form={form} />}
+        <FeeLines form={form} />
       </SheetCard>
     </View>
   );
@@ -115,5 +118,18 @@ function HerbLines({ bloc, form }: CardProps & { form: ChargeForm }): ReactNode 
     ?.filter(isHerb)
     .map((item) => (
       <SaleLine key={item.compareKey()} bloc={bloc} item={item} toothWidth={0} {...saleLineFacts(state, form, item)} />
+    ));
+}
+
+/** What an outside pharmacy takes beside the herbs. */
+function FeeLines({ form }: { form: ChargeForm }): ReactNode {
+  return form.chargeFormItems
+    ?.filter((item) => !isHerb(item))
+    .map((item) => (
+      <MedicalRecordItem
+        key={item.compareKey()}
+        title={item.displayName}
+        afterContent={<KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(item.totalPrice)}</KivText>}
+      />
     ));
 }
