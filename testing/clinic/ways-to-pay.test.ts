@@ -253,3 +253,18 @@ test("no pharmacy is paid for herbs that the patient has given back, even if he 
   const refund = "退费 → 全选中药处方 → 加工费 → 快递费 → 退费 → 现金 → 确认退费";
   expect(await after([...story, `${bill} → ${refund}`])).not.toContain("支付");
 });
+
+test("a withdrawn registration takes only its own fee off the bill, and isn't paid anew", async () => {
+  const more = "cashier: 收费 → 李婉清 → 更多 → 添加收费项 → 治疗理疗 → 针刺治疗";
+  const theBill = "cashier: 收费 → 姓名/手机/项目/诊号 → row *李婉清*";
+  const due = ["80.00", "收费"];
+  const unpaid = await after([`${more} → 更多 → 保存修改`, "manager: 挂号 → 李婉清 → 退号 → 退号", theBill]);
+  expect(unpaid).toEqual(expect.arrayContaining(due));
+  expect(unpaid).not.toContain("挂号费");
+  const refunded = "cashier: 挂号 → 李婉清 → 退费退号 → 全选诊疗项目 → 退费 → 现金 → 确认退费";
+  const anew = await after([`${more} → ${paid}`, refunded, `${theBill} → 重新收费 → 重新收费`]);
+  expect(anew).toEqual(expect.arrayContaining(due));
+  expect(anew).not.toContain("挂号费");
+  const onlyFee = [`cashier: 收费 → 李婉清 → ${paid}`, refunded.replace("全选诊疗项目 → ", "")];
+  expect(await after([...onlyFee, `${theBill} → 重新收费 → 重新收费`])).toContain("操作失败：患者已退号，请重新挂号");
+});

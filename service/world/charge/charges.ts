@@ -45,6 +45,8 @@ const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
 export class Charges {
   private readonly sheets = new Map<string, ChargeSheet>();
   private readonly watchers: ((sheet: ChargeSheet) => void)[] = [];
+  /** the registrations that were withdrawn with a refund: their fees aren't charged anew */
+  readonly withdrawn = new Set<string>();
   private readonly visits: VisitBills;
 
   constructor(private readonly world: World) {
@@ -233,7 +235,8 @@ export class Charges {
         .filter(isTakenBack)
         .map(({ id }) => id),
     );
-    const forms = sheet.forms.map(identified);
+    const forms = sheet.forms.filter(({ sourceFormId }) => !this.withdrawn.has(sourceFormId)).map(identified);
+    if (forms.length === 0) throw new ServiceError(409, "患者已退号，请重新挂号");
     for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.isLeftOut = true;
     return this.priced({ ...sheet, forms, markup: 0, refundedBefore: paidBack(sheet) });
   }

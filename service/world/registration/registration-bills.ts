@@ -117,13 +117,17 @@ export class RegistrationBills {
 
   /** Removes the fee of a cancelled registration. If it was paid, it must be refunded first. */
   drop(registration: Registration): void {
+    const sheet = this.sheetOf(registration);
     const line = this.lineOf(registration);
-    if (!line) return;
-    if (line.status === ChargeFormItemStatus.refunded) return;
+    if (!sheet || !line) return;
+    // one that the cashier has left out was never paid
+    if (line.status === ChargeFormItemStatus.refunded || line.status === ChargeFormItemStatus.chargeBack)
+      return void this.charges.withdrawn.add(registration.id);
     if (!isUncharged(line)) throw new ServiceError(409, "挂号费已收，请先退费");
-    const sheet = this.sheetOf(registration)!;
     this.requireIdle(sheet);
-    this.charges.remove(sheet);
+    const forms = sheet.forms.filter(({ sourceFormId }) => sourceFormId !== registration.id);
+    if (forms.length === 0) this.charges.remove(sheet);
+    else this.charges.commit(sheet, this.charges.priced({ ...sheet, forms }));
   }
 
   /**
