@@ -146,6 +146,12 @@ test("the total that was asked for a form is for what is charged, and a line tak
   const [bargained] = asked(138).forms;
   Object.assign(bargained!.chargeFormItems[1]!, without);
   expect(needPay(priced(undefined, [bargained!]))).toBe(98);
+
+  // devices don't send what is left out; one that wasn't part of the bargain has its own price
+  const [massage, acupuncture, ibuprofen] = [line("massage", 2), line("acupuncture", 1), line("ibuprofen", 1)];
+  const [agreed] = priced(undefined, [{ ...form(massage, acupuncture), expectedTotalPrice: 138 }]).forms;
+  const priceOf = (...chargeFormItems: Json[]) => needPay(priced(undefined, [{ ...agreed, chargeFormItems }]));
+  expect([priceOf(massage), priceOf(massage, ibuprofen), priceOf(acupuncture, massage)]).toEqual([98, 116.6, 138]);
 });
 
 test("coupons and cards are used as chosen again when what they were for comes back", () => {

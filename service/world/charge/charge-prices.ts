@@ -8,7 +8,7 @@ import { Properties } from "../clinic/properties";
 import { Catalogue, type Goods, nameOf } from "../goods/goods";
 import type { Clinic } from "../people/people";
 import type { World } from "../world";
-import { isPrice, priceOfLine, priceSetOn, shareOut } from "./bargains";
+import { isPrice, priceOfLine, priceSetOn } from "./bargains";
 import { type Buyer, Offers, type PricedLine, takeOff } from "./charge-offers";
 import {
   type ChargeForm,
@@ -20,6 +20,7 @@ import {
   type SheetTotals,
 } from "./charge-sheets";
 import { deliveryFeeTo, isPaidNow, orderDeliveryFee } from "./couriers";
+import { FormBargains } from "./form-bargains";
 import { isFee, pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
 import { processingFee } from "./processing";
 
@@ -184,11 +185,16 @@ function priceForm(
     return { line, goods, isBargained: price.totalPriceRatio !== 1, rest: 0 };
   });
   // once lines are charged, the form's bargained total no longer changes: lines added later have their own price
-  if (form.chargeFormItems.every(isUncharged))
-    bargainForm(
-      form,
-      lines.filter(({ line }) => !isSelfProvided(line)),
-    );
+  if (form.chargeFormItems.every(isUncharged)) {
+    const billed = lines.filter(({ line }) => !isSelfProvided(line) && !line.isLeftOut);
+    const bargained = world
+      .store(FormBargains)
+      .pricesOf(form, new Map(billed.map(({ line }) => [line.id, line.totalPrice])));
+    for (const entry of billed.filter(({ line }) => bargained.has(line.id))) {
+      entry.line.totalPrice = bargained.get(entry.line.id)!;
+      entry.isBargained = true;
+    }
+  }
   for (const entry of lines) {
     entry.rest = entry.line.totalPrice;
     entry.line.receivableFee = 0;
@@ -216,30 +222,6 @@ function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[],
   const processed = herbs.find(({ id }) => id === processInfo?.chargeFormId);
   const wanted = processed?.chargeFormItems.filter((herb) => !isTakenBack(herb)) ?? [];
   return wanted[0] ? processingFee(processInfo, wanted, wanted[0].doseCount) : 0;
-}
-
-const sumOf = (lines: readonly PricedLine[]): number => total(lines.map(({ line }) => line.totalPrice));
-
-/**
- * Applies the bargained total of a form, which is for the lines that are charged. It is dropped when their regular total
- * changes, which is remembered in `expectedPriceFlag`. A line that is left out later only takes its share with it.
- */
-function bargainForm(form: ChargeForm, all: PricedLine[]): void {
-  const charged = all.filter(({ line }) => !line.isLeftOut);
-  const { expectedPriceFlag = sumOf(charged) } = form;
-  const lines = [charged, all].find((some) => sumOf(some) === expectedPriceFlag);
-  if (!isPrice(form.expectedTotalPrice) || !lines) {
-    delete form.expectedTotalPrice;
-    delete form.expectedPriceFlag;
-    return;
-  }
-  form.expectedPriceFlag = expectedPriceFlag;
-  const prices = lines.map(({ line }) => line.totalPrice);
-  const shares = shareOut(total([form.expectedTotalPrice, -expectedPriceFlag]), prices);
-  lines.forEach((entry, index) => {
-    entry.line.totalPrice = total([entry.line.totalPrice, shares[index]]);
-    entry.isBargained = true;
-  });
 }
 
 function adjustmentOf(fee: number, { expectedAdjustmentFee }: Json): number {
