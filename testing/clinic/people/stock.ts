@@ -58,7 +58,8 @@ export const stock: Steps = {
   "counts goods of one kind": `${count} → 全量盘点 → 单人盘点 → 新建|恢复? → 西药|中药饮片 → 确定 → ${counted()} → 完成|返回 → ${answered}`,
   "shares out a full count": `${count} → 全量盘点 → 多人盘点 → 删除子任务 → 任务名: 甲 → 负责人 → * → 完成`,
   "counts a share": `home → 库存 → 盘点 → 月末全盘|*全量盘点 → *已盘*种 → ${counted()} → 提交|返回 → yes`,
-  "ends a shared count": "home → 库存 → 盘点 → 月末全盘|*全量盘点 → 终止盘点|查看汇总表并完成 → yes → 完成? → yes",
+  "ends a shared count":
+    "home → 库存 → 盘点 → 月末全盘|*全量盘点 → 终止盘点|查看汇总表并完成 → 完成盘点? → yes → 保持账面数量|全部盘点为0|生成重盘草稿 → yes → 继续提交?",
   "sends goods to another clinic": `home → 库存 → 调拨 → 新建 → 调出 → 确定 → 调入门店 → * → ${found} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
   "asks another clinic for goods": `home → 库存 → 调拨 → 新建 → 调入 → 确定 → 调出门店 → * → ${found} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
   "receives a delivery": `home → 库存 → 采购入库 → 新建 → 手动入库 → 供应商 → row * → 搜索添加 → ${search}: ${names} → row * → 入库数量: ${counts} → 进价/*: 0|9.9|15 → 保存 → 提交|返回 → ${answered}`,
