@@ -22,11 +22,18 @@ export function mergePresent<T extends object>(target: T, source: Partial<T>): T
   return target;
 }
 
-/** An edited record upon what others have stored since it was opened: only what its user has changed is his. */
+/**
+ * An edited record upon what others have stored since it was opened: only what its user has changed is his. Of pictures
+ * that is each single one, since several people add them.
+ */
 export function onTopOf<T extends object>(stored: T, edited: T, opened: T): T {
   const merged = JsonMapper.copy(edited);
-  for (const name of Object.keys(stored) as (keyof T)[])
-    if (JSON.stringify(edited[name]) === JSON.stringify(opened[name])) merged[name] = stored[name];
+  for (const name of Object.keys(stored) as (keyof T)[]) {
+    const [theirs, mine, former] = [stored[name], edited[name], opened[name]];
+    if (JSON.stringify(mine) === JSON.stringify(former)) merged[name] = theirs;
+    else if (arePictures(theirs))
+      merged[name] = picturesOnTopOf(theirs, (mine ?? []) as Picture[], (former ?? []) as Picture[]) as T[typeof name];
+  }
   return merged;
 }
 
@@ -47,6 +54,17 @@ export function listOnTopOf<T>(
     return (textOf(mine) === textOf(former) ? theirs : mine) ?? [];
   });
 }
+
+interface Picture {
+  url?: string;
+}
+const urlOf = ({ url }: Picture) => url;
+
+/** The same for pictures, which are known by their addresses. */
+export const picturesOnTopOf = <T extends Picture>(stored: readonly T[], edited: readonly T[], opened: readonly T[]) =>
+  listOnTopOf(stored, edited, opened, urlOf, urlOf);
+
+const arePictures = (value: unknown): value is Picture[] => Array.isArray(value) && !!value[0]?.url;
 
 const isRecord = (value: unknown): value is object =>
   typeof value === "object" && value !== null && !Array.isArray(value) && !(value instanceof Date);

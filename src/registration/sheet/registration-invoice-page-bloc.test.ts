@@ -382,6 +382,18 @@ test("a remark leaves the patient where a colleague has moved him; to move him t
   expect((await RegistrationAgent.getRegistrationDetail(id)).registrationFormItem!.orderNo).toBe(10);
 });
 
+test("pictures that a colleague has added stay beside one's own", async () => {
+  const { bloc, id } = await openedTwice();
+  const record = bloc.currentState.detail.preDiagnosis;
+  const pictures = (...urls: string[]) => ({ preDiagnosisAttachments: urls.map((url) => ({ url })) });
+  bloc.requestModifyMedicalRecordCard(Object.assign(record, pictures("tongue.jpg")));
+  await when(bloc, ({ hasChange }) => hasChange);
+  await colleague.put(`registrations/manage/${id}/pre-diagnosis`, pictures("report.jpg"));
+  await finished(bloc);
+  const stored = await RegistrationAgent.getRegistrationDetail(id);
+  expect(stored).toMatchObject(pictures("report.jpg", "tongue.jpg"));
+});
+
 test("an appointment that a colleague has withdrawn doesn't come back with a remark", async () => {
   const { bloc, id } = await openedTwice();
   await remark(bloc, "轮椅");

@@ -6,7 +6,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { listOnTopOf } from "@/common-base-module/merge";
+import { picturesOnTopOf } from "@/common-base-module/merge";
 import { Attachment, type OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientConst } from "@/outpatient/data/outpatient-constants";
@@ -103,8 +103,7 @@ export class OutpatientCamera2outpatientPageBloc extends Bloc<State> {
       await this.submitting.run("正在提交", async () => {
         // the request replaces the whole list, and another phone may have added photos meanwhile
         const { prescriptionAttachments = [] } = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
-        const urlOf = ({ url }: Attachment) => url;
-        const photos = listOnTopOf(prescriptionAttachments, this.photos, opened, urlOf, urlOf);
+        const photos = picturesOnTopOf(prescriptionAttachments, this.photos, opened);
         await OutpatientAgent.updateAttachments(id!, photos, true, departmentId);
       });
     } catch (error) {
