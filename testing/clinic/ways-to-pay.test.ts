@@ -18,6 +18,7 @@ const pharmacy = "pharmacist: 药房 → 何美玲";
 const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
 const agreedFee = "cashier: 收费 → 李婉清 → 议价 → 挂号费: 9 → 保存";
 const otherDoctor = "cashier: 收费 → 李婉清 → 更多 → 更换挂号医生 → 曾慕白";
+const movedToOther = "manager: 挂号 → 李婉清 → 详情 → 科室 → 针灸推拿科 → 医生 → 曾慕白 → 保存";
 const remark = "manager: 挂号 → 李婉清 → 详情 → 备注 → 备注: 家属陪同 → 确定 → 保存";
 const handedOut = "pharmacist: 药房 → 孙国强 → 发药";
 const closedFee = "cashier: 收费 → 李婉清 → 更多 → 关闭收费单 → yes";
@@ -169,6 +170,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "a registration fee stays with the doctor whom the cashier has named when the visit ends",
     [`${otherDoctor} → 更多 → 保存修改`, seen, "cashier: 收费 → 李婉清"],
     [seen, otherDoctor],
+  ],
+  [
+    "who pays the fee of a doctor whom the cashier has named waits there, as if the front desk had moved him",
+    [`${otherDoctor} → ${paid}`, "manager: 挂号 → 李婉清"],
+    [movedToOther, `cashier: 收费 → 李婉清 → ${paid}`, "manager: 挂号 → 李婉清"],
   ],
   [
     "a return visit leaves the first visit's orders payable",

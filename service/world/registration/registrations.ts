@@ -12,13 +12,13 @@ import { isWithin, minutesOf, timeOf } from "../../dates";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { matches } from "../../pinyin";
-import { isUncharged } from "../charge/charge-sheets";
+import { type ChargeLine, isUncharged } from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
 import { type Consultation, Consultations } from "../consultation/consultations";
 import { PatientOrderLocks } from "../patients/patient-order-locks";
 import { type PatientOrder, PatientOrders } from "../patients/patient-orders";
 import type { Patient } from "../patients/patients";
-import { type Clinic, type Department, type Employee, isDoctor, type Member } from "../people/people";
+import { type Clinic, type Department, type Employee, isDoctor, type Member, People } from "../people/people";
 import type { World } from "../world";
 import { openExampleRegistrations } from "./example-registrations";
 import { freePlaces, isFlexible, isPartOfDay, type Offer, offerFor, type Wish } from "./free-places";
@@ -455,6 +455,7 @@ export class Registrations {
     const { consultation, withdrawn } = registration;
     if (withdrawn || consultation?.diagnosed || registration.isContinued) return;
     const line = this.bills.lineOf(registration);
+    if (line?.registrationLocalModified && !isUncharged(line)) this.followCashier(registration, line);
     if (line?.status === ChargeFormItemStatus.refunded) {
       if (this.statusOf(registration) !== RegistrationStatusV2.diagnosing) this.withdraw(registration, refunded);
     } else if (consultation && line) {
@@ -462,6 +463,25 @@ export class Registrations {
       const { registrationFee, registration: known } = consultation.sheet;
       if (fee.registrationFee !== registrationFee || fee.registration.paidFee !== known?.paidFee)
         this.world.store(Consultations).change(consultation, fee);
+    }
+  }
+
+  /** Moves the patient to the doctor whose fee he has paid, if the cashier has chosen another one. */
+  private followCashier(registration: Registration, line: ChargeLine): void {
+    const { clinic, day, timeOfDay, start, end, isReserved, revisitStatus } = registration;
+    const category = RegistrationCategory.ordinary;
+    const doctor = this.world.store(People).member(line.doctorId, clinic.clinicId);
+    if (!doctor || this.statusOf(registration) === RegistrationStatusV2.diagnosing) return;
+    // what the front desk or a doctor changes later holds
+    delete line.registrationLocalModified;
+    const department = doctor.departments.find(({ id }) => id === line.departmentId);
+    const visit = { doctor, department, departmentId: department?.id, category, revisitStatus };
+    const time = { day, timeOfDay, start, end, isReserved };
+    try {
+      this.change(registration, { ...visit, ...time, details: {}, pay: undefined }, doctor.employee);
+    } catch (error) {
+      // without a free place, the front desk has to find one: the money is taken already
+      if (!(error instanceof ServiceError)) throw error;
     }
   }
 }

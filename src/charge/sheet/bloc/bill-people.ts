@@ -2,12 +2,12 @@ import { openLate } from "@/base-ui/toast/load-to-open";
 import { actionEvent } from "@/bloc/bloc";
 import { Patient } from "@/data/patient/patient";
 import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
-import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { changeSheetPatient } from "../../data/sheet-patient";
 import { askLineExecutors } from "../../utils/line-questions";
 import type { OpenBill } from "./open-bill";
 import * as events from "./sheet-events";
 import { sheetPages as pages } from "./sheet-pages";
+import { visitPrice } from "./visit-price";
 
 /** The patient, and who has ordered, sold or carries out something. */
 export class BillPeople {
@@ -75,16 +75,15 @@ export class BillPeople {
 
   @actionEvent(events._EventUpdateDoctor)
   async changeRegistrationDoctor(): Promise<void> {
-    const { state, told } = this.bill;
+    const { sheet, state, told } = this.bill;
     const { doctorId: employeeId, departmentId: before } = state.registrationItem ?? {};
     const doctor = await pages.employee({ searchHint: "输入医生姓名或姓名字母搜索", employeeId, departmentId: before });
     if (!doctor || (doctor.id === employeeId && doctor.departmentId === before)) return;
     const { id: doctorId, name: doctorName, departmentId, departmentName } = doctor;
-    const ask = () => RegistrationAgent.getRegistrationReturnVisitFee({ doctorId, departmentId });
-    const fees = await told.run("正在查询挂号费", ask, "查询失败");
+    const ask = () => visitPrice(sheet, { doctorId, departmentId });
+    const fee = await told.run("正在查询挂号费", ask, "查询失败");
     const item = state.registrationItem;
-    if (!fees || !item) return;
-    const { regUnitPrice: fee = 0 } = fees;
+    if (fee === undefined || !item) return;
     const who = { doctorId, doctorName, departmentId, departmentName };
     Object.assign(item.productInfo ?? {}, who, { fee });
     Object.assign(item, who, { sourceUnitPrice: fee, registrationLocalModified: true });

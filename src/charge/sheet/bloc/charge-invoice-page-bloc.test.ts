@@ -288,7 +288,8 @@ test("a delivery that was saved is still charged after the next edit", async () 
 });
 
 test("another doctor's registration fee takes the place of the first one's", async () => {
-  const bloc = await billOf("member");
+  // on his first visit, which has ended
+  const bloc = await billOf("child");
   const fee = sheetOf(bloc).chargeSheetSummary!.totalFee!;
   const { item } = lineOf(bloc, "挂号费");
   const doctors = await ClinicAgent.getClinicAllDoctorsRegfee();
