@@ -37,6 +37,27 @@ export function onTopOf<T extends object>(stored: T, edited: T, opened: T): T {
   return merged;
 }
 
+/** The same for what people write: where both have changed a text, both texts stay, and the user sees them. */
+export function bothOnTopOf<T extends object>(stored: T, edited: T, opened: T): T {
+  const merged = onTopOf(stored, edited, opened);
+  for (const name of Object.keys(stored) as (keyof T)[]) {
+    const [theirs, mine, former] = [stored, edited, opened].map((one) => JSON.stringify(one[name] ?? ""));
+    if (theirs !== mine && theirs !== former && mine !== former && !arePictures(stored[name]))
+      Object.assign(merged, { [name]: both(stored[name], edited[name]) });
+  }
+  return merged;
+}
+
+function both(theirs: unknown, mine: unknown): unknown {
+  if (Array.isArray(theirs) && Array.isArray(mine)) {
+    const known = new Set(theirs.map((entry) => JSON.stringify(entry)));
+    return [...theirs, ...mine.filter((entry) => !known.has(JSON.stringify(entry)))];
+  }
+  if (typeof theirs !== "string" || typeof mine !== "string") return mine || theirs;
+  if (mine.includes(theirs)) return mine;
+  return theirs.includes(mine) ? theirs : `${theirs}；${mine}`;
+}
+
 /**
  * The same for a list whose entries are changed one by one: `keyOf` tells which entries are the same one, `contentOf`
  * what a user changes of them.

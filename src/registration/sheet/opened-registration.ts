@@ -1,11 +1,12 @@
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { onTopOf } from "@/common-base-module/merge";
+import { bothOnTopOf, onTopOf } from "@/common-base-module/merge";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { DEFAULT_DOCTOR_ID, PayStatusV2, RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { bookedTime, isPast } from "../data/time-texts";
+import { preDiagnosisOf } from "./sheet-requests";
 
 const { diagnosed, continueDiagnose, refunded, canceled } = RegistrationStatusV2;
 
@@ -92,6 +93,7 @@ export class OpenedRegistration {
     next.isContested = this.isContested || (isMoved && !isSameBooking(known!, former!) && !isStoredAs(known!, own!));
     const detail = onTopOf(stored, edited, this.detail);
     detail.registrationFormItem = line;
+    Object.assign(detail, bothOnTopOf(writtenIn(stored), writtenIn(edited), writtenIn(this.detail)));
     // the fee of a paid registration is as it is
     const isPaid = (line.payStatusV2 ?? PayStatusV2.notPaid) > PayStatusV2.notPaid;
     if (isPaid && stored.chargeSheet) detail.chargeSheet = stored.chargeSheet;
@@ -108,6 +110,12 @@ export class OpenedRegistration {
     return (await showQueryDialog(...question, "继续保存")) === DialogIndex.positive;
   }
 }
+
+/** The texts and pictures of a registration. */
+const writtenIn = (detail: RegistrationDetail) => ({
+  ...preDiagnosisOf(detail),
+  ...(detail.visitSourceRemark !== undefined && { visitSourceRemark: detail.visitSourceRemark }),
+});
 
 /** Everything but the time of the reply. */
 const textOf = (detail: RegistrationDetail): string =>

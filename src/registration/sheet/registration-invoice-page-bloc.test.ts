@@ -382,16 +382,19 @@ test("a remark leaves the patient where a colleague has moved him; to move him t
   expect((await RegistrationAgent.getRegistrationDetail(id)).registrationFormItem!.orderNo).toBe(10);
 });
 
-test("pictures that a colleague has added stay beside one's own", async () => {
+test("texts and pictures that a colleague has added stay beside one's own", async () => {
   const { bloc, id } = await openedTwice();
   const record = bloc.currentState.detail.preDiagnosis;
   const pictures = (...urls: string[]) => ({ preDiagnosisAttachments: urls.map((url) => ({ url })) });
-  bloc.requestModifyMedicalRecordCard(Object.assign(record, pictures("tongue.jpg")));
+  bloc.requestModifyMedicalRecordCard(Object.assign(record, pictures("tongue.jpg"), { chiefComplaint: "发热" }));
   await when(bloc, ({ hasChange }) => hasChange);
-  await colleague.put(`registrations/manage/${id}/pre-diagnosis`, pictures("report.jpg"));
+  await colleague.put(`registrations/manage/${id}/pre-diagnosis`, {
+    ...pictures("report.jpg"),
+    chiefComplaint: "咽痛",
+  });
   await finished(bloc);
   const stored = await RegistrationAgent.getRegistrationDetail(id);
-  expect(stored).toMatchObject(pictures("report.jpg", "tongue.jpg"));
+  expect(stored).toMatchObject({ ...pictures("report.jpg", "tongue.jpg"), chiefComplaint: "咽痛；发热" });
 });
 
 test("an appointment that a colleague has withdrawn doesn't come back with a remark", async () => {

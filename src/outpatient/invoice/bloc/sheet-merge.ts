@@ -1,5 +1,5 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { mergePresent, onTopOf } from "@/common-base-module/merge";
+import { bothOnTopOf, mergePresent, onTopOf } from "@/common-base-module/merge";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { mergeOrders } from "../../orders/merged-orders";
@@ -44,33 +44,10 @@ function mergeVisited(
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
 ): boolean {
-  const medicalRecord = mergeRecord(recordOf(stored), recordOf(sheet), recordOf(found));
+  const medicalRecord = bothOnTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
   const { orders, hasUndone } = mergeOrders(sheet, stored, found);
   Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord }, orders);
   return hasUndone;
-}
-
-/** Where both have written, both texts stay, and the doctor sees them. */
-function mergeRecord(stored: MedicalRecord, edited: MedicalRecord, found: MedicalRecord): MedicalRecord {
-  const merged = onTopOf(stored, edited, found);
-  for (const name of Object.keys(stored) as (keyof MedicalRecord)[]) {
-    const [theirs, mine, former] = [stored[name], edited[name], found[name]].map((value) =>
-      JSON.stringify(value ?? ""),
-    );
-    if (theirs !== mine && theirs !== former && mine !== former)
-      Object.assign(merged, { [name]: both(stored[name], edited[name]) });
-  }
-  return merged;
-}
-
-function both(theirs: unknown, mine: unknown): unknown {
-  if (Array.isArray(theirs) && Array.isArray(mine)) {
-    const known = new Set(theirs.map((entry) => JSON.stringify(entry)));
-    return [...theirs, ...mine.filter((entry) => !known.has(JSON.stringify(entry)))];
-  }
-  if (typeof theirs !== "string" || typeof mine !== "string") return mine || theirs;
-  if (mine.includes(theirs)) return mine;
-  return theirs.includes(mine) ? theirs : `${theirs}；${mine}`;
 }
 
 const recordOf = ({ medicalRecord = new MedicalRecord() }: OutpatientInvoiceDetail) => medicalRecord;
