@@ -121,7 +121,7 @@ export const laws: Record<string, Law> = {
       return "待退费, but no 退费";
     const amountOf = (caption: string) => amountIn(texts[texts.lastIndexOf(caption) + 2]) || 0;
     const isOffered = (...steps: string[]) => offers.some(({ text }) => steps.includes(text));
-    if (!isBill) return undefined;
+    if (!isBill || !isCashier) return undefined;
     if (texts.includes("应收") && amountOf("应收") > 0 && !isOffered("收费", "重新打开", "取消支付"))
       return `应收 ${amountOf("应收")}, but only ${offers.map(({ text }) => text).join(" ")}`;
     if (texts.includes("已收") && !isOffered("退费", "取消支付")) return "已收, but no 退费";

@@ -7,9 +7,8 @@ import type { ChargeConfig } from "@/data/settings/charge-config";
 import type { DataPermission } from "@/data/settings/data-permission";
 import type { BookingRules, DentistryConfig } from "@/data/settings/dentistry-config";
 import { isOn } from "@/data/settings/switches";
-import { ModuleIds } from "@/user-center/clinic-codes";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
-import { mayEnter } from "@/user-center/module-access";
+import { isCashier } from "@/user-center/module-access";
 import type { RegAndTherapyConfig } from "@/user-center/reg-and-therapy-config";
 import { userCenter } from "@/user-center/user-center";
 import { type DepartmentDoctors, Doctor } from "../data/doctor-list";
@@ -318,8 +317,7 @@ export class State extends BaseLoadingState {
    */
   get canSettleFee(): boolean {
     const { chargeForms = [] } = this.detail.chargeSheet ?? {};
-    const { MODULE_ID_CHARGE, hospitalChargeStation } = ModuleIds;
-    return chargeForms.length <= 1 || mayEnter(userCenter.clinic, [MODULE_ID_CHARGE, hospitalChargeStation]);
+    return chargeForms.length <= 1 || isCashier(userCenter.clinic);
   }
   /** Whether a payment is waiting for the payer, so that it can be cancelled. */
   get isPaymentPending(): boolean {

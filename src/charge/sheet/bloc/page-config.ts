@@ -1,5 +1,7 @@
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { ModuleIds } from "@/user-center/clinic-codes";
+import { isCashier, mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import { canBargainItems, canBargainSheet } from "../../data/bargaining";
 import { ChargeAgent } from "../../data/charge-agent";
@@ -19,7 +21,10 @@ export async function loadPageConfig(state: State): Promise<void> {
     userCenter.getInventoryChainConfig().catchIgnore(),
     userCenter.getClinicChainBasicConfig(),
   ]);
+  const { clinic } = userCenter;
+  const isAtFrontDesk = mayEnter(clinic, [ModuleIds.MODULE_ID_REGISTER]);
   Object.assign(state, {
+    settles: isCashier(clinic) ? "bills" : isAtFrontDesk ? "registration fees" : "nothing",
     chargeConfig,
     employeesMeConfig,
     dataPermission,

@@ -6,7 +6,7 @@ import type { DataPermission } from "@/data/settings/data-permission";
 import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
-import { ChargeFormItemStatus } from "../../data/charge-codes";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { isLeftOut } from "../../data/form-preparer";
 import { Step, stepsOf } from "./sheet-steps";
@@ -34,6 +34,8 @@ export class State {
   /** payments and refunds by the social insurance that went wrong */
   settlementExceptionList?: ChargeSettlementExceptionItem[] | undefined;
 
+  /** For what the employee may take and return money. */
+  settles: "bills" | "registration fees" | "nothing" = "bills";
   chargeConfig?: ChargeConfig | undefined;
   employeesMeConfig?: EmployeesMeConfig | undefined;
   dataPermission?: DataPermission | undefined;
@@ -58,23 +60,29 @@ export class State {
 
   // ------------------------------------------------------------ what can be done with the sheet
 
-  private can(step: Step): boolean {
-    return !!this.detailData && stepsOf(this.detailData).has(step);
+  /** What the employee can do. */
+  get steps(): ReadonlySet<Step> {
+    const { detailData: sheet, settles } = this;
+    if (!sheet) return new Set();
+    const steps = stepsOf(sheet);
+    if (settles === "bills") return steps;
+    if (settles === "nothing" || !isRegistrationFee(sheet)) return new Set();
+    return new Set([...steps].filter((step) => step !== Step.edit && step !== Step.deliver));
   }
 
   /** Whether anything is still to be charged. */
   get isOpen(): boolean {
-    return this.can(Step.charge);
+    return !!this.detailData && stepsOf(this.detailData).has(Step.charge);
   }
 
   /** Whether the lines can be changed. */
   get canEdit(): boolean {
-    return this.can(Step.edit) && !!this.detailData?.canEditChargeSheet;
+    return this.steps.has(Step.edit) && !!this.detailData?.canEditChargeSheet;
   }
 
   /** Whether the delivery can be changed, which is also possible for the rest of a bill. */
   get canDeliver(): boolean {
-    return this.can(Step.deliver) && !!this.detailData?.canEditChargeSheet;
+    return this.steps.has(Step.deliver) && !!this.detailData?.canEditChargeSheet;
   }
 
   /** Whether sheets can only be charged and refunded completely. */
@@ -162,6 +170,10 @@ export class ScrollToErrorViewState extends State {
     return Object.assign(state.copyTo(new ScrollToErrorViewState()), { focusErrorViewKey });
   }
 }
+
+const isRegistrationFee = ({ chargeForms = [] }: ChargeInvoiceDetailData): boolean =>
+  chargeForms.length > 0 &&
+  chargeForms.every(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.registration);
 
 export const isSelected = ({ checked }: ChargeFormItem): boolean => checked !== false;
 

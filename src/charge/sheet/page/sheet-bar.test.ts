@@ -81,3 +81,17 @@ test.each<[object, string, string]>([
       .join(" "),
   ).toBe(menu);
 });
+
+test.each<[State["settles"], bill: string, fee: string]>([
+  ["bills", "议价 收费", "议价 收费"],
+  ["registration fees", "", "收费"],
+  ["nothing", "", ""],
+])("who settles %s is offered no more than that", (settles, ofBill, ofFee) => {
+  const fee = { sourceFormType: ChargeSourceFormType.registration, chargeFormItems: [{}] };
+  const offered = (chargeForms: object[]) => {
+    const { caption, others, main } = barOf(Object.assign(stateOf({ status: unCharged, chargeForms }), { settles }))!;
+    expect(caption).toBe("应收");
+    return [...others, main].flatMap((button) => button?.text ?? []).join(" ");
+  };
+  expect([offered([fee, ...herbs]), offered([fee])]).toEqual([ofBill, ofFee]);
+});

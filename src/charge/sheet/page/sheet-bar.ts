@@ -113,14 +113,13 @@ const buttons: [Step, BarButton][] = [
 const bargain: BarButton = { text: "议价", request: "requestSingleBargain" };
 
 /** The most important amount now, and the next steps. */
-export function barOf({ detailData: sheet, canBargain, canEdit }: State): SheetBar | undefined {
+export function barOf({ detailData: sheet, steps, canBargain, canEdit }: State): SheetBar | undefined {
   if (!sheet) return undefined;
-  const steps = stepsOf(sheet);
   const others = buttons.flatMap(([step, button]) => (steps.has(step) ? button : []));
   const isMain = steps.has(Step.charge) || steps.has(Step.repay);
   const main = isMain ? others.shift() : undefined;
   if (canBargain && canEdit) others.unshift(bargain);
-  return { ...amountOf(sheet, steps), others: others.reverse(), main };
+  return { ...amountOf(sheet, stepsOf(sheet)), others: others.reverse(), main };
 }
 
 function amountOf({ chargeSheetSummary = {} }: ChargeInvoiceDetailData, steps: ReadonlySet<Step>) {
