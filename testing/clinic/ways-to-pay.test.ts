@@ -42,6 +42,7 @@ const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁
 const theBill = "cashier: 收费 → 何美玲";
 const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
 const paidBill = "收费 → 姓名/手机/项目/诊号 → row *何美玲*挂号费*等*";
+const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
 
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
@@ -145,6 +146,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "no paid sale stays open behind the list of bills when its pharmacy is paid later",
     [herbsElsewhere, `owner: ${herbs} → 开单人 → 何安平 → ${elsewhere} → 收费 → 现金 → 确认收款 → 返回 → 确认 → 返回`],
     ["owner: 收费 → 返回"],
+  ],
+  [
+    "a sale that is opened again can be changed like any other",
+    [reopened],
+    [reopened, "cashier: 收费 → row *医用外科口罩*"],
   ],
   [
     "an order to somebody who decocts can be paid later",

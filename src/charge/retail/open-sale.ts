@@ -23,6 +23,8 @@ export interface SaleOptions {
   localDraftId?: string | undefined;
   /** id of a sale on hold */
   networkDraftChargeId?: string | undefined;
+  /** the same sale, as another page has just read it */
+  detailData?: ChargeInvoiceDetailData | undefined;
 }
 
 /**
@@ -182,7 +184,7 @@ export class OpenSale extends OpenBill {
 
   override async read(): Promise<ChargeInvoiceDetailData> {
     if (this.id) {
-      const sheet = await super.read();
+      const sheet = (!this.state.detailData && this.options.detailData) || (await super.read());
       sheet.fixAirPharmacyPrescriptionInfo();
       return sheet;
     }

@@ -28,6 +28,7 @@ import { ChargeInvoiceType, ChargeLockStatus, ChargeStatus, PayMethod } from "..
 import type { ChargeFormItem } from "../../data/charge-records";
 import { sheetToCalculate } from "../../data/charge-requests";
 import { ChargeUsageInfo } from "../../data/usage-info";
+import { DirectChargeInvoicePageBloc } from "../../retail/direct-charge-invoice-page-bloc";
 import { setDeliveryInfo } from "../../utils/delivery";
 import { ChargeInvoicePageBloc, type State } from "./charge-invoice-page-bloc";
 import type { PayOptions } from "./sheet-pages";
@@ -307,7 +308,8 @@ test("an order from an outside pharmacy lasts as long as its doses, and is paid 
   await signInAs("manager", "lakeside");
   const { result = [] } = await ChargeAgent.getChargeInvoiceList({ limit: 100, status: [ChargeStatus.unCharged] });
   const sheets = await Promise.all(result.map(({ id }) => ChargeAgent.getChargeInvoiceDetail(id!)));
-  const bloc = new ChargeInvoicePageBloc(sheets.find(({ chargeForms }) => chargeForms![0]!.isAirPharmacy)!.id!);
+  const networkDraftChargeId = sheets.find(({ chargeForms }) => chargeForms![0]!.isAirPharmacy)!.id;
+  const bloc = new DirectChargeInvoicePageBloc({ networkDraftChargeId });
   open.push(bloc);
   await when(bloc, ({ loadingDetailData }) => !loadingDetailData);
   const order = sheetOf(bloc).chargeForms![0]!;

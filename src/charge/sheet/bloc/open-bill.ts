@@ -3,6 +3,8 @@ import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { closePageOf, isOnTop } from "@/base-ui/navigator/close-page-of";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TransitionType } from "@/base-ui/navigator/route";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { BlocEvent } from "@/bloc/bloc";
@@ -18,6 +20,7 @@ import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-
 import { dropIdleServices, isLeftOut } from "../../data/form-preparer";
 import type { ChargePayData } from "../../data/payment/payment-records";
 import { refreshStock } from "../../stock-check/unsellable-items";
+import { isOpenSale, salePage } from "../../tab/charge-kiv-url-utils";
 import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
 import { calcMinDosageCount } from "../../utils/herbal-forms";
@@ -330,9 +333,14 @@ export class OpenBill implements DisposableBag {
     if (sheet) this.show(sheet);
   }
 
-  /** Shows the sheet as the service has it now. */
+  /** Shows the sheet as the service has it now. A sale that is open again goes on where its lines can be changed. */
   show(sheet: ChargeInvoiceDetailData): void {
     const { state } = this;
+    if (!state.hasLineButtons && isOpenSale(sheet) && isOnTop(this)) {
+      const sale = salePage({ networkDraftChargeId: sheet.id, detailData: sheet });
+      void KIVNavigator.navigateToPage(sale, { replace: true, transitionType: TransitionType.none });
+      return;
+    }
     this.news = undefined;
     sheet.fillKeyIds();
     this.knownAmounts = knownAmounts(sheet);
