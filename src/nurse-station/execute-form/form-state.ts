@@ -1,5 +1,6 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { bothOnTopOf, listOnTopOf } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { Patient } from "@/data/patient/patient";
 import type { EmployeeRow } from "@/user-center/staff-records";
@@ -103,6 +104,27 @@ export function effectOf(state: State): ExecuteEffectParams {
     needHomeCare: needHomeCare ? NeedHomeCareStatus.homeCare : NeedHomeCareStatus.none,
     ...(needHomeCare && { homeCareAddress, homeCareStartTime, homeCareEndTime }),
   };
+}
+
+/**
+ * The effect of an earlier execution as the nurse has changed it, with what colleagues have stored since she has
+ * `opened` it.
+ */
+export function changedEffect(state: State, opened: ExecuteRecordItem, stored: ExecuteRecordItem): ExecuteEffectParams {
+  const asShown = (record: ExecuteRecordItem) => effectOf(Object.assign(new State(), fieldsOf(record)));
+  const [theirs, mine, former] = [asShown(stored), effectOf(state), asShown(opened)];
+  const names = Object.keys({ ...theirs, ...mine }) as (keyof ExecuteEffectParams)[];
+  const isOwn = (name: keyof ExecuteEffectParams) => JSON.stringify(mine[name]) !== JSON.stringify(former[name]);
+  const effect: ExecuteEffectParams = Object.fromEntries(
+    names.map((name) => [name, (isOwn(name) ? mine : theirs)[name]]),
+  );
+  const { comment } = bothOnTopOf({ comment: theirs.comment }, { comment: mine.comment }, { comment: former.comment });
+  const groups = [theirs, mine, former].map(({ effects = [] }) => effects);
+  const effects = listOnTopOf(groups[0]!, groups[1]!, groups[2]!, ({ id }) => id).map((group) => {
+    const [known, own, earlier] = groups.map((list) => list.find(({ id }) => id === group.id));
+    return known && own && earlier ? bothOnTopOf(known, own, earlier) : group;
+  });
+  return { ...effect, comment, effects: effect.needExecuteEffect ? effects : [] };
 }
 
 /** Tells what is missing before the form can be sent. */

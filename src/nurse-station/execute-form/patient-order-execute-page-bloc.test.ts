@@ -222,3 +222,23 @@ test("a home visit needs its place and times, and changing a record removes what
   expect(changed).toMatchObject([{ needHomeCare: NeedHomeCareStatus.none, effects: [], executeEffect: "一\n二" }]);
   expect(changed[0]!.homeCareAddress).toBeUndefined();
 });
+
+test("two nurses who describe one execution both keep what they have written", async () => {
+  const bloc = await open();
+  await bloc.requestChangeEffectStatus();
+  await describeResult(bloc, "好转");
+  await bloc.requestSubmitEffectInfo();
+  const [executeDetailInfo] = await records();
+  const change = () => open({ mode: PatientOrderExecutePageMode.modify, executeDetailInfo });
+  const [first, second] = [await change(), await change()];
+  enter("力度中等");
+  await first.requestModifyEffectContent();
+  await describeResult(first, "明显好转");
+  await first.requestSaveEffect();
+  enter("有酸痛");
+  await second.requestModifyEffectContent();
+  await second.requestSaveEffect();
+  expect(await records()).toMatchObject([
+    { executeEffect: "力度中等；有酸痛", effects: [{ treatmentResult: "明显好转" }] },
+  ]);
+});

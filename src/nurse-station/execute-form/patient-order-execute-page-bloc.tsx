@@ -20,6 +20,7 @@ import { undoExecution } from "../records/undo-execution";
 import { EXECUTE_EFFECT_SWITCH_STATUS, ExecuteEffectBloc } from "./execute-effect-bloc";
 import * as events from "./form-events";
 import {
+  changedEffect,
   type ExecuteFormOptions,
   effectOf,
   fieldsOf,
@@ -220,10 +221,12 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
 
   @actionEvent(events._EventSaveEffect)
   protected _mapEventSaveEffect(): Promise<void> {
-    const { id = "" } = this.options.executeDetailInfo ?? {};
+    const opened = this.options.executeDetailInfo!;
     return this.send(() =>
       this.slowStep.run("正在保存", async () => {
-        await accepted(PatientOrderDataAgent.changeExecuteEffect(id, effectOf(this.innerState)));
+        const stored = (await this.readRecords()).find(({ id }) => id === opened.id);
+        const effect = changedEffect(this.innerState, opened, stored ?? opened);
+        await accepted(PatientOrderDataAgent.changeExecuteEffect(opened.id ?? "", effect));
         return "保存成功";
       }),
     );
