@@ -53,7 +53,8 @@ export class DeliveryInfo {
 
   /** Empty if there is no address. */
   displayAddress(separator = "", withDetail = true): string {
-    const region = [this.addressProvinceName, this.addressCityName, this.addressDistrictName];
-    return (withDetail ? [...region, this.addressDetail] : region).filter(Boolean).join(separator);
+    // a city such as 北京市 is its own province
+    const region = new Set([this.addressProvinceName, this.addressCityName, this.addressDistrictName]);
+    return [...region, withDetail && this.addressDetail].filter(Boolean).join(separator);
   }
 }

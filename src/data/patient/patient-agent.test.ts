@@ -89,6 +89,8 @@ test("delivery addresses are added, changed and deleted", async () => {
     deliveryFee__: 12,
   });
   expect(info.displayAddress(" ")).toBe("浙江省 杭州市 江畔路16号");
+  const inBeijing = { addressProvinceName: "北京市", addressCityName: "北京市", addressDistrictName: "朝阳区" };
+  expect(Object.assign(new DeliveryInfo(), inBeijing).displayAddress()).toBe("北京市朝阳区");
   const created = await PatientAgent.createDeliverInfo(patientId, info);
   expect(info.chainId).toBe("");
   expect(created).toMatchObject({ chainId: "chain-qinghe", deliveryMobile: "13900000001" });

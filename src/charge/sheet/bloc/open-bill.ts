@@ -65,7 +65,6 @@ export class OpenBill implements DisposableBag {
   private news: ChargeInvoiceDetailData | undefined;
   /** how many edits are still open on pages of their own */
   private openEdits = 0;
-  private isOperating = false;
   private readonly calculations = new Subject<ChargeInvoiceDetailData>();
 
   /** `id`: empty as long as the service doesn't know the sheet */
@@ -183,12 +182,13 @@ export class OpenBill implements DisposableBag {
    * it first checks that all amounts are possible.
    */
   async operate(event: BlocEvent, sendsLines = false): Promise<void> {
-    if (!this.state.detailData || this.isOperating) return;
+    if (!this.state.detailData || this.state.isOperating) return;
     this.tellWhyNot();
     if (!this.sheet.canEditChargeSheet || (sendsLines && !this.hasPossibleAmounts())) return;
-    this.isOperating = true;
+    this.state.isOperating = true;
     await this.page.dispatch(event);
-    this.isOperating = false;
+    this.state.isOperating = false;
+    this.update();
   }
 
   /** If the sheet is locked, tells why. */

@@ -25,6 +25,8 @@ export class State {
   hasChanged = false;
   /** Whether somebody else has changed the sheet while it was edited here. */
   isOutdated = false;
+  /** Whether an operation on the whole sheet is under way, which may itself be what has changed the sheet. */
+  isOperating = false;
   /** the line whose amount is being typed, among those added by the cashier */
   focusMedicineItem?: ChargeFormItem | undefined;
   /** Whether a missing seller is marked, because the clinic requires one. */

@@ -10,11 +10,11 @@ import { useSheetBloc } from "./sheet-context";
 export function SheetHints(): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
-  const { detailData: sheet, lockHint, isOutdated, calculateChargeError } = state;
+  const { detailData: sheet, lockHint, isOutdated, isOperating, calculateChargeError } = state;
   return (
     <>
       <HintBar text={lockHint} />
-      {isOutdated && <HintBar text="收费单已在别处修改，点击刷新" onClick={() => bloc.requestLoad()} />}
+      {isOutdated && !isOperating && <HintBar text="收费单已在别处修改，点击刷新" onClick={() => bloc.requestLoad()} />}
       {sheet?.isSheBaoAbnormal && (
         <ChargeAbnormalTips
           isShebaoAbnormal

@@ -12,6 +12,7 @@ import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
 import type { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import { OutpatientChinesePrescriptionUsageView } from "./chinese-prescription-usage-view";
 import { ChinesePrescriptionInfoFooter } from "./finished-rate";
@@ -46,6 +47,8 @@ export const HerbalPanel = memo(function HerbalPanel({ bloc, form }: HerbalPanel
   const specType = ChineseMedicineSpecType.typeFromName(form.specification);
   const names = ChineseMedicineSpecType.displayNames();
   const { isDecoction, processName } = form.processInfo;
+  // the name of a clinic's only store room says nothing
+  const hasNoChoice = !form.pharmacyType && !userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy;
   return (
     <KivBasePanel panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}>
       {bloc.currentState.canSearchOtherSpec && (
@@ -72,7 +75,7 @@ export const HerbalPanel = memo(function HerbalPanel({ bloc, form }: HerbalPanel
       />
       <Row
         title="药房"
-        content={form.pharmacyName || form.vendorName || "本地药房"}
+        content={(hasNoChoice ? undefined : form.pharmacyName || form.vendorName) || "本地药房"}
         onClick={() => bloc.requestNewModifyPharmacyType()}
       />
       {vendorId && <MedicineStateRow form={form} onClick={() => bloc.requestUpdateMedicineStateScopedId()} />}
