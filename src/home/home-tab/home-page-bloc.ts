@@ -112,7 +112,7 @@ export class HomePageBloc extends Bloc<State> {
     // the employee may have finished some tasks, wherever he comes from
     const returned = AppState.returnObserver.pipe(filter(() => isOnTop(this)));
     // wait a moment: the service must have heard first which messages were read
-    merge(received, imService.unReadPatientRevisitMsgObserver, resumed, returned)
+    merge(received, imService.unReadPatientRevisitMsgObserver, imService.ctrlMsgObserver, resumed, returned)
       .pipe(debounceTime(200))
       .subscribe(() => this.refreshCounts())
       .addToDisposableBag(this);
