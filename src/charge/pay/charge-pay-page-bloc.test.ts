@@ -1,3 +1,4 @@
+import { Payments } from "@service/world/charge/charge-payments";
 import { linesOf } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
 import { Properties } from "@service/world/clinic/properties";
@@ -6,6 +7,7 @@ import { goodsId } from "@service/world/goods/example-goods";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
 import { Patients } from "@service/world/patients/patients";
 import { exampleClinics, examplePeople } from "@service/world/people/example-people";
+import { People } from "@service/world/people/people";
 import { Pharmacies } from "@service/world/stock/pharmacies";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
@@ -212,7 +214,7 @@ test("after a lost reply the service is asked what became of the payment, and no
   network.fetch = online;
   bloc.requestCharge();
   await vi.waitFor(() => expect(failed).toHaveBeenCalledOnce());
-  expect(failed.mock.lastCall).toMatchObject([{ title: "没有收到款项，可以重新收款" }]);
+  expect(failed.mock.lastCall).toMatchObject([{ title: "没有收到款项，请核对后重新收款" }]);
   expect(await paymentsOf(bill.sheetId)).toEqual([]);
 
   lose(/\/paid$/, "on the way back");
@@ -220,6 +222,29 @@ test("after a lost reply the service is asked what became of the payment, and no
   await leaves(true, bill.sheetId);
   expect(await paymentsOf(bill.sheetId)).toEqual([[payCash, receivablePrice]]);
 });
+
+test.each([50, undefined])(
+  "a payment that got lost isn't mistaken for the %s yuan that a colleague takes",
+  async (part) => {
+    const bill = await billOf("hypertensive");
+    const bloc = await opened(bill);
+    choose(bloc, payCash);
+    asked.mockResolvedValue(DialogIndex.negative);
+    lose(/\/charge\//, "on the way");
+    bloc.requestCharge();
+    await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
+
+    const { world } = await developmentService();
+    const { employee } = world.store(People).member(examplePeople.manager.id, exampleClinics.riverside.clinicId)!;
+    const sheet = world.store(Charges).find(exampleClinics.riverside.clinicId, bill.sheetId)!;
+    const combinedPayItems = [{ payMode: payCash, amount: part ?? bill.due }];
+    world.store(Payments).pay(sheet, { combinedPayItems, dataSignature: sheet.signature }, employee);
+    network.fetch = online;
+    bloc.requestCharge();
+    await leaves(false, bill.sheetId);
+    expect(toast).not.toHaveBeenCalled();
+  },
+);
 
 test("a request that arrives late pays the bill, and the cashier's second one doesn't", async () => {
   const bill = await billOf("hypertensive");

@@ -329,7 +329,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   }
 
   /** Finds out what became of a payment whose reply was lost. Until then, no other payment is possible. */
-  private async confirm(refusal = "没有收到款项，可以重新收款"): Promise<void> {
+  private async confirm(refusal = "没有收到款项，请核对后重新收款"): Promise<void> {
     this.hasLostReply = this.innerState.isUnconfirmed = true;
     this.update();
     let payStatus: ChargePayStatus | undefined;
@@ -346,7 +346,10 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
       if (answer === DialogIndex.positive) await this.confirm(refusal);
       return;
     }
-    await this.follow({ payStatus: payStatus!, message: refusal });
+    if (payStatus !== ChargePayStatus.failed) return this.follow({ payStatus: payStatus! });
+    this.innerState.isUnconfirmed = false;
+    this.update();
+    return this.refuse(refusal);
   }
 
   /** Follows a payment until it ends. */

@@ -1,3 +1,4 @@
+import { subtract } from "@/data/goods/quantities";
 import type { ChargeOweSheets } from "../data/arrears-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { Bill, type Payment, type PaymentReply } from "./bill";
@@ -8,6 +9,8 @@ import { cardsFor, memberBalanceOf, type Purses } from "./purses";
 export class DebtsBill extends Bill {
   readonly title = "还款";
   readonly canOwe = false;
+
+  private sent = 0;
 
   constructor(private debts: readonly ChargeOweSheets[]) {
     super();
@@ -34,6 +37,7 @@ export class DebtsBill extends Bill {
 
   async pay({ item, comment: chargeComment }: Payment): Promise<PaymentReply> {
     const { patientId } = this.debts[0]!;
+    this.sent = item?.amount ?? 0;
     const body = { oweSheetItems: [...this.debts], patientId, memberId: this.memberId, payItem: item, chargeComment };
     const { payStatus, combineOrderPayTransactionId: waitingId } = await (this.debts.length > 1
       ? ChargeAgent.postChargeOweCombinePaid(body)
@@ -59,6 +63,6 @@ export class DebtsBill extends Bill {
   }
 
   protected async hasReceived(): Promise<boolean> {
-    return sumOfDebts(await this.stillOwed()) < this.due;
+    return sumOfDebts(await this.stillOwed()) <= subtract(this.due, this.sent);
   }
 }

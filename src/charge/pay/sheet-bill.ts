@@ -6,6 +6,7 @@ import { ChargeAgent } from "../data/charge-agent";
 import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
 import { isStocked, Preparer, preparerOf } from "../data/form-preparer";
+import { hasArrived } from "../data/payment/lost-payments";
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { executionsOf, takeExecutions } from "../sheet/bloc/sheet-rules";
@@ -29,6 +30,7 @@ export class SheetBill extends Bill {
   due: number;
   private sheet: ChargeInvoiceDetailData;
   private readonly isSale: boolean;
+  private sent: Payment["item"];
   /** id of the sheet that the service has made of a sale */
   private saleId: string | undefined;
 
@@ -106,6 +108,7 @@ export class SheetBill extends Bill {
   // ------------------------------------------------------------ paying
 
   async pay(payment: Payment): Promise<PaymentReply> {
+    this.sent = payment.item;
     try {
       const { id, payStatus, chargePayTransactionId } = await this.send(payment);
       this.saleId = id;
@@ -206,9 +209,9 @@ export class SheetBill extends Bill {
     return result.find(({ localDraftId }) => localDraftId === this.sheet.localDraftId)?.id;
   }
 
-  protected hasReceived({ status, chargeSheetSummary }: ChargeInvoiceDetailData): boolean {
-    const before = this.sheet.chargeSheetSummary?.receivedFee ?? 0;
-    const isCharged = status === ChargeStatus.charged && this.sheet.status !== ChargeStatus.charged;
-    return isCharged || (chargeSheetSummary?.receivedFee ?? 0) > before;
+  protected hasReceived(now: ChargeInvoiceDetailData): boolean {
+    const { sheet, sent } = this;
+    if (sent) return hasArrived(sheet, now, sent.payMode, sent.amount!);
+    return now.status === ChargeStatus.charged && sheet.status !== ChargeStatus.charged;
   }
 }

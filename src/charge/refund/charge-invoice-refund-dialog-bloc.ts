@@ -389,8 +389,8 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       );
       if (!answers) return undefined;
       const [{ rows = [] } = {}, auditorList, sheetNow] = answers;
-      if (this.hasMoneyMoved(sheetNow)) {
-        await showConfirmDialog("暂不能退费", "收费单刚刚有收费或退费，请核对后重新选择");
+      if (this.isOutdated(sheetNow)) {
+        await showConfirmDialog("暂不能退费", "收费单刚刚有变化，请核对后重新选择");
         this.onRefunded();
         return undefined;
       }
@@ -406,10 +406,13 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     return undefined;
   }
 
-  /** Whether a colleague has taken or returned money since the dialog opened: he may have refunded the same. */
-  private hasMoneyMoved({ chargeSheetSummary: now }: ChargeInvoiceDetailData): boolean {
-    const { chargeSheetSummary: before } = this.innerState.detailData;
-    return now?.receivedFee !== before?.receivedFee || now?.refundedFee !== before?.refundedFee;
+  /**
+   * Whether a colleague has taken or returned money since the dialog opened: he may have refunded the same. Or more was
+   * ordered: then only all that was paid can be refunded.
+   */
+  private isOutdated({ status, chargeSheetSummary: now }: ChargeInvoiceDetailData): boolean {
+    const { status: known, chargeSheetSummary: before } = this.innerState.detailData;
+    return status !== known || now?.receivedFee !== before?.receivedFee || now?.refundedFee !== before?.refundedFee;
   }
 
   /** The pharmacy may have begun meanwhile. Answers the step that keeps one of the chosen lines from being refunded. */

@@ -10,8 +10,10 @@ import { add, subtract } from "@/data/goods/quantities";
 import { isRefused } from "@/net/refusal";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
+import type { PayMethod } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
+import { hasArrived } from "../data/payment/lost-payments";
 import type { ChargeRefundData, PaymentSummaryInfo } from "../data/payment/payment-records";
 import { formsToRefund } from "./refund-lines";
 import { isInsuranceFirst, paymentsOf, type RefundMethod, refundMethodsOf } from "./refund-methods";
@@ -85,6 +87,8 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   /** Whether the lines still have to be refunded. After that, only the money that is owed for them is paid out. */
   private hasLines: boolean;
   private isRefunded = false;
+  /** what was sent last, even if the page shows something else now */
+  private sent: { method?: PayMethod | undefined; amount: number } = { amount: 0 };
   /** Whether somebody else has changed the sheet, so that trying again makes no sense. */
   private isOutdated = false;
 
@@ -192,12 +196,17 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
         failure = error;
       }
     }
-    // the reply may have been lost: a refund that has arrived has changed the sheet
+    // the reply may have been lost
     try {
-      const { dataSignature } = await this.readSheet();
+      const now = await this.readSheet();
       state.isUnconfirmed = false;
       this.update();
-      return dataSignature === this.sheet?.dataSignature ? { error: failure } : undefined;
+      const isChanged = now.dataSignature !== this.sheet?.dataSignature;
+      const { method, amount } = this.sent;
+      // without money, only the lines tell
+      if (isChanged && (amount <= 0 || hasArrived(this.sheet!, now, method, -amount))) return undefined;
+      this.isOutdated = isChanged;
+      return { error: failure };
     } catch (error) {
       state.isUnconfirmed = true;
       this.update();
@@ -209,6 +218,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     const { refundPrice, selectPayMethod, chargeComment } = this.innerState;
     const { id, dataSignature } = this.sheet!;
     const { method, id: cardId, transactionIds } = selectPayMethod ?? {};
+    this.sent = { method, amount: refundPrice };
     if (!this.hasLines) {
       await ChargeAgent.putChargeInvoicePaidBack(
         id!,

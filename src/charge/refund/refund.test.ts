@@ -1,7 +1,9 @@
+import { Charges } from "@service/world/charge/charges";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
+import { exampleClinics } from "@service/world/people/example-people";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
-import { resetHost } from "@testing/toolkit";
+import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GoodsType } from "@/data/goods/goods-types";
 import { network } from "../../../host/modules/network";
@@ -191,7 +193,7 @@ test("what a colleague refunds meanwhile isn't refunded again", async () => {
   await soon(() => expect(own.bloc.currentState.totalRefundFee).toBeGreaterThan(0));
   own.bloc.requestSubmit();
   await soon(() => expect(own.onRefunded).toHaveBeenCalled());
-  expect(failed).toHaveBeenCalledWith("暂不能退费", "收费单刚刚有收费或退费，请核对后重新选择");
+  expect(failed).toHaveBeenCalledWith("暂不能退费", "收费单刚刚有变化，请核对后重新选择");
   expect(opened).toHaveBeenCalledOnce();
 });
 
@@ -274,6 +276,21 @@ test("a refund whose reply is lost isn't made twice", async () => {
   await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
   const { chargeTransactions = [] } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
   expect(chargeTransactions).toHaveLength(2);
+});
+
+test("a refund that got lost isn't mistaken for what the pharmacy did meanwhile", async () => {
+  const sheet = await paidSheet("hypertensive");
+  const page = await refundPage(choice(sheet, true).bloc);
+  network.fetch = () => Promise.reject(new Error("no connection"));
+  page.requestSubmit();
+  await soon(() => expect(failed).toHaveBeenCalledWith("退费结果未知", expect.anything()));
+  network.fetch = online;
+  const charges = (await developmentService()).world.store(Charges);
+  charges.setDispensed(charges.find(exampleClinics.riverside.clinicId, sheet.id)!, new Map());
+  page.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith(true));
+  expect(failed).toHaveBeenLastCalledWith("退费失败", expect.anything());
+  expect(toast).not.toHaveBeenCalled();
 });
 
 test("who comes second with a refund is told so, and led back to the bill", async () => {
