@@ -190,7 +190,9 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
       } catch (error) {
         if (isRefused(error)) {
           const now = await this.readSheet().catchIgnore();
-          this.isOutdated = !!now && now.dataSignature !== this.sheet?.dataSignature;
+          // before the first refund, also what has changed since the lines were chosen
+          const known = this.isRefunded ? this.sheet : this.options.chargePayData.chargeInvoiceDetailData;
+          this.isOutdated = !!now && now.dataSignature !== known?.dataSignature;
           return { error };
         }
         failure = error;

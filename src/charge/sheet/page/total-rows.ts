@@ -20,20 +20,28 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   const { afterRoundingDiscountedTotalFee = add(totalFee, discountFee) } = summary;
   // also one that was unpaid when it was read: its new prices tell what a colleague has taken since
   const isOpen = [unCharged, draft, partCharged].includes(sheet.status ?? draft);
+  const bargain = {
+    title: "议价",
+    amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0,
+    isBargain: true,
+  };
   const price: TotalRow[] = [
     { title: "优惠", amount: offersOf(sheet) },
     // the clinic's rounding
     { title: "取整", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
-    { title: "议价", amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0, isBargain: true },
+    bargain,
   ];
   const claimed = add(totalFee, ...price.map(({ amount }) => amount));
   const settled = add(summary.receivedFee, summary.needPayFee);
   // A sum of payments also counts what was refunded before the sheet was charged anew. That isn't part of this price.
   const returned = Math.max(0, subtract(claimed, settled));
   const refunded = Math.min(summary.refundedFee ?? 0, returned);
+  // a raised total comes back with the last line, and the summary names the rise no more
+  const rise = sheet.status === ChargeStatus.refunded ? Math.max(0, subtract(summary.refundedFee, returned)) : 0;
+  bargain.amount = add(bargain.amount, rise);
   const rows: TotalRow[] = [
     ...price,
-    { title: "已退", amount: subtract(0, refunded) },
+    { title: "已退", amount: subtract(0, add(refunded, rise)) },
     // refunded lines that the patient had not paid completely
     { title: "退单", amount: subtract(0, subtract(returned, refunded)) },
     // the service counts what is owed as received
