@@ -1,5 +1,5 @@
 import { add, subtract } from "@/data/goods/quantities";
-import { PayMethod } from "./charge-codes";
+import { ChargeStatus, PayMethod } from "./charge-codes";
 import type { ChargeInvoiceDetailData } from "./charge-records";
 import type { ChargeTransaction } from "./payment/payment-records";
 
@@ -25,7 +25,18 @@ export function fillSums(sheet: ChargeInvoiceDetailData): void {
   summary.discountFee ??= offersOf(sheet);
   // a debt that was repaid isn't money that went back
   const payments = chargeTransactions.filter((one) => !isDebt(one));
-  summary.refundedFee ??= add(...payments.map(({ refundedAmount }) => refundedAmount));
+  const present = sheet.status === ChargeStatus.refunded ? sinceChargedAnew(payments) : payments;
+  summary.refundedFee ??= add(...present.map(({ refundedAmount }) => refundedAmount));
   summary.oweFee ??= add(...debts.map(({ amount, refundedAmount }) => subtract(amount, refundedAmount)));
   sheet.isFromOweList ??= summary.oweFee > 0;
+}
+
+/** The payments of a refunded sheet that are for its present price: it is only charged anew once it has no money left. */
+function sinceChargedAnew(payments: readonly ChargeTransaction[]): readonly ChargeTransaction[] {
+  let [first, held] = [0, 0];
+  payments.forEach(({ amount = 0 }, place) => {
+    if (held === 0 && amount > 0) first = place;
+    held = add(held, amount);
+  });
+  return payments.slice(first);
 }

@@ -11,6 +11,7 @@ test.each([
   ["paid again", charged, { needPayFee: 0, receivedFee: 30, refundedFee: 30 }, []],
   ["refunded in part after that", partRefunded, { needPayFee: 0, receivedFee: 20, refundedFee: 40 }, ["已退-10"]],
   ["returned after it was raised", refunded, { needPayFee: 0, receivedFee: 0, refundedFee: 38 }, ["议价8", "已退-38"]],
+  ["returned when only a part was paid", refunded, { needPayFee: 0, refundedFee: 10 }, ["已退-10", "退单-20"]],
   ["paid in part", partCharged, { needPayFee: 18, receivedFee: 12, refundedFee: 30 }, ["已收-12"]],
   ["partly owed", partCharged, { needPayFee: 18, receivedFee: 12, oweFee: 10, refundedFee: 0 }, ["欠费-10", "已收-2"]],
   ["paid in part since it was read", unCharged, { needPayFee: 18, receivedFee: 12 }, ["已收-12"]],
