@@ -415,6 +415,18 @@ test("bags follow the doses and how often the decoction is taken", async () => {
   expect(formDetail).toMatchObject({ processBagUnitCount: 2, totalProcessCount: 14 });
   await inPanel(({ process }) => Object.assign(process, { processBagUnitCount: 2.9, totalProcessCount: 20 }));
   expect(formDetail).toMatchObject({ processBagUnitCount: 2.9, totalProcessCount: 20 });
+
+  // the draft has what is written there before it is confirmed
+  let written: unknown;
+  answers.chineseUsage = async ({ chinesePrescriptionUsage }) => {
+    await settled();
+    chinesePrescriptionUsage.requirement = "忌生冷";
+    written = bloc.written;
+  };
+  bloc.requestAddChineseMedicineUsage();
+  await vi.waitFor(() => expect(written).toMatchObject({ requirement: "忌生冷" }));
+  await settled();
+  expect(bloc.written).toMatchObject({ requirement: undefined });
 });
 
 test("an outside pharmacy supplies the herbs at its prices, and the next prescription goes there, too", async () => {

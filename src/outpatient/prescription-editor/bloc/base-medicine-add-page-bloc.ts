@@ -52,7 +52,7 @@ export class BaseMedicineAddPageBloc extends DeferredUpdateBloc<State> {
   }
 
   override get hasUnsavedWork(): boolean {
-    return this.prescription.hasChanged;
+    return this.prescription.written !== undefined;
   }
 
   override get written(): PrescriptionWesternForm | undefined {

@@ -6,10 +6,14 @@ import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-p
 import { actionEvent } from "@/bloc/bloc";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { writeAmount } from "@/data/medicine/herb-amount";
-import { ChinesePrescriptionUsage } from "@/outpatient/data/prescription/prescription-forms";
+import {
+  ChinesePrescriptionUsage,
+  type PrescriptionChineseForm,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { conversionTypeList } from "../../data/outpatient-constants";
 import { measureIn } from "../../utils/herb-counts";
+import type { HerbalUsage } from "../page/medicine-chinese-prescription-edit-page";
 import { dispenseAnew, herbalPharmacy, takeSpec } from "./dispensing";
 import * as events from "./editor-events";
 import { editorPages as pages } from "./editor-pages";
@@ -64,17 +68,17 @@ export class Herbs {
     const { state, options } = this.prescription;
     const { chineseForm: form, pharmacyType } = state;
     if (!form) return;
-    const edited = await pages.chineseUsage({
-      tabType: value,
-      chinesePrescriptionUsage: ChinesePrescriptionUsage.fromPrescriptionForm(form),
-      // an outside pharmacy has its own ways of processing
-      process: pharmacyType === PharmacyType.normal && !options.isHideProcessInfo ? form.processInfo : undefined,
-      accepted: form.vendor?.businessScopeConfig,
-    });
+    const medicine = ChinesePrescriptionUsage.fromPrescriptionForm(form);
+    // an outside pharmacy has its own ways of processing
+    const process = pharmacyType === PharmacyType.normal && !options.isHideProcessInfo ? form.processInfo : undefined;
+    const accepted = form.vendor?.businessScopeConfig;
+    const edited = await this.prescription.whileWriting(
+      pages.chineseUsage({ tabType: value, chinesePrescriptionUsage: medicine, process, accepted }),
+      (copy) => takeUsage(copy as PrescriptionChineseForm, { medicine, process }),
+    );
     if (!edited) return;
     const before = { ...form };
-    edited.medicine.fillPrescriptionChineseForm(form);
-    if (edited.process) takeProcess(form, edited.process);
+    takeUsage(form, edited);
     this.prescription.usageChanged(form, before);
   }
 
@@ -126,4 +130,9 @@ export class Herbs {
     recount(form, rule);
     this.prescription.ordersChanged(state.items);
   }
+}
+
+function takeUsage(form: PrescriptionChineseForm, { medicine, process }: HerbalUsage): void {
+  medicine.fillPrescriptionChineseForm(form);
+  if (process) takeProcess(form, process);
 }

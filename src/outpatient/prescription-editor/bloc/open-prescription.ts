@@ -44,6 +44,7 @@ export class OpenPrescription implements DisposableBag {
   /** the field that finds the next goods */
   searchInput: KivTextInput | undefined;
   private readonly prices: EditorPrices;
+  private putWritten: ((form: PrescriptionWesternForm) => void) | undefined;
 
   constructor(
     private readonly page: DeferredUpdateBloc<State>,
@@ -68,7 +69,22 @@ export class OpenPrescription implements DisposableBag {
   /** What the opener takes over; undefined while the doctor has changed nothing. */
   get written(): PrescriptionWesternForm | undefined {
     const { formDetail } = this.state;
-    return this.hasChanged && formDetail ? writtenForm(this.state, formDetail) : undefined;
+    if (!formDetail || !(this.hasChanged || this.putWritten)) return undefined;
+    const form = writtenForm(this.state, formDetail);
+    const before = JSON.stringify(form);
+    this.putWritten?.(form);
+    return this.hasChanged || JSON.stringify(form) !== before ? form : undefined;
+  }
+
+  /**
+   * Waits for a dialog's answer. What is entered there counts as written meanwhile: `put` brings it into a copy of the
+   * prescription.
+   */
+  whileWriting<Answer>(dialog: Promise<Answer>, put: (form: PrescriptionWesternForm) => void): Promise<Answer> {
+    this.putWritten = put;
+    return dialog.finally(() => {
+      this.putWritten = undefined;
+    });
   }
 
   get isDisposed(): boolean {
