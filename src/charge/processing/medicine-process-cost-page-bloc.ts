@@ -76,6 +76,7 @@ const priced: (keyof ProcessInfo)[] = ["checked", "subType", "processBagUnitCoun
 export class MedicineProcessCostPageBloc extends Bloc<State> {
   private readonly innerState: State;
   private readonly _calculateTrigger = new Subject<void>();
+  private hasChanged = false;
 
   /** Works on a copy: whoever leaves without saving has changed nothing. */
   constructor(
@@ -104,6 +105,9 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
   override initialState(): State {
     return this.innerState;
   }
+  override get hasUnsavedWork(): boolean {
+    return this.hasChanged;
+  }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
     return new Map<any, EventHandler<State>>([
@@ -119,12 +123,15 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     void this.dispatch(new _EventInit());
   }
   requestUpdateProcessType(chargeForm: ChargeForm, type: number): void {
+    this.hasChanged = true;
     void this.dispatch(new _EventUpdateProcessType(chargeForm, type));
   }
   requestUpdateProcess(chargeForm: ChargeForm, change: _EventUpdateProcess["change"]): void {
+    this.hasChanged = true;
     void this.dispatch(new _EventUpdateProcess(chargeForm, change));
   }
   requestUpdateMobile(mobile: string): void {
+    this.hasChanged = true;
     void this.dispatch(new _EventUpdateMobile(mobile));
   }
   requestSave(): Promise<void> {
