@@ -10,6 +10,7 @@ import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { imService } from "@/outpatient/data/online/im-service";
+import { RegistrationNearestCreated } from "@/registration/data/appointment-requests";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { CrmAgent } from "../data/crm-agent";
 import { PatientChatPageBloc } from "./patient-chat-page-bloc";
@@ -26,9 +27,9 @@ afterEach(async () => {
   await signOut();
 });
 
-async function open(patient: PatientKey): Promise<PatientChatPageBloc> {
+async function open(patient: PatientKey, requestId?: string): Promise<PatientChatPageBloc> {
   bloc?.dispose();
-  const opened = new PatientChatPageBloc(examplePatients[patient].id);
+  const opened = new PatientChatPageBloc(examplePatients[patient].id, undefined, requestId);
   bloc = opened;
   await vi.waitFor(() => expect(opened.conversationChatViewBloc ?? opened.currentState.loadError).toBeDefined());
   return opened;
@@ -78,6 +79,19 @@ test("a request for an appointment appears with the message that the patient sen
   expect(page.currentState.regNearestCreatedDetail).toBeUndefined();
   imService.allNewMessageObserver.next(IMMsg.fromJson({ fromUserId: examplePatients.elder.id }));
   await vi.waitFor(() => expect(page.currentState.regNearestCreatedDetail).toBeDefined());
+});
+
+test("of several requests the chosen one is answered first, then the latest", async () => {
+  const { elder } = examplePatients;
+  const { rows } = (await AppointmentRequestsAgent.getRegistrationQueryApplyAudit())!;
+  const chosen = rows!.find(({ patientId }) => patientId === elder.id)!;
+  const latest = Object.assign(new RegistrationNearestCreated(), { id: "latest" });
+  vi.spyOn(AppointmentRequestsAgent, "getRegistrationQueryNearestCreated").mockResolvedValue(latest);
+  vi.spyOn(dialogs, "showQueryDialog").mockResolvedValue(dialogs.DialogIndex.positive);
+  const page = await open("elder", chosen.id);
+  await vi.waitFor(() => expect(page.currentState.regNearestCreatedDetail).toMatchObject({ id: chosen.id }));
+  await page.requestCancelReg(chosen.registrationSheetId!);
+  await vi.waitFor(() => expect(page.currentState.regNearestCreatedDetail).toBe(latest));
 });
 
 test("a request for an appointment is refused only after the question, and leaves the page then", async () => {

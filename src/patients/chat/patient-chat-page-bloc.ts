@@ -13,7 +13,10 @@ import type { ChatMessage } from "@/outpatient/chat/data/chat-message";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
-import type { RegistrationNearestCreated } from "@/registration/data/appointment-requests";
+import type {
+  RegistrationNearestCreated,
+  RegistrationsPatientApplyAuditItem,
+} from "@/registration/data/appointment-requests";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { openRequest } from "@/registration/data/open-request";
 import { registrationChanges } from "@/registration/data/registration-changes";
@@ -52,6 +55,7 @@ export class PatientChatPageBloc extends Bloc<State> {
   constructor(
     private readonly patientId: string,
     private readonly conversationId?: string,
+    private readonly requestId?: string,
   ) {
     super();
     // patients send a message with each request for an appointment
@@ -59,11 +63,7 @@ export class PatientChatPageBloc extends Bloc<State> {
     newsOf(registrationChanges, written)
       .pipe(
         startWith(undefined),
-        switchMap(() =>
-          AppointmentRequestsAgent.getRegistrationQueryNearestCreated(patientId).catch(
-            () => this.innerState.regNearestCreatedDetail,
-          ),
-        ),
+        switchMap(() => this.findRequest().catch(() => this.innerState.regNearestCreatedDetail)),
       )
       .subscribe((regNearestCreatedDetail) => this.update({ regNearestCreatedDetail }))
       .addToDisposableBag(this);
@@ -107,6 +107,15 @@ export class PatientChatPageBloc extends Bloc<State> {
     } catch (loadError) {
       this.update({ loadError });
     }
+  }
+
+  /** The request that the user has chosen, until it is answered; then the latest one. */
+  private async findRequest(): Promise<RegistrationNearestCreated | undefined> {
+    const { patientId, requestId } = this;
+    const { rows } = (requestId && (await AppointmentRequestsAgent.getRegistrationQueryApplyAudit())) || {};
+    const isChosen = ({ id, applyAuditStatus }: RegistrationsPatientApplyAuditItem) =>
+      id === requestId && applyAuditStatus === PatientRegAuditStatus.pending;
+    return rows?.find(isChosen) ?? AppointmentRequestsAgent.getRegistrationQueryNearestCreated(patientId);
   }
 
   /** Loads the patient's details. The chat also works without them. */

@@ -42,11 +42,13 @@ const frontDeskTools: ChatTool<ToolBoxItemId>[] = [
 interface PatientChatProps {
   patientId: string;
   conversationId?: string | undefined;
+  /** the request for an appointment that is answered first */
+  requestId?: string | undefined;
 }
 
 /** The clinic's WeChat conversation with a patient. */
 export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, PatientChatProps> {
-  override bloc = new PatientChatPageBloc(this.props.patientId, this.props.conversationId);
+  override bloc = new PatientChatPageBloc(this.props.patientId, this.props.conversationId, this.props.requestId);
   private readonly chatView = createRef<ConversationChatView>();
 
   override componentDidMount(): void {

@@ -54,11 +54,11 @@ export class PatientApplyAuditButton extends BaseComponent<object, { list: Reque
   }
 }
 
-async function openChatOf({ wxUserPatientId, patientId }: Request): Promise<void> {
+async function openChatOf({ id, wxUserPatientId, patientId }: Request): Promise<void> {
   const chats = await loadToOpen(() => ImAgent.getConversationGroupsList(0, 100, IMSceneType.patientConsultation));
   if (!chats) return;
   const chat = chats.rows?.find((row) => row.patientId && [wxUserPatientId, patientId].includes(row.patientId));
-  if (chat) await openPatientChat(chat.patientId!, chat.conversationId);
+  if (chat) await openPatientChat(chat.patientId!, chat.conversationId, id);
   else void Toast.show("未找到相关咨询单", { warning: true });
 }
 
