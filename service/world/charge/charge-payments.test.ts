@@ -277,6 +277,19 @@ test("a visit whose reply was lost can be sent again, also when it is paid alrea
   expect(await desk.get(`charge/${chargeSheetId}`)).toMatchObject({ status: ChargeStatus.charged });
 });
 
+test("a surcharge comes back with what it was paid for, also when the doctor has ordered more since", () => {
+  const sheet = billOf("hypertensive");
+  const charges = world.store(Charges);
+  charges.commit(sheet, charges.revised(sheet, { expectedAdjustmentFee: 10 }));
+  const paid = needPay(sheet);
+  pay(sheet, [payCash, paid]);
+  const productFormItems = [{ goodsId: goodsId("massage"), unitCount: 1 }];
+  reorder(sheet, ({ productForms = [] }) => ({ productForms: [...productForms, { productFormItems }] }));
+  const due = needPay(sheet);
+  refund(sheet, [], [payCash, paid]);
+  expect([needPay(sheet), heldMoney(sheet)]).toEqual([due, 0]);
+});
+
 test("the sheet's discounts include those on what was ordered after the payment", () => {
   const sheet = billOf("hypertensive");
   pay(sheet, [payCash, needPay(sheet)]);

@@ -232,7 +232,10 @@ export class Payments {
 
     const isAll = linesOf(sheet).every(
       (line) =>
-        isTakenBack(line) || isSelfProvided(line) || isGone(line, lines.find((one) => one.line === line)?.count),
+        isUncharged(line) ||
+        isTakenBack(line) ||
+        isSelfProvided(line) ||
+        isGone(line, lines.find((one) => one.line === line)?.count),
     );
     const markup = isAll ? sheet.markup : Math.min(sheet.markup, Math.max(0, toCent(Number(adjustmentFee) || 0)));
     if (isPartPaid) return { lines, markup, money: total([heldMoney(sheet), -owedRefund(sheet)]) };

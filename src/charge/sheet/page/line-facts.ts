@@ -76,8 +76,11 @@ export function formulaTag(state: State, form: ChargeForm): string | undefined {
   const leftOut = herbs.filter((item) => !isSelected(item)).length;
   if (tags.includes(shortOfStock)) return shortOfStock;
   if (leftOut > 0 && leftOut < herbs.length) return `${leftOut}味不收`;
-  if (new Set(tags).size === 1) return tags[0];
-  return tags.some((tag) => tag?.includes("退费")) ? "部分退费" : undefined;
+  const [tag] = tags;
+  if (tag && new Set(tags).size === 1) return tag;
+  if (tags.some((one) => one?.includes("退费"))) return "部分退费";
+  const unpaid = herbs.filter(({ status }) => status === ChargeFormItemStatus.chargeBack).length;
+  return unpaid > 0 ? `${unpaid}味已退单` : undefined;
 }
 
 /**
