@@ -280,3 +280,14 @@ test("a withdrawn registration takes only its own fee off the bill, and isn't pa
   const onlyFee = [`cashier: 收费 → 李婉清 → ${paid}`, refunded.replace("全选诊疗项目 → ", "")];
   expect(await after([...onlyFee, `${theBill} → 重新收费 → 重新收费`])).toContain("操作失败：患者已退号，请重新挂号");
 });
+
+test("who takes money for a sale that a colleague deletes is told so once", async () => {
+  const held = "收费 → 挂单 → row *氯雷他定片*";
+  const story = [
+    "manager: 零售收费 → 添加收费项 → 氯雷他定片 → 完成 → 更多 → 挂单",
+    `cashier: ${held} → 收费 → 现金`,
+    `manager: ${held} → 更多 → 删除挂单 → yes`,
+    "cashier goes on: 确认收款 → 确认",
+  ];
+  expect(await after(story, ({ texts }) => texts)).toEqual(["收费单", "收费单不存在或已被删除", "点击刷新"]);
+});

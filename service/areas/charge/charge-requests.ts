@@ -10,7 +10,7 @@ import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
 import { requireCashier } from "./cashier-rights";
 
-const missingSheet = "收费单不存在";
+export const missingSheet = "收费单不存在或已被删除";
 
 /** Finds the records that a request about charge sheets names. Records of other clinics count as missing. */
 export class ChargeRequests {

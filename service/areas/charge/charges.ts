@@ -23,9 +23,7 @@ import type { World } from "../../world/world";
 import { requireOwnVisit } from "../consultation/own-visits";
 import { requireBiller, requireCashier } from "./cashier-rights";
 import { abstractOf, ChargeRecords } from "./charge-records";
-import { ChargeRequests } from "./charge-requests";
-
-const missingSheet = "收费单不存在";
+import { ChargeRequests, missingSheet } from "./charge-requests";
 
 /** Charge sheets until they are paid. Payments are in `payments.ts`. */
 export function charges(world: World) {

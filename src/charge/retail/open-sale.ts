@@ -212,7 +212,8 @@ export class OpenSale extends OpenBill {
       if (!this.id) return this.calculate();
     }
     await super.reload();
-    if (!isLocalDraft || this.sheet.isLocalDraft) return;
+    const { detailData: sheet } = this.state;
+    if (!isLocalDraft || !sheet || sheet.isLocalDraft) return;
     this.shownDraft.isGone = false;
     await this.drafts.removeDraft(localDraftId!);
   }

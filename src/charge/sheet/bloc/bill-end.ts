@@ -22,7 +22,7 @@ export class BillEnd {
     await bill.reload();
     // the service doesn't know which lines the cashier has left out, so leave them out again
     const leftOut = new Set(linesOf(sheet).flatMap(({ id, checked }) => (id && checked === false ? [id] : [])));
-    if (sheet === bill.sheet || leftOut.size === 0) return;
+    if (!bill.state.detailData || sheet === bill.sheet || leftOut.size === 0) return;
     for (const item of linesOf(bill.sheet)) if (leftOut.has(item.id!)) item.checked = false;
     bill.calculate();
   }

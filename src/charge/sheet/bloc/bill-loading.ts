@@ -23,9 +23,8 @@ export class BillLoading {
       bill.show(sheet);
       if (isRepriced) bill.calculate();
     } catch (error) {
+      if (isGone(error)) bill.lose(error);
       state.loadingDetailError = error;
-      // nothing can be done with what a colleague has deleted
-      if (isGone(error)) state.detailData = undefined;
     }
     state.loadingDetailData = false;
     bill.update();

@@ -59,7 +59,7 @@ export class BillPayment {
 
   /** After the patient has paid, the clinic pays outside pharmacies, which only then send the medicines. */
   private async payOutsidePharmacies(): Promise<void> {
-    const { status, chargeForms = [] } = this.bill.sheet;
+    const { status, chargeForms = [] } = this.bill.state.detailData ?? {};
     const orderIds = chargeForms.flatMap((form) => (form.isAirPharmacyNeedPaid === 1 && form.airPharmacyOrderId) || []);
     if (!isOnTop(this.bill) || status !== ChargeStatus.charged || orderIds.length === 0) return;
     await pages.payAirPharmacy({ orderIds, shouldBackToChargeListPage: false });

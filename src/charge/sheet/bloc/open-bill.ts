@@ -329,8 +329,19 @@ export class OpenBill implements DisposableBag {
 
   /** Loads the sheet again. Unsaved changes are lost. */
   async reload(): Promise<void> {
-    const sheet = await this.told.run("正在刷新", () => this.read());
+    const sheet = await this.told.run("正在刷新", () =>
+      this.read().catch((error) => {
+        if (!isGone(error)) throw error;
+        this.lose(error);
+      }),
+    );
     if (sheet) this.show(sheet);
+  }
+
+  /** Nothing can be done with what a colleague has deleted: the page only says so. */
+  lose(error: unknown): void {
+    Object.assign(this.state, { detailData: undefined, loadingDetailError: error });
+    this.update();
   }
 
   /** Shows the sheet as the service has it now. A sale that is open again goes on where its lines can be changed. */
