@@ -1,6 +1,7 @@
 import type { Bloc } from "@/bloc/bloc";
 import { Colors } from "@/theme/colors";
 import { KIVNavigator } from "../navigator/kiv-navigator";
+import { isPage } from "../navigator/route-layers";
 import { Toast } from "../toast/toast";
 import { BaseBlocNetworkPage } from "./base-page";
 
@@ -15,12 +16,14 @@ interface SheetPageBloc extends Bloc<any> {
  */
 export abstract class BaseSheetPage<B extends SheetPageBloc, P> extends BaseBlocNetworkPage<B, P> {
   /**
-   * The page doesn't come back by itself, because an editor of this sheet may lie above it. Yet no second one opens: both
-   * would write the same draft or record.
+   * The page comes back only from under one with an address of its own: what else lies above it may be an editor of this
+   * sheet, or its payment. Yet no second one opens: both would write the same draft or record.
    */
   protected override async comeBack(): Promise<boolean> {
     const routes = KIVNavigator.getAllRoutes().filter(({ passThrough }) => !passThrough);
     const place = routes.findIndex(({ _innerKey }) => _innerKey === this.routeKey);
+    const above = routes[place - 1];
+    if (above?.routeName && isPage(above) && (await super.comeBack())) return true;
     if (place > 0) void Toast.show("该单据已打开，返回即可查看");
     // a page that is just closing isn't there any more
     return place >= 0;
