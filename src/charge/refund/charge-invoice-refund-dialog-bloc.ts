@@ -8,6 +8,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add, canExist, subtract } from "@/data/goods/quantities";
+import { isRefused } from "@/net/refusal";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
@@ -302,7 +303,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   /** A new total takes the place of what was typed. */
   @actionEvent(events._EventUpdateCalculatePrice)
-  protected _mapEventUpdateCalculatePrice({ outcome }: events._EventUpdateCalculatePrice): void {
+  protected async _mapEventUpdateCalculatePrice({ outcome }: events._EventUpdateCalculatePrice): Promise<void> {
     const { innerState: state } = this;
     const { calculating = false, error, rsp } = outcome;
     if (rsp) {
@@ -311,6 +312,8 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     }
     Object.assign(state, { calculatingRefund: calculating, calculateRefundFailed: error });
     this.update();
+    // such as the order to an outside pharmacy, which somebody has paid since the dialog opened
+    if (isRefused(error)) await this.endOutdated(errorSummary(error));
   }
 
   @actionEvent(events._EventUpdateRealRefundFee)
@@ -390,8 +393,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       if (!answers) return undefined;
       const [{ rows = [] } = {}, auditorList, sheetNow] = answers;
       if (this.isOutdated(sheetNow)) {
-        await showConfirmDialog("暂不能退费", "收费单刚刚有变化，请核对后重新选择");
-        this.onRefunded();
+        await this.endOutdated("收费单刚刚有变化，请核对后重新选择");
         return undefined;
       }
       const executed = this.takeExecutions(sheetNow);
@@ -404,6 +406,12 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       await showConfirmDialog("暂不能退费", errorSummary(error));
     }
     return undefined;
+  }
+
+  /** The cashier has to choose anew, from the sheet as it is now. */
+  private async endOutdated(reason: string): Promise<void> {
+    await showConfirmDialog("暂不能退费", reason);
+    this.onRefunded();
   }
 
   /**

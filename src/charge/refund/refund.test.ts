@@ -195,6 +195,11 @@ test("what a colleague refunds meanwhile isn't refunded again", async () => {
   await soon(() => expect(own.onRefunded).toHaveBeenCalled());
   expect(failed).toHaveBeenCalledWith("暂不能退费", "收费单刚刚有变化，请核对后重新选择");
   expect(opened).toHaveBeenCalledOnce();
+
+  // nor can it be chosen any more, and then the dialog makes room for one that knows
+  const late = choice(sheet);
+  late.bloc.requestToggleChargeFormSelect(late.bloc.currentState.detailData.chargeForms!);
+  await soon(() => expect(late.onRefunded).toHaveBeenCalled());
 });
 
 test("if sheets can only be refunded completely, none can be while the patient still has medicines", async () => {
