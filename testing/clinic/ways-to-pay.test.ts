@@ -44,6 +44,11 @@ const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 →
 const paidBill = "收费 → 姓名/手机/项目/诊号 → row *何美玲*挂号费*等*";
 const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
 
+const order = (letters: string, name: string) =>
+  `空中药房 → 输入药品首字母: ${letters} → ${name} → ${name}: 10 → 剂数: 5 → 完成`;
+const buyer = `owner: 零售收费 → ${chosen("钱志明")}`;
+const sentThereToo = "快递 → 快递公司 → 飞燕速运 → 收货地址 → 西湖路1号 → 保存";
+
 // Both ways must lead to the same sheet.
 test.each<[name: string, detour: string[], direct: string[]]>([
   [
@@ -60,6 +65,11 @@ test.each<[name: string, detour: string[], direct: string[]]>([
     "the front desk, too, finds a fee whose bill is closed",
     [closedFee, "cashier: 挂号 → 李婉清 → 收费"],
     [closedFee, "cashier: 收费 → 姓名/手机/项目/诊号 → 李婉清"],
+  ],
+  [
+    "orders that an outside pharmacy sends together need their address once",
+    [`${buyer} → ${order("hq", "黄芪")} → ${order("fl", "茯苓")} → 快递 → ${sent}`],
+    [`${buyer} → ${order("hq", "黄芪")} → 快递 → ${sent} → ${order("fl", "茯苓")} → ${sentThereToo}`],
   ],
   [
     "a sale whose page a link has closed before the payment was confirmed leaves no draft to be paid again",

@@ -2,6 +2,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { DeliveryCompany, type DeliveryInfo } from "@/data/patient/delivery-info";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { areSentTogether } from "../utils/delivery";
 import { expectDeliveryFee } from "../utils/delivery-fee";
 import { calculatingPrice } from "../utils/sheet-calculation";
 
@@ -35,13 +36,11 @@ export async function couriersTo(info: DeliveryInfo, chargeForm?: ChargeForm): P
   return { companies, ruleInfos: new Map(companies.map(({ id }) => [id, rule?.ruleInfo])) };
 }
 
-/** The numbers of all orders that the same pharmacy prepares in the same way. */
-export const getPrescriptionChineseIndex = (forms: readonly ChargeForm[], { vendorId, usageScopeId }: ChargeForm) =>
+/** The numbers of all orders that are sent together with this one. */
+export const getPrescriptionChineseIndex = (forms: readonly ChargeForm[], order: ChargeForm) =>
   forms
     .filter((form) => form.isAirPharmacy)
-    .flatMap((form, index) =>
-      form.vendorId === vendorId && form.usageScopeId === usageScopeId ? KIVUtils.toChineseNum(index + 1) : [],
-    )
+    .flatMap((form, index) => (areSentTogether(form, order) ? KIVUtils.toChineseNum(index + 1) : []))
     .join("、");
 
 /** Asks the service for the delivery fee. `sheet` must be a copy, because it is changed. */

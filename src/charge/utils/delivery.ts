@@ -6,12 +6,14 @@ import { ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { hasParcel, isLeftOut } from "../data/form-preparer";
 
+/** Whether it is an outside pharmacy's order that can't be charged yet. */
+export const lacksAddress = (form: ChargeForm): boolean =>
+  form.isAirPharmacy && !form.status && !form.getDeliveryInfo()?.displayAddress();
+
 /** What is missing for the deliveries, as a text. Empty if nothing is. */
 function missingForDelivery(sheet: ChargeInvoiceDetailData): string {
   const { deliveryInfo, deliveryFee, status, chargeForms = [] } = sheet;
-  const isHomeless = (form: ChargeForm) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress();
-  if (chargeForms.some((form) => isHomeless(form) && !form.status && !isLeftOut(form, chargeForms)))
-    return "收货地址不能为空";
+  if (chargeForms.some((form) => lacksAddress(form) && !isLeftOut(form, chargeForms))) return "收货地址不能为空";
   if (!hasParcel(sheet)) return "";
   const { deliveryMobile, deliveryCountryCode, deliveryCompany, deliveryPayType } = deliveryInfo ?? {};
   if (!deliveryInfo?.displayAddress("/", true)) return "收货地址不能为空";
@@ -63,3 +65,10 @@ export function setDeliveryInfoWithChargeForm(
 ): void {
   chargeForm.deliveryInfo = delivery ? deliveryInfo : undefined;
 }
+
+/** Whether the same pharmacy prepares both orders in the same way, and sends them together. */
+export const areSentTogether = (one: ChargeForm, other: ChargeForm): boolean =>
+  one.isAirPharmacy &&
+  other.isAirPharmacy &&
+  one.vendorId === other.vendorId &&
+  one.usageScopeId === other.usageScopeId;

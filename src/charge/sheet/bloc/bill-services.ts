@@ -1,11 +1,12 @@
 import { errorSummary } from "@/base-business/error-text";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { showParcel } from "@/views/patient/show-parcel";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeFormMedicalRecord } from "../../data/charge-records";
 import { chooseDelivery, setDecoctionSwitch, setDeliverySwitch } from "../../utils/charge-ui-utils";
-import { setDeliveryInfo, setDeliveryInfoWithChargeForm } from "../../utils/delivery";
+import { areSentTogether, lacksAddress, setDeliveryInfo, setDeliveryInfoWithChargeForm } from "../../utils/delivery";
 import { refreshUsageDays } from "../../utils/herbal-forms";
 import type { OpenBill } from "./open-bill";
 import * as events from "./sheet-events";
@@ -27,8 +28,12 @@ export class BillServices {
     const { bill } = this;
     const info = await chooseDelivery(bill.sheet, chargeForm);
     if (!info) return;
-    if (chargeForm) setDeliveryInfoWithChargeForm(chargeForm, true, info);
-    else setDeliveryInfo(bill.sheet, true, info);
+    if (chargeForm) {
+      setDeliveryInfoWithChargeForm(chargeForm, true, info);
+      for (const form of bill.sheet.chargeForms ?? [])
+        if (areSentTogether(form, chargeForm) && lacksAddress(form))
+          setDeliveryInfoWithChargeForm(form, true, JsonMapper.copy(info));
+    } else setDeliveryInfo(bill.sheet, true, info);
     bill.linesChanged();
   }
 
