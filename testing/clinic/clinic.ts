@@ -8,6 +8,9 @@ import { settings } from "./settings";
 
 const saturday = Date.parse("2026-12-26T15:00:00+08:00");
 
+/** After a tap, all phones together ask for 50 things at most. */
+const endless = 300;
+
 /** The example clinics on a Saturday: one service, one clock, and a phone for everybody who works. */
 export class Clinic {
   readonly phones = new Map<string, Phone>();
@@ -16,7 +19,10 @@ export class Clinic {
   readonly failures: string[] = [];
   /** other answers than the service's, by the end of the path */
   readonly replies = new Map<string, object>();
-  private calls = 0;
+  /** what phones asked again and again although nobody did anything */
+  unrest: string | undefined;
+  /** the calls since somebody last did something */
+  private calls: string[] = [];
   private unanswered = 0;
 
   constructor() {
@@ -39,11 +45,16 @@ export class Clinic {
     });
   }
 
-  /** Answers what a phone asks. */
+  /** Answers what a phone asks. Phones that would never stop get no answer any more. */
   async answer(request: Request): Promise<Response> {
-    this.calls++;
+    const { pathname } = new URL(request.url);
+    if (this.calls.length === endless) {
+      this.unrest ??= [...new Set(this.calls.slice(-10))].join(", ");
+      return new Promise(() => {});
+    }
+    this.calls.push(`${request.method} ${pathname}`);
     this.unanswered++;
-    const other = [...this.replies].find(([path]) => new URL(request.url).pathname.endsWith(path));
+    const other = [...this.replies].find(([path]) => pathname.endsWith(path));
     try {
       return other ? Response.json({ data: other[1] }) : await this.service.fetch(request);
     } finally {
@@ -53,12 +64,13 @@ export class Clinic {
 
   /** Waits until no phone asks anything any more. The clock goes on by about a second. */
   async settle(): Promise<void> {
-    for (let calm = 0, rounds = 0; calm < 4 && rounds < 60; calm++, rounds++) {
-      const { calls } = this;
+    this.calls = [];
+    for (let calm = 0; calm < 4; calm++) {
+      const { length } = this.calls;
       do await new Promise(setImmediate);
       while (this.unanswered > 0);
       await vi.advanceTimersByTimeAsync(200);
-      if (this.calls !== calls) calm = 0;
+      if (this.calls.length > length) calm = 0;
     }
   }
 

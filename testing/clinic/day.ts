@@ -30,8 +30,8 @@ export interface Fault extends Broken {
   story: string[];
 }
 
-/** Faults of one kind differ in amounts and numbers alone. */
-export const kindOf = ({ law, what }: Broken): string => `${law}: ${what.replaceAll(/[\d.]+/g, "0")}`;
+/** Faults of one kind differ in numbers and ids alone. */
+export const kindOf = ({ law, what }: Broken): string => `${law}: ${what.replaceAll(/[\da-f]{32}|[\d.]+/g, "0")}`;
 
 /** Something that happens on a day. It answers a line for the story, and what went wrong. */
 type Act = (clinic: Clinic) => Promise<{ told: string | undefined; broken?: Broken }>;

@@ -52,6 +52,9 @@ export const laws: Record<string, Law> = {
 
   "the service answers every call": ({ failures }) => failures[0],
 
+  /** Two phones may wake each other again and again. */
+  "every phone comes to rest once nobody does anything": ({ unrest }) => unrest,
+
   /** or says why it can't */
   "every page can be loaded and drawn": onEachScreen(({ texts, connection }) => {
     const isBarred = texts.some((text) => /(已被删除|没有使用该功能的权限)$/.test(text));

@@ -46,6 +46,8 @@ export const places: Worker[][] = [
   [owner, onSecondPhone(owner)],
   [work("travellingDoctor", visits, interruptions, nights), work("cashier", bills, sales, registrations, nights)],
   [dentist, work("dentalConsultant", visits, registrations)],
+  // both see the doctor's patients
+  [doctor, work("manager", visits, registrations, nights), cashier],
   [manager, onSecondPhone(manager), work("stockKeeper", stock), work("pharmacist", dispensing, nights)],
   [work("shopAssistant", sales, bills, dispensing), work("shopkeeper", bills, stock)],
 ];
