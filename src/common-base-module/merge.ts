@@ -53,7 +53,8 @@ function both(theirs: unknown, mine: unknown): unknown {
     const known = new Set(theirs.map((entry) => JSON.stringify(entry)));
     return [...theirs, ...mine.filter((entry) => !known.has(JSON.stringify(entry)))];
   }
-  if (typeof theirs !== "string" || typeof mine !== "string") return mine || theirs;
+  // some members are records written as JSON, which two texts together aren't any more
+  if (typeof theirs !== "string" || typeof mine !== "string" || /^[[{]/.test(mine || theirs)) return mine || theirs;
   if (mine.includes(theirs)) return mine;
   return theirs.includes(mine) ? theirs : `${theirs}；${mine}`;
 }

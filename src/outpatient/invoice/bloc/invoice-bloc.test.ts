@@ -452,7 +452,7 @@ describe("drafts", () => {
     });
     await OutpatientAgent.saveMedicalRecord({ medicalRecordId: asked.id!, medicalRecord: asked });
     const again = await opened({ outpatientId: id });
-    expect(sheet(again).medicalRecord).toMatchObject({ chiefComplaint: "牙痛", allergicHistory: "青霉素过敏" });
+    expect(sheet(again).medicalRecord).toMatchObject({ chiefComplaint: "咳嗽；牙痛", allergicHistory: "青霉素过敏" });
     again.requestTakeDiagnosis("龋病");
     again.dispose();
 
@@ -489,14 +489,14 @@ describe("drafts", () => {
     missed.mockRestore();
     onlineMessageManager.reconnectedObserver.next();
     await when(bloc, ({ detailData }) => detailData!.registrationFee === 30);
-    expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "牙痛", allergicHistory: "青霉素过敏" });
+    expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "发热；牙痛", allergicHistory: "青霉素过敏" });
     bloc.requestTakeDiagnosis("龋病");
     bloc.dispose();
 
     const preDiagnosisAttachments = [{ url: "teeth.png" }];
     change(0, { allergicHistory: "青霉素、头孢过敏", preDiagnosisAttachments });
     const again = await opened({ outpatientId: id });
-    const written = { chiefComplaint: "牙痛", allergicHistory: "青霉素、头孢过敏", preDiagnosisAttachments };
+    const written = { chiefComplaint: "发热；牙痛", allergicHistory: "青霉素、头孢过敏", preDiagnosisAttachments };
     expect(sheet(again)).toMatchObject({ registrationFee: 0, medicalRecord: written });
     again.requestUpdateRegistrationFee(80);
     await when(again, ({ detailData }) => detailData!.registrationFee === 80);

@@ -32,7 +32,7 @@ export function mergeSheet(
     Object.assign(sheet, { registrationFee });
   }
   const { pastHistory } = recordOf(sheet);
-  sheet.medicalRecord = onTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
+  sheet.medicalRecord = bothOnTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
   // the service doesn't have what the program has filled in
   sheet.medicalRecord.pastHistory ??= pastHistory;
   return false;
