@@ -12,6 +12,7 @@ import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import {
   afterWork,
+  balance,
   type ChargeLine,
   type ChargeSheet,
   isTakenBack,
@@ -227,8 +228,7 @@ export class Executions {
       if (!item && line) throw new ServiceError(409, `${line.name}已退费，不能执行`);
       if (!item) throw new ServiceError(404, "执行项目不存在");
       if (!(Number.isInteger(count) && count > 0)) throw new ServiceError(400, "执行次数必须大于0");
-      if (this.isPaidFirst(sheet) && isUncharged(item.line))
-        throw new ServiceError(409, `${item.name}未收费，不能执行`);
+      this.requirePaid(sheet, item.line, item.name, "执行");
       const left = item.total - this.executedCount(sheet, id);
       if (count > left) throw new ServiceError(409, `${item.name}剩余可执行${Math.max(0, left)}次`);
       return { item, count };
@@ -269,9 +269,17 @@ export class Executions {
 
   readSkinTest(sheet: ChargeSheet, line: ChargeLine, test: SkinTest): void {
     if (!needsSkinTest(line)) throw new ServiceError(409, "该药品无需皮试");
-    if (this.isPaidFirst(sheet) && isUncharged(line)) throw new ServiceError(409, "药品未收费，不能皮试");
+    this.requirePaid(sheet, line, "药品", "皮试");
     this.skinTests.set(line.id, test);
     this.world.store(Charges).publish(sheet);
+  }
+
+  /** Refuses what the clinic only does after the payment. A debt counts as paid, a part of the price doesn't. */
+  private requirePaid(sheet: ChargeSheet, line: ChargeLine, name: string, doing: string): void {
+    if (!this.isPaidFirst(sheet)) return;
+    if (isUncharged(line)) throw new ServiceError(409, `${name}未收费，不能${doing}`);
+    const due = balance(sheet);
+    if (due > 0) throw new ServiceError(409, `还有${due}元未收，收齐后才能${doing}`);
   }
 
   private note(execution: Execution, change: Partial<Execution>, changedBy: Employee, changed = this.world.now()) {

@@ -42,13 +42,13 @@ beforeEach(async () => {
 });
 afterEach(() => signOut());
 
-async function sold(lines: [GoodsKey, number][]): Promise<string> {
+async function sold(lines: [GoodsKey, number][], part = 1): Promise<string> {
   const chargeFormItems = lines.map(([key, unitCount]) => ({ keyId: key, productId: goodsId(key), unitCount }));
   const chargeForms = [{ sourceFormType: ChargeSourceFormType.treatment, chargeFormItems }];
   const sale = { patient: { name: "周小白" }, chargeForms };
   const { chargeSheetSummary } = await cashier.post("charge/calculate", sale);
   const { needPayFee: receivableFee } = chargeSheetSummary;
-  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: receivableFee }];
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: receivableFee * part }];
   const payment = { combinedPayItems, receivableFee, chargeComment: "" };
   return (await cashier.post("charge/direct-paid", { ...sale, ...payment })).id;
 }
@@ -150,6 +150,17 @@ test("a nurse can change her own sheet until it is executed; where payment comes
   await execute();
   await expect(PatientOrderDataAgent.modifyExecuteInvoice(await read(created.id!))).rejects.toThrow("已执行");
   await expect(PatientOrderDataAgent.deleteExecuteInvoice(created.id!)).rejects.toThrow("已执行");
+});
+
+test("where payment comes first, a part of the price isn't enough", async () => {
+  const [item] = itemsOf(await read(await sold([["massage", 1]], 0.5)));
+  const execute = () => PatientOrderDataAgent.chargeExecute(item!.id!, executorIds[0]!, 1);
+  const { world } = await developmentService();
+  const { clinicId } = exampleClinics.riverside;
+  world.store(Properties).write("clinic", clinicId, "clinicNurseSettings.onlyExecuteAfterPaid", 1);
+  await expect(execute()).rejects.toThrow("还有49元未收");
+  world.store(Properties).write("clinic", clinicId, "clinicNurseSettings.onlyExecuteAfterPaid", 0);
+  await execute();
 });
 
 test("loads the phrases and appointments to choose from", async () => {

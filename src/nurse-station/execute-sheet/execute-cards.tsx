@@ -85,12 +85,13 @@ export function OrderSections(): ReactNode {
  */
 function PrescriptionCard({ form, index }: { form: ChargeForm; index: string }): ReactNode {
   const items = linesOf(form);
+  const state = useExecuteBloc().currentState;
   const { status } = items[0]!;
   const isTold = form.sourceFormType === externalPrescription && items.every((item) => item.status === status);
   return (
     <SheetCard
       title={formTypeDisplayName(form.sourceFormType) + index}
-      tools={isTold && <ExecuteChargeStatusView chargeStatus={status} showChargedStatus />}
+      tools={isTold && <ExecuteChargeStatusView chargeStatus={state.paymentOf(items[0]!)} showChargedStatus />}
     >
       {form.isChinesePrescription ? <Herbs form={form} /> : <Rows items={items} showsStatus={!isTold} />}
     </SheetCard>

@@ -11,7 +11,7 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { ChargeAgent } from "@/charge/data/charge-agent";
-import { ChargeStatus } from "@/charge/data/charge-codes";
+import { ChargeFormItemStatus, ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeFormItem, SkinTest } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
@@ -58,6 +58,14 @@ export class State extends BaseLoadingState {
   /** Whether the sheet can be deleted or changed. */
   get executeSheetCanDelete(): boolean {
     return !!this.detailData && executeSheetCanModified(this.detailData) && !this.isCross;
+  }
+
+  /** How a line is paid. If none waits for its first payment, a partly paid sheet has a part of the price of each. */
+  paymentOf({ status }: ChargeFormItem): ChargeFormItemStatus | undefined {
+    const isInPart =
+      this.detailData?.status === ChargeStatus.partCharged &&
+      this.items.every((item) => item.status !== ChargeFormItemStatus.unCharged);
+    return isInPart && status === ChargeFormItemStatus.charged ? ChargeFormItemStatus.partCharged : status;
   }
 
   canExecute(item: ChargeFormItem): boolean {

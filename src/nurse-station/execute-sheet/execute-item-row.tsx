@@ -69,7 +69,7 @@ export function ExecuteItemRow({
       <View style={{ flex: 1 }}>
         <MedicineTitle name={item.displayName} spec={isProduct && item.goodsInfo?.packageSpec}>
           <KivText style={TextStyles.t14NT3}>{amount}</KivText>
-          {showsStatus && <ExecuteChargeStatusView chargeStatus={item.status} showChargedStatus />}
+          {showsStatus && <ExecuteChargeStatusView chargeStatus={state.paymentOf(item)} showChargedStatus />}
         </MedicineTitle>
         <Note text={joinTexts([item.displayUsageInfo(), item.remark])} />
         <Note text={plasterHerbsText(item)} />
