@@ -13,6 +13,11 @@ export function isGone(error: unknown): boolean {
   return cause instanceof KIVApiError && cause.code === 404;
 }
 
+/** For looking a record up: one that is gone is undefined. */
+export function unlessGone(error: unknown): undefined {
+  if (!isGone(error)) throw error;
+}
+
 /** The error when neither the write nor the look-up afterwards was answered. */
 export const unknownOutcome = (error: unknown): KIVNetworkError =>
   new KIVNetworkError("网络异常，暂时无法确认是否已提交，再次提交前会先核对", error, "", "");

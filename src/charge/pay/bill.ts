@@ -1,3 +1,4 @@
+import { unlessGone } from "@/net/refusal";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
@@ -51,9 +52,11 @@ export abstract class Bill {
    * request still arrives later, the service refuses whatever was sent after it.
    */
   async outcome(): Promise<ChargePayStatus> {
-    const sheet = this.sheetId ? await ChargeAgent.getChargeInvoiceDetail(this.sheetId) : undefined;
-    if (sheet?.chargeLockOrder) return ChargePayStatus.waiting;
-    return sheet && (await this.hasReceived(sheet)) ? ChargePayStatus.paid : ChargePayStatus.failed;
+    // nobody can delete what was paid
+    const sheet = this.sheetId && (await ChargeAgent.getChargeInvoiceDetail(this.sheetId).catch(unlessGone));
+    if (!sheet) return ChargePayStatus.failed;
+    if (sheet.chargeLockOrder) return ChargePayStatus.waiting;
+    return (await this.hasReceived(sheet)) ? ChargePayStatus.paid : ChargePayStatus.failed;
   }
 
   /** Whether somebody else has changed what is to be paid, so that trying again makes no sense. */

@@ -223,9 +223,9 @@ test("after a lost reply the service is asked what became of the payment, and no
   expect(await paymentsOf(bill.sheetId)).toEqual([[payCash, receivablePrice]]);
 });
 
-test.each([50, undefined])(
-  "a payment that got lost isn't mistaken for the %s yuan that a colleague takes",
-  async (part) => {
+test.each(["takes a part", "takes all", "deletes the bill"])(
+  "a lost payment never counts as paid: a colleague %s",
+  async (what) => {
     const bill = await billOf("hypertensive");
     const bloc = await opened(bill);
     choose(bloc, payCash);
@@ -235,10 +235,12 @@ test.each([50, undefined])(
     await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
 
     const { world } = await developmentService();
-    const { employee } = world.store(People).member(examplePeople.manager.id, exampleClinics.riverside.clinicId)!;
-    const sheet = world.store(Charges).find(exampleClinics.riverside.clinicId, bill.sheetId)!;
-    const combinedPayItems = [{ payMode: payCash, amount: part ?? bill.due }];
-    world.store(Payments).pay(sheet, { combinedPayItems, dataSignature: sheet.signature }, employee);
+    const { clinicId } = exampleClinics.riverside;
+    const { employee } = world.store(People).member(examplePeople.manager.id, clinicId)!;
+    const sheet = world.store(Charges).find(clinicId, bill.sheetId)!;
+    const combinedPayItems = [{ payMode: payCash, amount: what === "takes all" ? bill.due : 50 }];
+    if (what === "deletes the bill") world.store(Charges).remove(sheet);
+    else world.store(Payments).pay(sheet, { combinedPayItems, dataSignature: sheet.signature }, employee);
     network.fetch = online;
     bloc.requestCharge();
     await leaves(false, bill.sheetId);

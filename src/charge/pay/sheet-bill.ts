@@ -1,7 +1,7 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { subtract } from "@/data/goods/quantities";
 import { isOn } from "@/data/settings/switches";
-import { isGone, isRefused } from "@/net/refusal";
+import { isRefused, unlessGone } from "@/net/refusal";
 import { ChargeAgent } from "../data/charge-agent";
 import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
@@ -174,9 +174,7 @@ export class SheetBill extends Bill {
     // nobody else has a sale that is still a draft
     if (!id) return false;
     // the fee of a registration that was withdrawn has no bill any more
-    const stored = await ChargeAgent.getChargeInvoiceDetail(id).catch((error) => {
-      if (!isGone(error)) throw error;
-    });
+    const stored = await ChargeAgent.getChargeInvoiceDetail(id).catch(unlessGone);
     return stored?.dataSignature !== dataSignature;
   }
 
