@@ -205,7 +205,7 @@ export class Payments {
       const handed = new Map(linesOf(sheet).map(({ id, dispensedCount }) => [id, dispensedCount]));
       for (const line of linesOf(next)) line.dispensedCount = handed.get(line.id) ?? line.dispensedCount;
       const transactions = [...sheet.transactions, ...paid];
-      const done = { ...action, ...takenIn(items, action.name) };
+      const done = { ...action, ...movedBy(items, action.name, "记欠费") };
       this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, done, created);
       if (dispenser && needPay(sheet) === 0) this.world.store(Handovers).handOverAtOnce(sheet, dispenser);
     };
@@ -382,9 +382,9 @@ export class Payments {
         portion.payMode === portion.payment.payMode ? this.modes.giveBack(buyer, portion.payment, portion.amount) : {};
       return { id: newId(), created, cashier: employee, payMode: portion.payMode, ...outgoing(portion), ...details };
     });
-    const amount = sumOf(portions);
     const transactions = [...sheet.transactions, ...refunds];
-    this.charges.commit(sheet, { transactions }, { name, amount, comment, createdByName: employee.name }, created);
+    const done = { comment, createdByName: employee.name, ...movedBy(portions, name, "冲减欠费") };
+    this.charges.commit(sheet, { transactions }, done, created);
   }
 }
 
@@ -413,10 +413,10 @@ const outgoing = ({ payment, amount }: Portion) => ({ amount: -amount, refundOf:
 
 const sumOf = (items: readonly { amount: number }[]) => total(items.map(({ amount }) => amount));
 
-/** The name of a payment in the sheet's history. A debt isn't shown as money that was taken. */
-function takenIn(items: readonly PayItem[], name: string): { name: string; amount: number } {
-  const taken = sumOf(items.filter(({ payMode }) => payMode !== PayMethod.payOwe));
-  return taken === 0 && items.length > 0 ? { name: "记欠费", amount: sumOf(items) } : { name, amount: taken };
+/** The name of a payment or refund in the sheet's history. A debt isn't shown as money that was taken or returned. */
+function movedBy(items: readonly { payMode: PayMethod; amount: number }[], name: string, debtName: string) {
+  const money = sumOf(items.filter(({ payMode }) => payMode !== PayMethod.payOwe));
+  return money === 0 && items.length > 0 ? { name: debtName, amount: sumOf(items) } : { name, amount: money };
 }
 
 /** Reads the payment methods with their amounts, in whole cents. Refuses negative amounts. */

@@ -238,9 +238,9 @@ export const leftOf = ({ transactions }: ChargeSheet, payment: Transaction): num
 export const openDebt = ({ transactions }: ChargeSheet): number =>
   total(transactions.filter(({ payMode }) => payMode === PayMethod.payOwe).map(({ amount }) => amount));
 
-/** The refunded amount. Repaying a debt isn't a refund. */
+/** The refunded money. A debt that was repaid or forgiven isn't money that went back. */
 export const paidBack = ({ transactions }: ChargeSheet): number =>
-  -total(transactions.map(({ amount, refundOf, isRepayment }) => (refundOf || isRepayment ? amount : 0)));
+  -total(transactions.map(({ amount, refundOf, payMode }) => (refundOf && payMode !== PayMethod.payOwe ? amount : 0)));
 
 /** What the clinic owes the patient isn't set off against lines that he hasn't paid yet: he gets all of it back. */
 export const needPay = (sheet: ChargeSheet): number =>
