@@ -301,3 +301,9 @@ test("who takes money for a sale that a colleague deletes is told so once", asyn
   ];
   expect(await after(story, ({ texts }) => texts)).toEqual(["收费单", "收费单不存在或已被删除", "点击刷新"]);
 });
+
+test("nobody deletes a sale with a payment that has still to go back", async () => {
+  const held = "收费 → 挂单 → row *郑浩然*";
+  const story = ["cashier: 收费 → 郑浩然 → 更多 → 挂单", `cashier: ${held} → 更多 → 删除挂单 → 删除 → 确认`];
+  expect(await after([...story, `cashier: ${held} → 支付异常，点击处理`])).toContain("58.00");
+});
