@@ -15,6 +15,7 @@ import { AppointmentRequestsAgent } from "@/registration/data/appointment-reques
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { RegistrationStatusV2 } from "@/registration/data/registration-codes";
 import { ImagePicker, ImagePickerSource } from "@/shared/image-picking/image-picker";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeInvoiceChatMessage } from "../cards/charge-messages";
 import { QuestionFormMessage } from "../cards/question-form-message";
@@ -176,6 +177,18 @@ test("a picture joins the record once, beside what was written since the chat op
     chiefComplaint: "咳嗽",
     attachments: [{ url: "a.png" }, { url: "b.png" }],
   });
+});
+
+test("a sheet that the doctor was writing when a banner led here comes back, and no second one opens", async () => {
+  const navigate = vi.spyOn(KIVNavigator, "navigateToPage").mockResolvedValue(undefined);
+  await open("李婉清");
+  const sheetUrl = `${URLProtocols.OUTPATIENT_SHEET}?id=${sheet().id}`;
+  const written = urlDispatcher.addUrlHandler((url) => url === sheetUrl);
+  await bloc.requestAddOutpatientInvoice();
+  expect(navigate).not.toHaveBeenCalled();
+  written.unsubscribe();
+  await bloc.requestAddOutpatientInvoice();
+  expect(navigate).toHaveBeenCalledOnce();
 });
 
 test("prescription photos stop at the limit however fast they come, and reach the sheet with the submit", async () => {

@@ -21,6 +21,7 @@ import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import type { ConsultationSheet } from "@/outpatient/data/online/online-consultation";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientConsultationStatus } from "@/outpatient/data/outpatient-codes";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -221,6 +222,8 @@ export class OutpatientChatPageBloc extends Bloc<State> {
 
   @actionEvent(_EventAddOutpatientInvoice)
   protected async _mapEventAddOutpatientInvoice({ prescribe }: _EventAddOutpatientInvoice): Promise<void> {
+    // the doctor may have come to this chat by a banner while he was writing the sheet
+    if (await urlDispatcher.isShown(`${URLProtocols.OUTPATIENT_SHEET}?id=${this.sheet.id}`)) return;
     // a copy, because the page changes its sheet in place, even if the doctor then doesn't save it
     const props = { detailData: JsonMapper.copy(this.sheet), prescribe };
     const load = () => import("@/outpatient/invoice/page/outpatient-invoice-page");
