@@ -85,11 +85,11 @@ export class Clinic {
   }
 
   /**
-   * One line of a story, such as "cashier: 收费 → 现金". He begins at his first page, unless his name is followed by "goes
-   * on". Other lines name a setting, or the night. Answers whose phone it was.
+   * One line of a story: who goes which way, such as "cashier: 收费 → 现金". He begins at his first page, unless his name is
+   * followed by "goes on". Other lines name a setting, or the night. Answers whose phone it was.
    */
   async tell(line: string): Promise<Phone | undefined> {
-    const [, name, goesOn, story] = /^(\w+)( goes on)?: (.*)$/s.exec(line) ?? [];
+    const [, name, goesOn, way] = /^(\w+)( goes on)?: (.*)$/s.exec(line) ?? [];
     if (!name) {
       await (line === "the night passes" ? this.sleep() : settings[line]!(this));
       return undefined;
@@ -98,7 +98,7 @@ export class Clinic {
     phone.done = [];
     if (!goesOn) await phone.home();
     // what a colleague did meanwhile may have ended this work
-    await phone.follow(story!).catch((error) => (goesOn ? undefined : Promise.reject(error)));
+    await phone.follow(way!).catch((error) => (goesOn ? undefined : Promise.reject(error)));
     return phone;
   }
 

@@ -1,8 +1,8 @@
 import type { Drawn } from "./client/drawn";
 import type { Phone } from "./phone";
 
-/** Where the person was, and how much he had done by then. */
-interface Place {
+/** The page that asks, and how much the person had done by then. */
+interface Asker {
   page: Drawn | undefined;
   acts: number;
 }
@@ -13,16 +13,16 @@ export class Connection {
   disturbed: string | undefined;
   /** what becomes of the next calls that read, or that change something */
   private next = { fate: "lost", reads: false, count: 0 };
-  private readonly late: { asker: Place; come(): void }[] = [];
+  private readonly late: { asker: Asker; come(): void }[] = [];
   /** when a call was last spoilt */
   private spoilt = { time: 0, acts: Number.NEGATIVE_INFINITY };
-  /** who asks now, if that isn't the person */
-  private asker: Place | undefined;
+  /** whose late answer comes just now: what follows from it is also his */
+  private answered: Asker | undefined;
 
   constructor(private readonly phone: Phone) {}
 
-  private get place(): Place {
-    return this.asker ?? { page: this.phone.places.at(-1), acts: this.phone.acts };
+  private get asker(): Asker {
+    return this.answered ?? { page: this.phone.usablePages.at(-1), acts: this.phone.acts };
   }
 
   /** Whether an answer was spoilt a moment ago, or since the person last did something: the screen may wait for him. */
@@ -37,7 +37,7 @@ export class Connection {
   }
 
   readonly send = async (request: Request): Promise<Response> => {
-    const { next, place: asker } = this;
+    const { next, asker } = this;
     const isSpoilt = next.count > 0 && next.reads === (request.method === "GET");
     if (!isSpoilt) return this.phone.clinic.answer(request);
     next.count--;
@@ -54,20 +54,19 @@ export class Connection {
     const { phone } = this;
     this.next.count = 0;
     for (const { asker, come } of this.late.splice(0)) {
-      const { places } = phone;
+      const { usablePages: before } = phone;
       const typed = [...phone.typed].filter(([, acts]) => acts > asker.acts).map(([input]) => [input, input.value]);
-      // what the page asks for next is also its own
-      this.asker = asker;
+      this.answered = asker;
       come();
       await phone.clinic.settle();
-      this.asker = undefined;
+      this.answered = undefined;
       for (const [input, text] of typed as [Drawn, string][])
         if (input.isDrawn && input.value !== text) this.disturbed = `${text} became ${input.value}`;
-      if (places.at(-1) === asker.page) continue;
+      if (before.at(-1) === asker.page) continue;
       const others = (some: Drawn[], all: Drawn[]) => some.filter((page) => page !== asker.page && !all.includes(page));
       const name = (page: Drawn) => page.children.flatMap((view) => phone.textsIn(view)).join(" ");
-      for (const page of others(phone.places, places)) this.disturbed = `${name(page)} opened`;
-      for (const page of others(places, phone.places)) this.disturbed = `${name(page)} closed`;
+      for (const page of others(phone.usablePages, before)) this.disturbed = `${name(page)} opened`;
+      for (const page of others(before, phone.usablePages)) this.disturbed = `${name(page)} closed`;
     }
   }
 }

@@ -1,16 +1,21 @@
 // The clinic that lives by itself. `rollDay` rolls what people do on a day, `live` lets them do it on their phones and
 // checks the laws after each step, `shorten` finds the few steps that break one.
 //
-// - `people/` says who does what, `laws.ts` what must always be so, `settings.ts` how clinics differ, `beginnings.ts` what
-//   has happened before.
-// - `phone.ts`: people read what the real client shows, and tap and type there. `connection.ts` spoils their calls.
-// - `clinic.ts`: the service and the clock, which all phones share.
-// - `client/` loads the client, and stands in for what a phone has.
+// What you may add to. For this you need to know no more than `Phone.follow`, and what the first half of `Phone` reads:
+// - `laws.ts`: what must always be so
+// - `people/`: who does what, one file for each desk
+// - `settings.ts`: how clinics differ; `beginnings.ts`: what has happened before
+// - `ways….test.ts`: different ways that must lead to the same sheet. `phrases.ts` has what many ways share
+//
+// What it runs on:
+// - `phone.ts`: the real client, on which somebody reads, taps and types. `connection.ts` spoils its calls
+// - `clinic.ts`: the service and the clock, which all phones share
+// - `client/` loads the client, and stands in for what a phone has
 import { beginnings } from "./beginnings";
 import { Clinic } from "./clinic";
 import { laws } from "./laws";
 import { chooseBy, NotThere, numbersFrom } from "./luck";
-import { places, type Worker } from "./people";
+import { teams, type Worker } from "./people";
 import { settings } from "./settings";
 
 /** Tells everything that is done, and where steps get stuck. */
@@ -57,7 +62,7 @@ const stepOf =
     phone.done = [];
     phone.connection.disturbed = undefined;
     const pick = chooseBy(numbersFrom(luck));
-    const follow = (story: string) => phone.follow(story, pick);
+    const follow = (way: string) => phone.follow(way, pick);
     const does = steps[step]!;
     let what: unknown;
     try {
@@ -70,12 +75,12 @@ const stepOf =
     return { told: phone.told, ...(typeof what === "string" && { broken: { law: step, what } }) };
   };
 
-/** A day in one of the places. With `people`, only these work. */
+/** A day of one of the teams. With `people`, only these work. */
 export function rollDay(seed: number, length: number, people?: readonly string[]): Act[] {
   const random = numbersFrom(seed);
   const one = chooseBy(random);
   const isHere = ({ name }: Worker) => !people || people.includes(name.replace(/\d$/, ""));
-  const staff = one(places.map((all) => all.filter(isHere)).filter((all) => all.length > 0));
+  const staff = one(teams.map((all) => all.filter(isHere)).filter((all) => all.length > 0));
   const rules = Object.keys(settings).filter(() => random() < 0.1);
   const earlier = beginnings.filter(
     (story) => random() < 0.3 && staff.some(({ name }) => story.at(-1)!.startsWith(name)),

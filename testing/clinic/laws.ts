@@ -32,7 +32,7 @@ const onEachScreen =
     [...phones.values()].map((phone) => check(phone, world)).find(Boolean);
 
 /** The ids of the clinic in which somebody works. */
-const placeOf = ({ client }: Phone) => ({ clinicId: "", chainId: "", ...client.userCenter.clinic });
+const clinicOf = ({ client }: Phone) => ({ clinicId: "", chainId: "", ...client.userCenter.clinic });
 
 const billsOf = (world: World): ChargeSheet[] =>
   Object.values(exampleClinics).flatMap(({ clinicId }) => world.store(Charges).list(clinicId, {}));
@@ -195,7 +195,7 @@ export const laws: Record<string, Law> = {
   },
 
   "cashiers hand out only where the pharmacy lets them": onEachScreen((phone, world) => {
-    const rooms = world.store(Pharmacies).of(placeOf(phone).clinicId);
+    const rooms = world.store(Pharmacies).of(clinicOf(phone).clinicId);
     const isAllowed = rooms.some(({ externalPharmacyConfig: rules }) => !rules.chargeDisableAutoDispense);
     return !isAllowed && phone.sheet.includes("同时发药") ? phone.sheet.join(" ") : undefined;
   }),
@@ -220,8 +220,8 @@ export const laws: Record<string, Law> = {
       .find(({ deliveryInfo }) => !deliveryInfo?.addressDetail)?.id,
 
   "a pharmacist is told of granules among pieces": onEachScreen((phone, world) => {
-    const { page, sheet, lastRow } = phone;
-    const open = page === "发药单" ? world.store(Dispensings).find(placeOf(phone).clinicId, lastRow) : undefined;
+    const { pageName, sheet, lastRow } = phone;
+    const open = pageName === "发药单" ? world.store(Dispensings).find(clinicOf(phone).clinicId, lastRow) : undefined;
     const odd = open?.items.find(({ goods, formId }) => {
       const isAmongPieces = open.sheet.forms.find(({ id }) => id === formId)?.specification === "中药饮片";
       const isGranule = goods.typeId === GoodsTypeId.medicineChineseGranule;
@@ -236,7 +236,7 @@ export const laws: Record<string, Law> = {
 
   "a doctor sees how the skin tests of his patient have ended": onEachScreen((phone, world) => {
     const { sheet, lastRow } = phone;
-    const { order } = world.store(Consultations).find(placeOf(phone).chainId, lastRow) ?? {};
+    const { order } = world.store(Consultations).find(clinicOf(phone).chainId, lastRow) ?? {};
     if (sheet[0] !== "门诊单" || !order) return undefined;
     const lines = world.store(Charges).ofOrder(order).flatMap(linesOf);
     const ended = lines.filter(({ id }) => world.store(Executions).skinTestOf(id));
@@ -268,7 +268,7 @@ export const laws: Record<string, Law> = {
 
   "who asks for a therapy isn't sent to a doctor": onEachScreen((phone, world) => {
     const { sheet } = phone;
-    const clinic = world.store(People).clinic(placeOf(phone).clinicId);
+    const clinic = world.store(People).clinic(clinicOf(phone).clinicId);
     if (sheet[0] !== "挂号单" || !sheet.includes("待确认") || !clinic) return undefined;
     const requests = world.store(Registrations).requestsOf(clinic);
     const own = requests.filter(
@@ -329,9 +329,9 @@ export const laws: Record<string, Law> = {
   "goods leave only store rooms that let them": onEachScreen((phone, world) => {
     const isBarred = world
       .store(Pharmacies)
-      .of(placeOf(phone).clinicId)
+      .of(clinicOf(phone).clinicId)
       .every((room) => "enableLossOutInOnlyView" in room);
-    const isOffered = phone.page === "药品/物资详情" && phone.offers.some(({ text }) => text === "出库");
+    const isOffered = phone.pageName === "药品/物资详情" && phone.offers.some(({ text }) => text === "出库");
     return isBarred && isOffered ? "出库 is offered" : undefined;
   }),
 

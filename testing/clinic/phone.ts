@@ -20,7 +20,7 @@ export interface Offer {
   id?: string;
 }
 
-/** Parts of a story that aren't the person's own doing. */
+/** Parts of a way that aren't the person's own doing. */
 const isEvent = /^(kiv:|the )/;
 
 const waysOut = ["返回", "关闭", "取消", "退出登录"];
@@ -48,7 +48,7 @@ export class Phone {
   lastRow: string | undefined;
   /** what the camera reads next */
   code = "1234567890123456";
-  /** parts of a story that will happen while he does something else */
+  /** events that will happen while he does something else */
   private readonly ahead = new Map<number, string>();
   private readonly screen: Drawn;
   private readonly person: PersonKey;
@@ -95,7 +95,7 @@ export class Phone {
   }
 
   /** The pages and dialogs that somebody can be on: in a loading dialog there is nothing to tap. */
-  get places(): Drawn[] {
+  get usablePages(): Drawn[] {
     const isOffered = (view: Drawn): boolean =>
       (!!view.props.onClick && view.parent?.type !== "NavigatorItem") || view.children.some(isOffered);
     return this.pages.filter(isOffered);
@@ -107,14 +107,14 @@ export class Phone {
   }
 
   /** The name of the page on top. */
-  get page(): string | undefined {
+  get pageName(): string | undefined {
     return [...this.visible(this.pages.at(-1))].find(({ props }) => props.accessibilityLabel)?.props.accessibilityLabel;
   }
 
   /** What the program has just said, in a short message or a dialog. */
   get said(): string {
     const messages = [...this.visible()].filter(({ props }) => props.passThrough);
-    const dialog = this.page === "kiv-dialog" ? this.sheet : [];
+    const dialog = this.pageName === "kiv-dialog" ? this.sheet : [];
     return [...messages.flatMap((view) => this.textsIn(view)), ...dialog].join(" ");
   }
 
@@ -133,7 +133,7 @@ export class Phone {
     return rows.map(({ view }) => ({ text: this.textsIn(view).join(" "), view, id: view.parent!.props.id }));
   }
 
-  /** Everything that such a part of a story may mean. */
+  /** Everything that such a part of a way may mean, see `follow`. */
   meant(part: string): Offer[] {
     const [, isRow, names] = /^(row )?(.*?)\??$/s.exec(part)!;
     return names!.split("|").flatMap((name) => {
@@ -146,7 +146,7 @@ export class Phone {
   // ------------------------------------------------------------ working
 
   /**
-   * Does what a story tells, with arrows between its parts. It ends with `NotThere` where something is missing.
+   * Goes a way through the client, such as `收费 → 现金`. It ends with `NotThere` where something is missing.
    *
    * - `收费` taps what bears this text, `现金|微信` one of these, `执行*` whatever begins so, `*` anything but a way out
    * - `row *待诊*` taps an entry of the list
@@ -155,8 +155,8 @@ export class Phone {
    * - `home` goes back to the first page, `back` presses the system's button, `yes` agrees to the question that may be open
    * - `kiv://…` and `the …` are events, see `happens`
    */
-  async follow(story: string, pick: Choose = (list) => list.at(-1)!): Promise<void> {
-    for (const part of story.split(" → ")) {
+  async follow(way: string, pick: Choose = (list) => list.at(-1)!): Promise<void> {
+    for (const part of way.split(" → ")) {
       const [place, text] = part.split(": ");
       if (part === "home") await this.home();
       else if (part === "back") await this.back();
@@ -219,6 +219,7 @@ export class Phone {
   }
 
   private async back(): Promise<void> {
+    this.done.push("back");
     const page = this.pages.findLast(({ props }) => props.active);
     const listener =
       page && [...this.visible(page)].findLast(({ type, props }) => type === "WillPopListener" && props.onWillPop);

@@ -14,7 +14,6 @@ export async function after(story: string[], look = (phone: Phone) => phone.shee
   }
 }
 
-/** For `test.each`: both stories must lead to the same sheet. */
-export async function areTheSame(_: string, detour: string[], direct: string[]): Promise<void> {
+/** A test: whichever way people go, they must come to the same sheet. */
+export const sameSheet = (detour: string[], direct: string[]) => async (): Promise<void> =>
   expect(await after(detour)).toEqual(await after(direct));
-}

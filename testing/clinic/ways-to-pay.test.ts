@@ -1,111 +1,106 @@
 import { expect, test } from "vitest";
 import { askedAnew, chosen, exchanged, parcel, points, processed, sale, sent } from "./phrases";
-import { after, areTheSame } from "./story";
+import { after, sameSheet } from "./story";
 
-const more = "添加收费项 → 氯雷他定片 → 完成";
-const card = (lastDigits: string, owner: string) => `会员卡 → 会员手机号或后4位: ${lastDigits} → ${owner}`;
-const advice = "doctor: 门诊 → 孙国强 → 修改 → 医嘱 → 医嘱: 多喝水 → 确定 → 保存";
-const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量和价格 → 阿托伐他汀钙片: 1 → 收起 → 更多 → 保存修改";
-const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
-const decocted =
-  "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
-const secondFormula =
-  "doctor: 门诊 → 何美玲 → 修改 → 添加 → 中药处方 → 输入药品首字母: fl → 茯苓 → 茯苓: 10 → 完成 → 保存";
-const paid = "收费 → 现金 → 确认收款";
-const paidInPart = "收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
-const servicesPaidBack = "退费 → 快递费 → 加工费 → 退费 → 现金 → 确认退费";
-const pharmacy = "pharmacist: 药房 → 何美玲";
-const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
-const agreedFee = "cashier: 收费 → 李婉清 → 议价 → 挂号费: 9 → 保存";
-const otherDoctor = "cashier: 收费 → 李婉清 → 更多 → 更换挂号医生 → 曾慕白";
-const movedToOther = "manager: 挂号 → 李婉清 → 详情 → 科室 → 针灸推拿科 → 医生 → 曾慕白 → 保存";
 const remark = "manager: 挂号 → 李婉清 → 详情 → 备注 → 备注: 家属陪同 → 确定 → 保存";
-const handedOut = "pharmacist: 药房 → 孙国强 → 发药";
-const closedFee = "cashier: 收费 → 李婉清 → 更多 → 关闭收费单 → yes";
-const seen = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
-const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
-const examined = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
-const coupons = `cashier: ${sale} → ${chosen("孙国强")} → 优惠券`;
-const bill = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";
-const acupuncture = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: zczl → 针刺治疗 → 完成 → 保存";
-const feeTypes = "manager: 统计 → 费用类型";
-const moreSessions = "cashier: 收费 → 推拿治疗、中频脉冲电治疗 → 中频脉冲电治疗: 3";
-const prepaid = "卡项抵扣 → 推拿次卡 → 确定";
-const usedElsewhere = `cashier2: 零售收费 → 添加收费项 → 治疗理疗 → 推拿治疗 → 完成 → 患者 → 选择患者: 13900000009 → 张伟 → ${prepaid} → 收费 → 确认收款`;
-const withPoints = `零售收费 → 添加收费项 → 头孢克肟分散片 → 完成 → ${chosen("林秀英")} → ${points} → 收费`;
-const spent = `cashier2: ${withPoints} → 确认收款`;
-
-const herbs = "零售收费 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 完成";
-const herbsElsewhere = "somebody prepares herbs for the clinic";
-const elsewhere = "1味，1剂 → 药房 → 代煎代配 → 确定 → 完成";
-const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
-const theBill = "cashier: 收费 → 何美玲";
-const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
-const paidBill = "收费 → 姓名/手机/项目/诊号 → row *何美玲*挂号费*等*";
-const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
-
-const order = (letters: string, name: string) =>
-  `空中药房 → 输入药品首字母: ${letters} → ${name} → ${name}: 10 → 剂数: 5 → 完成`;
-const buyer = `owner: 零售收费 → ${chosen("钱志明")}`;
-const sentThereToo = "快递 → 快递公司 → 飞燕速运 → 收货地址 → 西湖路1号 → 保存";
-
-// Both ways must lead to the same sheet.
-test.each<[name: string, detour: string[], direct: string[]]>([
-  [
-    "a remark at the front desk doesn't disturb whoever takes the fee",
+test(
+  "a remark at the front desk doesn't disturb whoever takes the fee",
+  sameSheet(
     ["cashier: 收费 → 李婉清 → 收费 → 现金", remark, "cashier goes on: 确认收款"],
     [remark, "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款"],
-  ],
-  [
-    "what the pharmacy hands out doesn't disturb whoever takes money for the rest of the bill",
+  ),
+);
+
+const bill = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";
+const examined = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
+const handedOut = "pharmacist: 药房 → 孙国强 → 发药";
+test(
+  "what the pharmacy hands out doesn't disturb whoever takes money for the rest of the bill",
+  sameSheet(
     [bill, examined, "cashier: 收费 → 孙国强 → 收费 → 现金", handedOut, "cashier goes on: 确认收款"],
     [bill, examined, handedOut, "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款"],
-  ],
-  [
-    "the front desk, too, finds a fee whose bill is closed",
-    [closedFee, "cashier: 挂号 → 李婉清 → 收费"],
-    [closedFee, "cashier: 收费 → 姓名/手机/项目/诊号 → 李婉清"],
-  ],
-  [
-    "orders that an outside pharmacy sends together need their address once",
+  ),
+);
+
+const closedFee = "cashier: 收费 → 李婉清 → 更多 → 关闭收费单 → yes";
+test(
+  "the front desk, too, finds a fee whose bill is closed",
+  sameSheet([closedFee, "cashier: 挂号 → 李婉清 → 收费"], [closedFee, "cashier: 收费 → 姓名/手机/项目/诊号 → 李婉清"]),
+);
+
+const buyer = `owner: 零售收费 → ${chosen("钱志明")}`;
+const order = (letters: string, name: string) =>
+  `空中药房 → 输入药品首字母: ${letters} → ${name} → ${name}: 10 → 剂数: 5 → 完成`;
+const sentThereToo = "快递 → 快递公司 → 飞燕速运 → 收货地址 → 西湖路1号 → 保存";
+test(
+  "orders that an outside pharmacy sends together need their address once",
+  sameSheet(
     [`${buyer} → ${order("hq", "黄芪")} → ${order("fl", "茯苓")} → 快递 → ${sent}`],
     [`${buyer} → ${order("hq", "黄芪")} → 快递 → ${sent} → ${order("fl", "茯苓")} → ${sentThereToo}`],
-  ],
-  [
-    "a sale whose page a link has closed before the payment was confirmed leaves no draft to be paid again",
+  ),
+);
+
+const paid = "收费 → 现金 → 确认收款";
+test(
+  "a sale whose page a link has closed before the payment was confirmed leaves no draft to be paid again",
+  sameSheet(
     [
       `cashier: ${sale} → 收费 → 现金 → the next change is late → 确认收款 → kiv://home → 放弃 → the answers come → 收费`,
     ],
     [`cashier: ${sale} → ${paid}`, "cashier: 收费"],
-  ],
-  [
-    "a sale keeps no points of the former buyer",
+  ),
+);
+
+test(
+  "a sale keeps no points of the former buyer",
+  sameSheet(
     [`cashier: ${sale} → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],
     [`cashier: ${sale} → ${chosen("孙国强")}`],
-  ],
-  [
-    "a sale keeps no prepaid treatment of the former buyer",
+  ),
+);
+
+test(
+  "a sale keeps no prepaid treatment of the former buyer",
+  sameSheet(
     [`cashier: ${sale} → ${chosen("孙国强")} → 卡项抵扣 → 针灸调理次卡 → 确定 → ${exchanged("李婉清")}`],
     [`cashier: ${sale} → ${chosen("李婉清")}`],
-  ],
-  [
-    "a sale keeps no points of another member",
+  ),
+);
+
+const card = (lastDigits: string, owner: string) => `会员卡 → 会员手机号或后4位: ${lastDigits} → ${owner}`;
+test(
+  "a sale keeps no points of another member",
+  sameSheet(
     [`cashier: ${sale} → ${card("0008", "何美玲")} → ${points} → ${card("0005", "吴桂芳")}`],
     [`cashier: ${sale} → ${card("0005", "吴桂芳")}`],
-  ],
-  [
-    "a parcel doesn't go to the former buyer",
+  ),
+);
+
+const more = "添加收费项 → 氯雷他定片 → 完成";
+test(
+  "a parcel doesn't go to the former buyer",
+  sameSheet(
     [`cashier: 零售收费 → ${more} → ${chosen("何美玲")} → ${parcel} → ${exchanged("孙国强")} → 快递`],
     [`cashier: 零售收费 → ${more} → ${chosen("孙国强")} → 更多 → 快递药品`],
-  ],
-  [
-    "a parcel goes with the last medicine",
+  ),
+);
+
+test(
+  "a parcel goes with the last medicine",
+  sameSheet(
     [`cashier: ${sale} → ${chosen("何美玲")} → ${more} → ${parcel} → ${more}`],
     [`cashier: ${sale} → ${chosen("何美玲")}`],
-  ],
-  ["a changed record leaves the cashier's bill alone", [fewer, advice, "cashier: 收费 → 孙国强"], [fewer]],
-  [
-    "herbs are processed as they are prescribed, whoever comes first, also when nothing can be added any more",
+  ),
+);
+
+const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量和价格 → 阿托伐他汀钙片: 1 → 收起 → 更多 → 保存修改";
+const advice = "doctor: 门诊 → 孙国强 → 修改 → 医嘱 → 医嘱: 多喝水 → 确定 → 保存";
+test("a changed record leaves the cashier's bill alone", sameSheet([fewer, advice, "cashier: 收费 → 孙国强"], [fewer]));
+
+const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
+test(
+  "herbs are processed as they are prescribed, whoever comes first, also when nothing can be added any more",
+  sameSheet(
     [
       "nothing is prescribed after the visit",
       `cashier: 收费 → 何美玲 → ${processed} → 更多 → 保存修改`,
@@ -113,57 +108,95 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       "cashier: 收费 → 何美玲",
     ],
     [fiveDoses, `cashier: 收费 → 何美玲 → ${processed}`],
-  ],
-  [
-    "processing that was taken back leaves nothing",
+  ),
+);
+
+const decocted =
+  "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 加工 → 已关闭 → 煎药 → 机器煎药 → 每剂袋数: 3 → 确定 → 完成 → 保存";
+test(
+  "processing that was taken back leaves nothing",
+  sameSheet(
     [decocted, `cashier: 收费 → 何美玲 → 更多 → 取消加工 → ${processed} → 收费 → 现金 → 确认收款`],
     [decocted, "cashier: 收费 → 何美玲 → 收费 → 现金 → 确认收款"],
-  ],
-  [
-    "a look at how one formula is processed leaves the other one unprocessed",
+  ),
+);
+
+const secondFormula =
+  "doctor: 门诊 → 何美玲 → 修改 → 添加 → 中药处方 → 输入药品首字母: fl → 茯苓 → 茯苓: 10 → 完成 → 保存";
+test(
+  "a look at how one formula is processed leaves the other one unprocessed",
+  sameSheet(
     [decocted, secondFormula, "cashier: 收费 → 何美玲 → 加工 → 保存"],
     [decocted, secondFormula, "cashier: 收费 → 何美玲"],
-  ],
-  [
-    "the pharmacy neither processes nor sends herbs once the patient has his money back for that",
+  ),
+);
+
+const servicesPaidBack = "退费 → 快递费 → 加工费 → 退费 → 现金 → 确认退费";
+const pharmacy = "pharmacist: 药房 → 何美玲";
+test(
+  "the pharmacy neither processes nor sends herbs once the patient has his money back for that",
+  sameSheet(
     [`cashier: 收费 → 何美玲 → ${processed} → ${parcel} → ${paid} → ${servicesPaidBack}`, pharmacy],
     [`cashier: 收费 → 何美玲 → ${paid}`, pharmacy],
-  ],
-  [
-    "a parcel that is called off before the rest of the bill is paid isn't sent",
+  ),
+);
+
+const paidInPart = "收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
+test(
+  "a parcel that is called off before the rest of the bill is paid isn't sent",
+  sameSheet(
     [
       `cashier: 收费 → 何美玲 → ${parcel} → 快递 → 付款方式 → 到付 → 保存 → ${paidInPart} → 更多 → 取消快递 → ${paid}`,
       pharmacy,
     ],
     [`cashier: 收费 → 何美玲 → ${paidInPart} → ${paid}`, pharmacy],
-  ],
-  [
-    "prescribed herbs that somebody else prepares by now are neither processed nor sent here",
+  ),
+);
+
+const herbsElsewhere = "somebody prepares herbs for the clinic";
+const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
+const theBill = "cashier: 收费 → 何美玲";
+test(
+  "prescribed herbs that somebody else prepares by now are neither processed nor sent here",
+  sameSheet(
     [herbsElsewhere, `cashier: 收费 → 何美玲 → ${processed} → ${parcel} → 更多 → 保存修改`, decoctedElsewhere, theBill],
     [herbsElsewhere, decoctedElsewhere, theBill],
-  ],
-  [
-    "a pharmacy asks nothing for herbs that the clinic prepares by now",
-    [herbsElsewhere, decoctedElsewhere, decoctedElsewhere.replace("代煎代配", "本地药房"), theBill],
-    [theBill],
-  ],
-  [
-    "sold herbs that somebody else prepares aren't processed here, and are sent",
+  ),
+);
+
+test(
+  "a pharmacy asks nothing for herbs that the clinic prepares by now",
+  sameSheet([herbsElsewhere, decoctedElsewhere, decoctedElsewhere.replace("代煎代配", "本地药房"), theBill], [theBill]),
+);
+
+const herbs = "零售收费 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 完成";
+const elsewhere = "1味，1剂 → 药房 → 代煎代配 → 确定 → 完成";
+test(
+  "sold herbs that somebody else prepares aren't processed here, and are sent",
+  sameSheet(
     [herbsElsewhere, `cashier: ${herbs} → ${processed} → ${elsewhere} → 快递 → 返回`],
     [herbsElsewhere, `cashier: ${herbs} → ${elsewhere}`],
-  ],
-  [
-    "no paid sale stays open behind the list of bills when its pharmacy is paid later",
+  ),
+);
+
+test(
+  "no paid sale stays open behind the list of bills when its pharmacy is paid later",
+  sameSheet(
     [herbsElsewhere, `owner: ${herbs} → 开单人 → 何安平 → ${elsewhere} → 收费 → 现金 → 确认收款 → 返回 → 确认 → 返回`],
     ["owner: 收费 → 返回"],
-  ],
-  [
-    "a sale that is opened again can be changed like any other",
-    [reopened],
-    [reopened, "cashier: 收费 → row *医用外科口罩*"],
-  ],
-  [
-    "an order to somebody who decocts can be paid later",
+  ),
+);
+
+const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
+test(
+  "a sale that is opened again can be changed like any other",
+  sameSheet([reopened], [reopened, "cashier: 收费 → row *医用外科口罩*"]),
+);
+
+const paidBill = "收费 → 姓名/手机/项目/诊号 → row *何美玲*挂号费*等*";
+test(
+  "an order to somebody who decocts can be paid later",
+  sameSheet(
     [
       herbsElsewhere,
       decoctedElsewhere,
@@ -171,53 +204,80 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       `cashier: ${paidBill} → 支付 → 支付`,
     ],
     [herbsElsewhere, decoctedElsewhere, `cashier: 收费 → 何美玲 → ${paid} → 支付`, `cashier: ${paidBill}`],
-  ],
-  [
-    "a price that was agreed for herbs doesn't hold for those of another pharmacy",
-    [`owner: ${herbs} → 议价 → 小计: 3 → 保存 → ${partner}`],
-    [`owner: ${herbs} → ${partner}`],
-  ],
-  [
-    "a registration fee that the cashier has changed stays so when the visit ends",
-    [`${agreedFee} → 更多 → 保存修改`, seen, "cashier: 收费 → 李婉清"],
-    [seen, agreedFee],
-  ],
-  [
-    "a registration fee stays with the doctor whom the cashier has named when the visit ends",
-    [`${otherDoctor} → 更多 → 保存修改`, seen, "cashier: 收费 → 李婉清"],
-    [seen, otherDoctor],
-  ],
-  [
-    "who pays the fee of a doctor whom the cashier has named waits there, as if the front desk had moved him",
+  ),
+);
+
+const partner = "1味，1剂 → 药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
+test(
+  "a price that was agreed for herbs doesn't hold for those of another pharmacy",
+  sameSheet([`owner: ${herbs} → 议价 → 小计: 3 → 保存 → ${partner}`], [`owner: ${herbs} → ${partner}`]),
+);
+
+const agreedFee = "cashier: 收费 → 李婉清 → 议价 → 挂号费: 9 → 保存";
+const seen = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
+test(
+  "a registration fee that the cashier has changed stays so when the visit ends",
+  sameSheet([`${agreedFee} → 更多 → 保存修改`, seen, "cashier: 收费 → 李婉清"], [seen, agreedFee]),
+);
+
+const otherDoctor = "cashier: 收费 → 李婉清 → 更多 → 更换挂号医生 → 曾慕白";
+test(
+  "a registration fee stays with the doctor whom the cashier has named when the visit ends",
+  sameSheet([`${otherDoctor} → 更多 → 保存修改`, seen, "cashier: 收费 → 李婉清"], [seen, otherDoctor]),
+);
+
+const movedToOther = "manager: 挂号 → 李婉清 → 详情 → 科室 → 针灸推拿科 → 医生 → 曾慕白 → 保存";
+test(
+  "who pays the fee of a doctor whom the cashier has named waits there, as if the front desk had moved him",
+  sameSheet(
     [`${otherDoctor} → ${paid}`, "manager: 挂号 → 李婉清"],
     [movedToOther, `cashier: 收费 → 李婉清 → ${paid}`, "manager: 挂号 → 李婉清"],
-  ],
-  [
-    "a return visit leaves the first visit's orders payable",
-    ["cashier: 挂号 → 何美玲 → 回诊 → 回诊", returned, "cashier: 收费 → 何美玲"],
-    ["cashier: 收费 → 何美玲"],
-  ],
-  [
-    "a prepaid treatment that was used elsewhere doesn't keep a bill from being paid",
+  ),
+);
+
+const returned = "doctor: 门诊 → 17号，复诊 → 主诉 → 主诉: 失眠 → 确定 → 诊断 → 诊断: 失眠 → 确定 → 完成接诊";
+test(
+  "a return visit leaves the first visit's orders payable",
+  sameSheet(["cashier: 挂号 → 何美玲 → 回诊 → 回诊", returned, "cashier: 收费 → 何美玲"], ["cashier: 收费 → 何美玲"]),
+);
+
+const moreSessions = "cashier: 收费 → 推拿治疗、中频脉冲电治疗 → 中频脉冲电治疗: 3";
+const prepaid = "卡项抵扣 → 推拿次卡 → 确定";
+const usedElsewhere = `cashier2: 零售收费 → 添加收费项 → 治疗理疗 → 推拿治疗 → 完成 → 患者 → 选择患者: 13900000009 → 张伟 → ${prepaid} → 收费 → 确认收款`;
+test(
+  "a prepaid treatment that was used elsewhere doesn't keep a bill from being paid",
+  sameSheet(
     [`${moreSessions} → ${prepaid} → 收费 → 现金`, usedElsewhere, "cashier goes on: 确认收款 → 继续收费"],
     [usedElsewhere, `${moreSessions} → ${prepaid} → 收费 → 现金 → 确认收款`],
-  ],
-  [
-    "points that were used elsewhere are paid in cash",
+  ),
+);
+
+const withPoints = `零售收费 → 添加收费项 → 头孢克肟分散片 → 完成 → ${chosen("林秀英")} → ${points} → 收费`;
+const spent = `cashier2: ${withPoints} → 确认收款`;
+test(
+  "points that were used elsewhere are paid in cash",
+  sameSheet(
     [`cashier: ${withPoints}`, spent, "cashier goes on: 确认收款 → 继续收费 → 现金 → 确认收款"],
     [spent, `cashier: ${withPoints} → 现金 → 确认收款`],
-  ],
-  [
-    "a bill that was paid back and paid anew counts for the same kinds of fees",
+  ),
+);
+
+const acupuncture = "doctor: 门诊 → 孙国强 → 修改 → 添加 → 诊疗项目 → 诊疗项目: zczl → 针刺治疗 → 完成 → 保存";
+const feeTypes = "manager: 统计 → 费用类型";
+test(
+  "a bill that was paid back and paid anew counts for the same kinds of fees",
+  sameSheet(
     [bill, acupuncture, `cashier: 收费 → 孙国强 → ${askedAnew} → 收费 → 现金 → 确认收款`, feeTypes],
     [acupuncture, bill, feeTypes],
-  ],
-  [
-    "a coupon comes back with what it was used for, whatever was ordered since",
-    [partPaid, examined, "cashier: 收费 → 孙国强 → 退费 → 退费 → 现金 → 确认退费", coupons],
-    [coupons],
-  ],
-])("%s", areTheSame);
+  ),
+);
+
+const partPaid = "cashier: 收费 → 孙国强 → 优惠券 → 理疗体验券 → 确定 → 收费 → 现金 → 本次收款: 100 → 确认收款 → 返回";
+const coupons = `cashier: ${sale} → ${chosen("孙国强")} → 优惠券`;
+test(
+  "a coupon comes back with what it was used for, whatever was ordered since",
+  sameSheet([partPaid, examined, "cashier: 收费 → 孙国强 → 退费 → 退费 → 现金 → 确认退费", coupons], [coupons]),
+);
 
 test("a doctor's discount survives a smaller count, also where cashiers may not bargain", async () => {
   const discount = "doctor: 门诊 → 何美玲 → 修改 → 费用预览 → 针刺治疗总价 → 折扣: 80 → 确定 → 确定 → 保存";
@@ -229,7 +289,7 @@ test("a doctor's discount survives a smaller count, also where cashiers may not 
 
 test("herbs that the patient doesn't take have as many doses as the others", async () => {
   const fewer = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 5 → 确定 → 明细 → 酸枣仁";
-  expect(await after([`${fewer} → 收费 → 现金 → 确认收款`])).toContain("8味，5剂");
+  expect(await after([`${fewer} → 收费 → 现金 → 确认收款`])).toContain("8味，5剂，1味已退单");
 });
 
 test("herbs that are partly refunded and partly handed out stay processed", async () => {

@@ -1,101 +1,103 @@
 import { expect, test } from "vitest";
 import { askedAnew, chosen, exchanged, points, sale } from "./phrases";
-import { after, areTheSame } from "./story";
+import { after, sameSheet } from "./story";
 
-const fee = "owner: 门诊 → 30号，初诊";
-const feeTaken = "owner2: 收费 → 钱志明 → 收费 → 现金 → 确认收款";
-const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
-const paidAnew = `cashier goes on: ${askedAnew} → 收费 → 现金 → 确认收款`;
-const seen = "doctor: 门诊 → 李婉清";
-const nurseLooks = "nurse: 护士站 → 单雨欣";
-const treatment = "护士站 → 单雨欣 → 执行";
-const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
-const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
-const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
-const history = (text: string) => `既往史 → 既往史: ${text} → 确定`;
-const night = "the night passes";
-const tested = "infusions need a skin test";
-const skinTest = "护士站 → 单雨欣 → 皮试0.9%氯化钠注射液";
-const positive = `nurse: ${skinTest} → 阳性 → 确定`;
-const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
-const ordered = `nurse: 护士站 → 开单 → ${chosen("林秀英")} → 添加项目 → 治疗理疗 → 刮痧 → 完成 → 完成`;
-const arrival = "cashier: 挂号 → 理疗预约 → 吴桂芳 → 签到";
-const changesOrder = "护士站 → 林秀英 → 修改";
-
-const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
-const advice = "医嘱 → 医嘱: 多喝水 → 确定";
-const inStock = "nothing is ordered that isn't in stock";
-const patch = "添加 → 外治处方 → 成品贴 → m → 医用棉签 → 2 → 完成";
-const agreed = "费用预览 → 整单议价 → 现价: 12 → 确定 → 确定 → 返回";
-const feeIsSet = "doctors don't set the fee";
-const newFee = "cashier: 挂号 → 李婉清 → 详情 → 既往史 → 既往史: 哮喘 → 确定 → 挂号费: 10 → 保存";
-const complaint = "主诉 → 主诉: 头痛 → 确定";
-const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
-const otherDoctor = "医生 → 曾慕白";
-const formula =
-  "添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 输入药品首字母: ds → 党参 → 党参: 10 → 剂数: 3";
-const doseBack = "pharmacist: 药房 → 吴桂芳 → 发药 → 发药 → 退药 → 全选 → 剂数: 2 → 退药 → 退药";
-const doseRefunded =
-  "cashier: 收费 → 姓名/手机/项目/诊号 → row *吴桂芳*党参* → 退费 → 全选中药处方 → 退费剂数: 1 → 退费 → 现金 → 确认退费";
-
-// Both ways must lead to the same sheet.
-test.each<[name: string, detour: string[], direct: string[]]>([
-  [
-    "a registration keeps no points of the former patient",
+test(
+  "a registration keeps no points of the former patient",
+  sameSheet(
     [`cashier: 挂号 → 新建 → ${chosen("何美玲")} → ${points} → ${exchanged("孙国强")}`],
     [`cashier: 挂号 → 新建 → ${chosen("孙国强")}`],
-  ],
-  [
-    "a visit keeps nothing of the former patient",
+  ),
+);
+
+test(
+  "a visit keeps nothing of the former patient",
+  sameSheet(
     [`doctor: 快速接诊 → ${chosen("何美玲")} → ${exchanged("孙国强")}`],
     [`doctor: 快速接诊 → ${chosen("孙国强")}`],
-  ],
-  [
-    "what the doctor adds to a past history stays his, the rest goes with the former patient",
+  ),
+);
+
+const history = (text: string) => `既往史 → 既往史: ${text} → 确定`;
+test(
+  "what the doctor adds to a past history stays his, the rest goes with the former patient",
+  sameSheet(
     [`doctor: 快速接诊 → ${chosen("何美玲")} → ${history("失眠3年，子宫肌瘤随访中，贫血")} → ${exchanged("孙国强")}`],
     [
       `doctor: 快速接诊 → ${chosen("孙国强")} → ${history("高血压10年，服用氨氯地平；2型糖尿病5年，服用二甲双胍，贫血")}`,
     ],
-  ],
-  [
-    "a draft keeps everything, and can be finished",
+  ),
+);
+
+const patch = "添加 → 外治处方 → 成品贴 → m → 医用棉签 → 2 → 完成";
+const record = "主诉 → 主诉: 头痛 → 确定 → 诊断 → 诊断: 感冒 → 确定";
+const inStock = "nothing is ordered that isn't in stock";
+test(
+  "a draft keeps everything, and can be finished",
+  sameSheet(
     [inStock, `doctor: 门诊 → 张伟 → ${patch} → ${record}`, "doctor: 门诊 → 张伟 → 完成接诊 → 张伟"],
     [inStock, `doctor: 门诊 → 张伟 → ${patch} → ${record} → 完成接诊 → 张伟`],
-  ],
-  [
-    "what the front desk writes and asks for meanwhile reaches a draft",
-    [feeIsSet, `doctor: 门诊 → 李婉清 → ${agreed}`, newFee, seen],
-    [feeIsSet, newFee, seen],
-  ],
-  [
-    "a draft whose patient was withdrawn and got his fee back costs what a visit without an appointment costs",
+  ),
+);
+
+const agreed = "费用预览 → 整单议价 → 现价: 12 → 确定 → 确定 → 返回";
+const feeIsSet = "doctors don't set the fee";
+const newFee = "cashier: 挂号 → 李婉清 → 详情 → 既往史 → 既往史: 哮喘 → 确定 → 挂号费: 10 → 保存";
+const seen = "doctor: 门诊 → 李婉清";
+test(
+  "what the front desk writes and asks for meanwhile reaches a draft",
+  sameSheet([feeIsSet, `doctor: 门诊 → 李婉清 → ${agreed}`, newFee, seen], [feeIsSet, newFee, seen]),
+);
+
+const complaint = "主诉 → 主诉: 头痛 → 确定";
+test(
+  "a draft whose patient was withdrawn and got his fee back costs what a visit without an appointment costs",
+  sameSheet(
     [
       `doctor: 门诊 → 徐静怡 → ${complaint} → 返回`,
       "cashier: 挂号 → 徐静怡 → 退费退号 → 退费 → 确认退费",
       "doctor: 门诊 → 徐静怡",
     ],
     [`doctor: 快速接诊 → ${chosen("徐静怡")} → ${complaint}`],
-  ],
-  [
-    "a doctor who has the visit open on another phone, too, loses nothing when he ends it there",
+  ),
+);
+
+const advice = "医嘱 → 医嘱: 多喝水 → 确定";
+test(
+  "a doctor who has the visit open on another phone, too, loses nothing when he ends it there",
+  sameSheet(
     [`doctor: 门诊 → 张伟 → ${advice}`, `doctor2: 门诊 → 张伟 → ${record} → 完成接诊`, "doctor goes on: 保存 → 张伟"],
     [`doctor: 门诊 → 张伟 → ${record} → 完成接诊 → 张伟 → 修改 → ${advice} → 保存 → 张伟`],
-  ],
-  [
-    "nobody has an antibiotic prescribed in the name of a doctor who may not",
+  ),
+);
+
+const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
+const otherDoctor = "医生 → 曾慕白";
+test(
+  "nobody has an antibiotic prescribed in the name of a doctor who may not",
+  sameSheet(
     [
       "strong antibiotics are for senior doctors",
       `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record} → 完成接诊`,
     ],
     ["strong antibiotics are for senior doctors", `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record}`],
-  ],
-  [
-    "herbs that one outside pharmacy doesn't have come from the next",
+  ),
+);
+
+const formula =
+  "添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 输入药品首字母: ds → 党参 → 党参: 10 → 剂数: 3";
+test(
+  "herbs that one outside pharmacy doesn't have come from the next",
+  sameSheet(
     [`owner: 门诊 → 钱志明 → ${formula} → 药房 → 空中药房 → 颗粒 → 确定 → 药房 → 煎药 → 确定 → 完成`],
     [`owner: 门诊 → 钱志明 → ${formula} → 药房 → 空中药房 → 南浦药房 → 确定 → 完成`],
-  ],
-  [
-    "a remark doesn't bring a withdrawn registration back",
+  ),
+);
+
+const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
+test(
+  "a remark doesn't bring a withdrawn registration back",
+  sameSheet(
     [
       "dentist: 挂号 → 唐子墨 → 详情 → 备注 → 备注: 家属陪同 → 确定",
       withdrawn,
@@ -103,44 +105,78 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       "dentist: 挂号",
     ],
     [withdrawn, "dentist: 挂号"],
-  ],
-  [
-    "an open dispensing sheet follows a refund and the payment after it",
+  ),
+);
+
+const paid = "cashier: 收费 → 郑浩然 → 收费 → 现金 → 确认收款";
+const paidAnew = `cashier goes on: ${askedAnew} → 收费 → 现金 → 确认收款`;
+test(
+  "an open dispensing sheet follows a refund and the payment after it",
+  sameSheet(
     [paid, "pharmacist: 药房 → 郑浩然", paidAnew, "pharmacist goes on: 发药"],
     [paid, paidAnew, "pharmacist: 药房 → 郑浩然 → 发药"],
-  ],
-  [
-    "an open dispensing sheet has a dose less when one is refunded",
+  ),
+);
+
+const doseBack = "pharmacist: 药房 → 吴桂芳 → 发药 → 发药 → 退药 → 全选 → 剂数: 2 → 退药 → 退药";
+const doseRefunded =
+  "cashier: 收费 → 姓名/手机/项目/诊号 → row *吴桂芳*党参* → 退费 → 全选中药处方 → 退费剂数: 1 → 退费 → 现金 → 确认退费";
+test(
+  "an open dispensing sheet has a dose less when one is refunded",
+  sameSheet(
     [doseBack, doseRefunded, "pharmacist goes on: 收起?"],
     [doseBack, doseRefunded, "pharmacist: 药房 → 姓名/手机/药品/诊号 → 姓名/手机/药品/诊号: 吴桂芳 → row *"],
-  ],
-  [
-    "two nurses don't note one treatment twice",
+  ),
+);
+
+const treatment = "护士站 → 单雨欣 → 执行";
+const nurseLooks = "nurse: 护士站 → 单雨欣";
+test(
+  "two nurses don't note one treatment twice",
+  sameSheet(
     [`therapist: ${treatment}`, `nurse: ${treatment} → 确认执行`, "therapist goes on: 确认执行 → 取消", nurseLooks],
     [`nurse: ${treatment} → 确认执行`, nurseLooks],
-  ],
-  [
-    "a colleague's positive skin test stays",
+  ),
+);
+
+const skinTest = "护士站 → 单雨欣 → 皮试0.9%氯化钠注射液";
+const tested = "infusions need a skin test";
+const positive = `nurse: ${skinTest} → 阳性 → 确定`;
+test(
+  "a colleague's positive skin test stays",
+  sameSheet(
     [tested, `therapist: ${skinTest}`, positive, "therapist goes on: 确定 → 保留", nurseLooks],
     [tested, positive, nurseLooks],
-  ],
-  [
-    "a registration that was begun yesterday is for today",
-    ["cashier: 挂号 → 新建", night],
-    [night, "cashier: 挂号 → 新建"],
-  ],
-  [
-    "an open delivery follows a colleague's decision",
+  ),
+);
+
+const night = "the night passes";
+test(
+  "a registration that was begun yesterday is for today",
+  sameSheet(["cashier: 挂号 → 新建", night], [night, "cashier: 挂号 → 新建"]),
+);
+
+const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";
+const delivery = "stockKeeper: 库存 → 采购入库 → RK000006";
+test(
+  "an open delivery follows a colleague's decision",
+  sameSheet(
     [delivery, `manager: ${accepted}`, "stockKeeper goes on: 氯雷他定片 → 返回"],
     [`manager: ${accepted}`, delivery],
-  ],
-  [
-    "goods from another clinic go to the first store room unless somebody chooses",
-    [`${requested} → 确定`],
-    [`${requested} → 西药房 → 确定`],
-  ],
-  [
-    "a nurse learns that a colleague has changed the sheet that she is changing",
+  ),
+);
+
+const requested = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 调拨 → 新建 → 调入";
+test(
+  "goods from another clinic go to the first store room unless somebody chooses",
+  sameSheet([`${requested} → 确定`], [`${requested} → 西药房 → 确定`]),
+);
+
+const changesOrder = "护士站 → 林秀英 → 修改";
+const ordered = `nurse: 护士站 → 开单 → ${chosen("林秀英")} → 添加项目 → 治疗理疗 → 刮痧 → 完成 → 完成`;
+test(
+  "a nurse learns that a colleague has changed the sheet that she is changing",
+  sameSheet(
     [
       ordered,
       `therapist: ${changesOrder} → 刮痧: 3`,
@@ -148,23 +184,29 @@ test.each<[name: string, detour: string[], direct: string[]]>([
       "therapist goes on: 执行单已在别处修改，点击刷新 → 刷新",
     ],
     [ordered, `nurse: ${changesOrder} → 刮痧: 2 → 保存`, `therapist: ${changesOrder}`],
-  ],
-  [
-    "a registration fee that was paid back and is asked for again is due on the open visit too",
-    [seen, "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款", `cashier goes on: ${askedAnew}`, seen],
-    [seen],
-  ],
-  [
-    "a registration fee that the front desk has taken isn't due any more, whatever the doctor has agreed",
-    [`${fee} → 费用预览 → 诊查费议价 → 折扣: 80 → 确定 → 确定`, feeTaken, fee],
-    [feeTaken, fee],
-  ],
-  [
-    "a nurse writes a sheet for a patient who signs in while she looks at the day",
+  ),
+);
+
+test(
+  "a registration fee that was paid back and is asked for again is due on the open visit too",
+  sameSheet([seen, "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款", `cashier goes on: ${askedAnew}`, seen], [seen]),
+);
+
+const fee = "owner: 门诊 → 30号，初诊";
+const feeTaken = "owner2: 收费 → 钱志明 → 收费 → 现金 → 确认收款";
+test(
+  "a registration fee that the front desk has taken isn't due any more, whatever the doctor has agreed",
+  sameSheet([`${fee} → 费用预览 → 诊查费议价 → 折扣: 80 → 确定 → 确定`, feeTaken, fee], [feeTaken, fee]),
+);
+
+const arrival = "cashier: 挂号 → 理疗预约 → 吴桂芳 → 签到";
+test(
+  "a nurse writes a sheet for a patient who signs in while she looks at the day",
+  sameSheet(
     ["nurse: 护士站 → 理疗预约", arrival, "nurse goes on: 吴桂芳"],
     [arrival, "nurse: 护士站 → 理疗预约 → 吴桂芳"],
-  ],
-])("%s", areTheSame);
+  ),
+);
 
 test("an open visit doesn't name a fee as paid that was paid back", async () => {
   const paid = "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款";
@@ -193,8 +235,8 @@ test("visit and bill name the drugstore that hands a prescription out", async ()
 
 // both pages would write its draft
 test.each([
-  ["sale", `cashier: ${sale} → kiv://charge/tab → 针刺治疗`],
-  ["visit", `${seen} → kiv://outpatient/tab → 李婉清`],
-])("a %s that is open isn't opened a second time from a list above it", async (_, story) => {
-  expect(await after([story], ({ texts }) => texts)).toContain("该单据已打开，返回即可查看");
+  ["sale", `cashier: ${sale}`, "kiv://charge/tab → 针刺治疗", "back"],
+  ["visit", seen, "kiv://outpatient/tab → 李婉清", "back → back"],
+])("a %s comes back from under a list, and isn't opened a second time", async (_, opened, chosenAgain, left) => {
+  expect(await after([`${opened} → ${chosenAgain} → ${left}`])).toEqual(await after([`${opened} → ${left}`]));
 });

@@ -1,4 +1,4 @@
-// What `screen.ts` uses of React's package for drawing on something other than a browser's page.
+// What `host.ts` uses of React's package for drawing on something other than a browser's page.
 declare module "react-reconciler" {
   import type { ReactNode } from "react";
 

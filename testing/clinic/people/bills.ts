@@ -30,7 +30,7 @@ export const bills: Steps = {
     await follow(openBill);
     for (let times = 0; times < 5 && phone.offers.some(({ text }) => /^(收费|还款)$/.test(text)); times++) {
       await follow("收费|还款");
-      if (phone.page === "收费单") return undefined;
+      if (phone.pageName === "收费单") return undefined;
       await follow("现金 → 确认收款");
     }
     return phone.shows("已收费") ? undefined : `${phone.texts.join(" ")}`;

@@ -3,7 +3,7 @@ import { bills } from "./bills";
 import { chainStock } from "./chain-stock";
 import { chats } from "./chats";
 import { dispensing } from "./dispensing";
-import { fate } from "./fate";
+import { everybody } from "./everybody";
 import { interruptions, nights } from "./interruptions";
 import { registrations } from "./registrations";
 import { sales } from "./sales";
@@ -21,7 +21,7 @@ export interface Worker {
 
 const work = (person: PersonKey, ...desks: Steps[]): Worker => ({
   name: person,
-  steps: Object.assign({}, ...desks, fate),
+  steps: Object.assign({}, ...desks, everybody),
 });
 const onSecondPhone = (worker: Worker): Worker => ({ ...worker, name: `${worker.name}2` });
 
@@ -32,8 +32,8 @@ const manager = work("manager", stock, chainStock);
 const owner = work("owner", visits, bills, sales, dispensing, registrations);
 const dentist = work("dentist", visits, bills, sales, dispensing, registrations);
 
-/** Who works together. Each day takes place in one of these clinics. */
-export const places: Worker[][] = [
+/** Who works together. Each day belongs to one of these teams. */
+export const teams: Worker[][] = [
   [cashier, doctor, pharmacist, onSecondPhone(pharmacist)],
   [cashier, onSecondPhone(cashier), doctor, onSecondPhone(doctor)],
   [

@@ -6,8 +6,8 @@ export interface Hands {
   phone: Phone;
   /** one of the list, by the step's own luck; the step ends if it is empty */
   pick: Choose;
-  /** does what a story tells, see `Phone.follow`; what it leaves open is picked */
-  follow(story: string): Promise<void>;
+  /** see `Phone.follow`; what the way leaves open is picked */
+  follow(way: string): Promise<void>;
 }
 
 /**
@@ -16,20 +16,20 @@ export interface Hands {
  */
 type Step = (hands: Hands) => Promise<unknown>;
 
-/** What somebody does at times, by name. Most steps are just a story. */
+/** What somebody does at times, by name. Most steps are just a way to follow. */
 export type Steps = Record<string, string | Step>;
 
 /**
- * For steps on a page with this name: they go on with the one that is open if they can. If not, the way leads to one, and
- * to another one if it doesn't offer what the step begins with.
+ * For steps on a page with this name: they go on with the one that is open if they can. If not, the entrance leads to one,
+ * and to another one if it doesn't offer what the step begins with.
  */
 export const at =
-  (page: string, way: string) =>
-  (story?: string): Step =>
+  (page: string, entrance: string) =>
+  (way?: string): Step =>
   async ({ phone, follow }) => {
-    const [first = "*"] = story?.split(" → ").filter((part) => !part.endsWith("?")) ?? [];
+    const [first = "*"] = way?.split(" → ").filter((part) => !part.endsWith("?")) ?? [];
     const isOffered = () => phone.meant(first).length > 0;
-    if (phone.page !== page || !isOffered()) await follow(way);
-    for (let more = 3; more > 0 && !isOffered(); more--) await follow(way);
-    if (story) await follow(story);
+    if (phone.pageName !== page || !isOffered()) await follow(entrance);
+    for (let more = 3; more > 0 && !isOffered(); more--) await follow(entrance);
+    if (way) await follow(way);
   };

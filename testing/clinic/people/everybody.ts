@@ -1,8 +1,8 @@
 import { Charges } from "@service/world/charge/charges";
 import type { Steps } from "./steps";
 
-/** What happens to everybody. */
-export const fate: Steps = {
+/** What everybody does at times, and what happens to him. */
+export const everybody: Steps = {
   /** The person taps on meanwhile. */
   async "has a bad connection"({ phone, pick }) {
     const begin = pick([1, 2, 3, 4, 6, 9]);
@@ -11,6 +11,8 @@ export const fate: Steps = {
     phone.expect(begin + pick([1, 2, 4, 6]), "the answers come");
   },
   "does something else meanwhile": "the phone is put aside",
+  "leaves a page while it loads":
+    "home → 门诊|收费|挂号|药房|护士站|库存 → the next 9 reads are late → row *? → back → the answers come",
   /** It arrives while he does something else. */
   async "follows a link"({ phone, pick }) {
     const bills = phone.clinic.service.world.store(Charges).list(phone.client.userCenter.clinic!.clinicId!, {});
@@ -33,7 +35,8 @@ export const fate: Steps = {
     const after = phone.sheet.filter(said);
     // a colleague who has waited for the sheet gets it while it is closed
     const isTaken = after.some((text) => /正在.+，暂不能/.test(text));
-    const wasUnfolded = before.includes("收起");
+    // the menu below a chat, too
+    const wasUnfolded = before.includes("收起") || before.includes("快捷回复");
     if (after[0] !== before[0] || phone.connection.isBad || isTaken || wasUnfolded) return undefined;
     const [gone, come] = [
       before.filter((text) => !after.includes(text)),
