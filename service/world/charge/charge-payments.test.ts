@@ -159,6 +159,10 @@ test("a sheet that is paid in part gives all of it back, and can be charged anew
   refund(sheet, [], [payCash, 30]);
   // the first round isn't part of the present price
   expect(new ChargeRecords(world).row(sheet)).toMatchObject({ chargeSheetSummary: { refundedFee: 30 } });
+  // its money isn't lost when somebody deletes what is charged anew
+  charges.commit(sheet, charges.renewed(sheet));
+  charges.remove(sheet);
+  expect(charges.find(sheet.clinic.clinicId, sheet.id)).toMatchObject({ isClosed: true });
 });
 
 test("what the patient didn't want stays out, and a sheet on which nothing has to be paid is charged, too", () => {
@@ -526,6 +530,19 @@ test("money goes back to the cards that have paid, and a card that has expired m
   expect(() => refund(sheet, all, [payCash, heldMoney(sheet)])).toThrow("超过了该方式的收款金额");
   refund(sheet, all, [payMemberCard, 30], [payThirdCardPay, 20], [payCash, subtract(heldMoney(sheet), 50)]);
   expect(purses.map(({ principal, present }) => [principal, present])).toEqual(before);
+});
+
+test("a card has its paid-in money and its bonus back to the cent after many refunds", () => {
+  const sheet = billOf("hypertensive");
+  const purse = Object.assign(sheet.patient!.membership!, { principal: 50, present: 150 });
+  pay(sheet, [payMemberCard, needPay(sheet)]);
+  for (const { name, unitCount } of linesOf(sheet))
+    for (let units = 0; units < unitCount; units++) {
+      const one = wish(sheet, name, 1);
+      const { money } = payments.dueFor(sheet, { chargeForms: [{ chargeFormItems: [one] }] });
+      refund(sheet, [one], [payMemberCard, money]);
+    }
+  expect([purse.principal, purse.present]).toEqual([50, 150]);
 });
 
 test("points that were spent while a payer took his time are not spent again", () => {

@@ -378,9 +378,10 @@ export class Payments {
     created = this.world.now(),
   ): void {
     const refunds = portions.map((portion): Transaction => {
-      const details =
-        portion.payMode === portion.payment.payMode ? this.modes.giveBack(buyer, portion.payment, portion.amount) : {};
-      return { id: newId(), created, cashier: employee, payMode: portion.payMode, ...outgoing(portion), ...details };
+      const { payMode, payment, amount } = portion;
+      const before = sheet.transactions.filter((one) => one.refundOf === payment && one.payMode === payMode);
+      const details = payMode === payment.payMode ? this.modes.giveBack(buyer, payment, amount, before) : {};
+      return { id: newId(), created, cashier: employee, payMode, ...outgoing(portion), ...details };
     });
     const transactions = [...sheet.transactions, ...refunds];
     const done = { comment, createdByName: employee.name, ...movedBy(portions, name, "冲减欠费") };

@@ -200,10 +200,15 @@ export class Charges {
     );
   }
 
+  /** Deletes an unpaid sheet. One that was paid before it was charged anew is closed: its money stays in the books. */
   remove(sheet: ChargeSheet): void {
     if (!linesOf(sheet).every(isUncharged)) throw new ServiceError(409, "收费单已收费，不能删除");
     // or nobody would ever find the payer's money
     if (sheet.strandedPayments.length > 0) throw new ServiceError(409, "有付款没有计入收费单，请先退款");
+    if (sheet.transactions.length > 0) {
+      this.commit(sheet, { isClosed: true, isNetworkDraft: false });
+      return;
+    }
     this.sheets.delete(sheet.id);
     this.world.store(Stock).unlock(sheet.id);
     this.publish(sheet);

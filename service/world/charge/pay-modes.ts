@@ -109,11 +109,16 @@ export class PayModes {
     return { principalAmount, presentAmount, cardId: thirdPartyPayCardId };
   }
 
-  /** Returns a part of a payment to its card, divided between paid-in money and bonus as it was when it was taken. */
-  giveBack(buyer: Buyer, payment: Transaction, amount: number): Partial<Transaction> {
+  /**
+   * Returns a part of a payment to its card, divided between paid-in money and bonus as it was when it was taken.
+   * `before`: the earlier refunds of the payment, with which it adds up to the cent.
+   */
+  giveBack(buyer: Buyer, payment: Transaction, amount: number, before: readonly Transaction[]): Partial<Transaction> {
     const purse = this.purseOf(buyer, payment.payMode, payment.cardId);
     if (!purse) return {};
-    const principal = product(amount, (payment.principalAmount ?? 0) / payment.amount);
+    const returned = total([amount, ...before.map((refund) => -refund.amount)]);
+    const principalUntilNow = product(returned, (payment.principalAmount ?? 0) / payment.amount);
+    const principal = total([principalUntilNow, ...before.map(({ principalAmount }) => principalAmount)]);
     const present = total([amount, -principal]);
     move(purse, principal, present);
     return { principalAmount: -principal, presentAmount: -present, cardId: payment.cardId };

@@ -357,7 +357,9 @@ export class OpenBill implements DisposableBag {
     this.knownAmounts = knownAmounts(sheet);
     this.executions = executionsOf(sheet);
     const { id, reCharge__ } = state.detailData ?? {};
-    if (reCharge__ && id === sheet.id && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
+    // who has paid an unpaid sheet before has his money back, and is charged anew
+    const isChargedAnew = (reCharge__ && id === sheet.id) || !!sheet.chargeTransactions?.length;
+    if (isChargedAnew && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
     // the service only sends an address; `deliveryType__` is this device's switch for delivery
     if (sheet.deliveryInfo) sheet.deliveryType__ ??= 1;
     sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
