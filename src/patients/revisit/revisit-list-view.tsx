@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { shortDate } from "@/base-ui/widgets/filter/time-filters";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { PatientListItemView } from "@/views/patient/patient-list-item";
-import { RevisitInvoicePage } from "./revisit-invoice-page";
 import { type RevisitListOptions, RevisitListViewBloc } from "./revisit-list-view-bloc";
 import { markOf } from "./revisit-status-mark";
 
@@ -36,7 +36,7 @@ export class RevisitListView extends PagedListBlocView<RevisitListViewBloc, Revi
         time={day && shortDate(day)}
         status={status}
         statusTextStyle={statusTextStyle}
-        onClick={() => void KIVNavigator.navigateToPage(<RevisitInvoicePage id={id!} />)}
+        onClick={() => urlDispatcher.open(`${URLProtocols.REVISIT_SHEET}?id=${id}`)}
       />
     );
   };

@@ -1,6 +1,8 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import type { Patient } from "@/data/patient/patient";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import type { RegistrationsPatientApplyAuditItem } from "./appointment-requests";
 import { RegistrationPageSourceType, RegistrationType } from "./registration-codes";
 
@@ -12,6 +14,9 @@ interface AskedFor extends Pick<RegistrationsPatientApplyAuditItem, "registratio
 /** Opens the sheet on which a patient's request is agreed to: the doctors' or the therapists'. */
 export async function openRequest({ registrationSheetId: id, registrationType }: AskedFor, patient?: Patient) {
   const isTherapy = registrationType === RegistrationType.therapyAppointment;
+  const address = isTherapy ? URLProtocols.APPOINTMENT_DETAIL : URLProtocols.REGISTRATION_DETAIL;
+  // a banner may have led to the chat while the sheet was being written
+  if (id && (await urlDispatcher.isShown(`${address}?id=${id}`))) return;
   const load = async () => ({
     Sheet: isTherapy
       ? (await import("../therapy/dentistry-appointment-invoice-page")).DentistryAppointmentInvoicePage

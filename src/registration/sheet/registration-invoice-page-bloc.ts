@@ -15,6 +15,8 @@ import { DentistryConfig } from "@/data/settings/dentistry-config";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
 import { KIVApiError } from "@/net/api-errors";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { loadBookingRules } from "../data/booking-rules";
@@ -460,6 +462,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   @actionEvent(events._EventUpdateRegistrationInfo)
   protected async _mapEventUpdateRegistrationInfo(): Promise<void> {
     const { id, doctorId } = this.options;
+    if (await urlDispatcher.isShown(`${URLProtocols.REGISTRATION_DETAIL}?id=${id}`)) return;
     const page = latePage(() => import("./dentistry-invoice-page"), "DentistryInvoicePage", { id, doctorId });
     const saved = await KIVNavigator.navigateToPage<RegistrationDetail>(page, {
       transitionType: TransitionType.inFromBottom,

@@ -7,6 +7,8 @@ import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationAgent } from "../data/registration-agent";
@@ -154,6 +156,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
   @actionEvent(_EventUpdateAppointmentInfo)
   protected async _mapEventUpdateAppointmentInfo(): Promise<void> {
     const load = () => import("./dentistry-appointment-invoice-page");
+    if (await urlDispatcher.isShown(`${URLProtocols.APPOINTMENT_DETAIL}?id=${this.options.id}`)) return;
     const page = latePage(load, "DentistryAppointmentInvoicePage", { id: this.options.id });
     await KIVNavigator.navigateToPage(page, { transitionType: TransitionType.inFromBottom });
     this.requestLoad();
