@@ -4,7 +4,7 @@ import type { Phone } from "./phone";
 /** The page that asks, and how much the person had done by then. */
 interface Asker {
   page: Drawn | undefined;
-  acts: number;
+  taps: number;
 }
 
 /** A phone's connection. It may be bad for a while, and the person works on meanwhile. */
@@ -15,20 +15,20 @@ export class Connection {
   private next = { fate: "lost", reads: false, count: 0 };
   private readonly late: { asker: Asker; come(): void }[] = [];
   /** when a call was last spoilt */
-  private spoilt = { time: 0, acts: Number.NEGATIVE_INFINITY };
+  private spoilt = { time: 0, taps: Number.NEGATIVE_INFINITY };
   /** whose late answer comes just now: what follows from it is also his */
   private answered: Asker | undefined;
 
   constructor(private readonly phone: Phone) {}
 
   private get asker(): Asker {
-    return this.answered ?? { page: this.phone.usablePages.at(-1), acts: this.phone.acts };
+    return this.answered ?? { page: this.phone.usablePages.at(-1), taps: this.phone.taps };
   }
 
   /** Whether an answer was spoilt a moment ago, or since the person last did something: the screen may wait for him. */
   get isBad(): boolean {
-    const { time, acts } = this.spoilt;
-    return this.late.length > 0 || Date.now() - time < 60_000 || this.phone.acts - acts < 5;
+    const { time, taps } = this.spoilt;
+    return this.late.length > 0 || Date.now() - time < 60_000 || this.phone.taps - taps < 5;
   }
 
   /** The answers to the next calls are lost or come late, or the service refuses these calls. */
@@ -41,7 +41,7 @@ export class Connection {
     const isSpoilt = next.count > 0 && next.reads === (request.method === "GET");
     if (!isSpoilt) return this.phone.clinic.answer(request);
     next.count--;
-    this.spoilt = { time: Date.now(), acts: asker.acts };
+    this.spoilt = { time: Date.now(), taps: asker.taps };
     if (next.fate === "refused") return new Response("{}", { status: 500 });
     const answer = await this.phone.clinic.answer(request);
     if (next.fate === "lost") throw new Error("the answer is lost");
@@ -55,7 +55,7 @@ export class Connection {
     this.next.count = 0;
     for (const { asker, come } of this.late.splice(0)) {
       const { usablePages: before } = phone;
-      const typed = [...phone.typed].filter(([, acts]) => acts > asker.acts).map(([input]) => [input, input.value]);
+      const typed = [...phone.typed].filter(([, taps]) => taps > asker.taps).map(([input]) => [input, input.value]);
       this.answered = asker;
       come();
       await phone.clinic.settle();

@@ -42,7 +42,7 @@ export class Phone {
   /** what was tapped and typed in the present step */
   done: string[] = [];
   /** how often the person has tapped or typed, and when he last did so in an input */
-  acts = 0;
+  taps = 0;
   readonly typed = new Map<Drawn, number>();
   /** the entry of a list that was opened last */
   lastRow: string | undefined;
@@ -192,14 +192,14 @@ export class Phone {
     input.focus();
     input.enter(text);
     input.blur();
-    this.typed.set(input, this.acts + 1);
+    this.typed.set(input, this.taps + 1);
     await this.hasDone(`${after}: ${text}`);
   }
 
   private async hasDone(act: string): Promise<void> {
     this.done.push(act);
     await this.clinic.settle();
-    const event = this.ahead.get(++this.acts);
+    const event = this.ahead.get(++this.taps);
     if (event) await this.happens(event);
   }
 
@@ -252,7 +252,7 @@ export class Phone {
 
   /** The event will happen after so many taps, whatever he does by then. */
   expect(taps: number, event: string): void {
-    this.ahead.set(this.acts + taps, event);
+    this.ahead.set(this.taps + taps, event);
   }
 
   /** Nothing more happens to him, and the connection is good. */
