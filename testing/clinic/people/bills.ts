@@ -33,7 +33,8 @@ export const bills: Steps = {
       if (phone.pageName === "收费单") return undefined;
       await follow("现金 → 确认收款");
     }
-    return phone.shows("已收费") ? undefined : `${phone.texts.join(" ")}`;
+    // an outside pharmacy's page follows, on which the clinic pays for its order
+    return phone.shows("已收费") || phone.shows("收费成功") ? undefined : `${phone.texts.join(" ")}`;
   },
   "uses the menu": atBill("更多 → * → 保存?"),
   "changes the price of a line": atBill(`*${ofLine} → 总价 ¥: 1|3|12.5 → 收起`),

@@ -11,8 +11,8 @@ async function interrupted(
   await phone.calm();
   // only waiting visits have drafts
   if (!phone.shows("完成接诊")) await follow("home → 门诊 → row *待诊|*草稿");
-  // without hints of what is missing, and without sums
-  const [before, visit] = [phone.sheet.filter((text) => !/^请|未更新$|重试$|^¥?[\d.]+$/.test(text)), phone.lastRow];
+  // without hints of what is missing, without sums, and without the visit's time, which a night puts into words anew
+  const [before, visit] = [phone.sheet.filter((text) => !/^请|未更新$|重试$|^¥?[\d.]+$| ~ /.test(text)), phone.lastRow];
   await follow(`添加 → ${pick(editors)}`);
   const goods = phone.offers.at(-1)!;
   await phone.tap(goods);
