@@ -16,7 +16,6 @@ import { DirectChargeDraftEventDelete, DirectChargeDraftManager } from "../data/
 import { firstUnfilled, resetGoodsPharmacyAndStock } from "../retail-editor/sale-rules";
 import { OpenBill } from "../sheet/bloc/open-bill";
 import type { State } from "../sheet/bloc/sheet-state";
-import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
 
 export interface SaleOptions {
   /** id of a sale that was begun on this device */
@@ -130,16 +129,8 @@ export class OpenSale extends OpenBill {
   }
 
   override async isReadyToCharge(): Promise<boolean> {
-    if (
-      !this.isFilled() ||
-      !this.hasSeller() ||
-      !this.isPatientKnown() ||
-      !(await this.shownDraft.isNeeded("是否仍要收费？"))
-    )
-      return false;
-    const lines = this.sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
-    // the nurse station may have carried out more than is charged now
-    return (await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(lines)) && super.isReadyToCharge();
+    const isComplete = this.isFilled() && this.hasSeller() && this.isPatientKnown();
+    return isComplete && (await this.shownDraft.isNeeded("是否仍要收费？")) && super.isReadyToCharge();
   }
 
   /** Whether the lines are complete. If not, shows the first incomplete one. */

@@ -224,6 +224,17 @@ test("what a nurse carries out while a bill is edited isn't taken off it unnotic
   expect(asked).toHaveBeenCalledOnce();
   await execute(item.id!);
   await when(bloc, ({ isOutdated }) => isOutdated);
+
+  // nor does the patient pay for fewer treatments than he got
+  const next = await billOf("member");
+  const { item: treatment } = lineOf(next, "针刺治疗");
+  next.requestMedicineCountChange(treatment, 2);
+  await when(next, ({ hasChanged }) => hasChanged);
+  await execute(treatment.id!);
+  await vi.waitFor(() => expect(treatment.executedUnitCount).toBe(3));
+  asked.mockClear().mockResolvedValueOnce(DialogIndex.negative);
+  next.requestCharge();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledWith("是否确认修改", expect.anything()));
 });
 
 test("what is being chosen for a sheet isn't lost when somebody else changes the sheet meanwhile", async () => {

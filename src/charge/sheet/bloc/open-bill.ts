@@ -22,6 +22,7 @@ import type { ChargePayData } from "../../data/payment/payment-records";
 import { refreshStock } from "../../stock-check/unsellable-items";
 import { isOpenSale, salePage } from "../../tab/charge-kiv-url-utils";
 import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
+import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
 import { calcMinDosageCount } from "../../utils/herbal-forms";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
@@ -297,6 +298,12 @@ export class OpenBill implements DisposableBag {
   async isReadyToCharge(): Promise<boolean> {
     const { sheet } = this;
     if (!this.hasLargeOrders() || !checkDeliveryAndDecoctionForCharge(sheet)) return false;
+    const due = this.state.selectedChargeItems
+      .values()
+      .flat()
+      .filter(({ status }) => !status);
+    // the nurse station may have carried out more than is charged now
+    if (!(await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(due))) return false;
     const canBeSold = await pages.stockCheck({ detailData: sheet });
     // the check has read the stock again
     this.update();
