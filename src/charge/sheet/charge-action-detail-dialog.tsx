@@ -1,6 +1,8 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { catchError, EMPTY, from, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
@@ -23,14 +25,15 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
-import type { ChangePayModeRecord, ChargeAction, ChargeTransaction } from "../data/payment/payment-records";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeDetailPaymentMethodDialog, canCorrect } from "../pay/charge-detail-payment-method-dialog";
 import type { TransactionOptions } from "./bloc/sheet-pages";
 
 interface State {
-  chargeTransactions: readonly ChargeTransaction[];
-  chargeActions: readonly ChargeAction[];
-  changePayModeRecords: readonly ChangePayModeRecord[];
+  sheet: Pick<
+    ChargeInvoiceDetailData,
+    "chargeSheetSummary" | "chargeTransactions" | "chargeActions" | "changePayModeRecords"
+  >;
   /** Whether the single payments are shown. */
   isExpanded: boolean;
 }
@@ -45,12 +48,7 @@ interface Props extends TransactionOptions {
 
 /** The payments and refunds of a sheet, and who has taken care of them. */
 export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, State> {
-  override state: State = {
-    chargeTransactions: this.props.detailData.chargeTransactions ?? [],
-    chargeActions: this.props.detailData.chargeActions ?? [],
-    changePayModeRecords: this.props.detailData.changePayModeRecords ?? [],
-    isExpanded: false,
-  };
+  override state: State = { sheet: this.props.detailData, isExpanded: false };
   private readonly request = new OneRequest();
 
   /** Answers whether pay modes were corrected. */
@@ -64,9 +62,19 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
     return hasChange;
   }
 
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { id = "" } = this.props.detailData;
+    onlineMessageManager
+      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === id)
+      .pipe(switchMap(() => from(ChargeAgent.getChargeInvoiceDetail(id)).pipe(catchError(() => EMPTY))))
+      .subscribe((sheet) => this.setState({ sheet }))
+      .addToDisposableBag(this);
+  }
+
   private readonly modifyPayModes = async (): Promise<void> => {
     const { id: chargeId = "" } = this.props.detailData;
-    const chargeTransactions = this.state.chargeTransactions.filter(canCorrect);
+    const chargeTransactions = (this.state.sheet.chargeTransactions ?? []).filter(canCorrect);
     const correction = await ChargeDetailPaymentMethodDialog.show({ chargeTransactions });
     if (!correction) return;
     const change = async () => ({ ...(await ChargeAgent.putChargePayMode({ chargeId, ...correction })) });
@@ -75,7 +83,8 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
       if (!rsp) return;
       this.props.onChange();
       const { chargeTransactions, chargeActions, changePayModeRecords } = rsp;
-      this.setState(assignPresent({ ...this.state }, { chargeTransactions, chargeActions, changePayModeRecords }));
+      const changes = { chargeTransactions, chargeActions, changePayModeRecords };
+      this.setState({ sheet: assignPresent({ ...this.state.sheet }, changes) });
       void Toast.show("修改成功", { success: true });
     } catch (error) {
       void Toast.show(`修改失败：${errorSummary(error)}`, { warning: true });
@@ -83,7 +92,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
   };
 
   override render(): ReactNode {
-    const { chargeActions, changePayModeRecords } = this.state;
+    const { chargeActions = [], changePayModeRecords = [] } = this.state.sheet;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.white }}>
         {BottomSheetHelper.createTitleBar("收费记录", false, () => void KIVNavigator.pop())}
@@ -114,9 +123,9 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
   }
 
   private renderSummary(): ReactNode {
-    const { detailData, isCanSeeModifyPayMode, modifyPayModeTypeStr } = this.props;
-    const { receivedFee, refundedFee, oweFee } = detailData.chargeSheetSummary ?? {};
-    const payments = this.state.chargeTransactions;
+    const { isCanSeeModifyPayMode, modifyPayModeTypeStr } = this.props;
+    const { chargeSheetSummary, chargeTransactions: payments = [] } = this.state.sheet;
+    const { receivedFee, refundedFee, oweFee } = chargeSheetSummary ?? {};
     const modes = new Set(payments.map(({ payModeDisplayName, payModeName }) => payModeDisplayName || payModeName));
     const canModify = isCanSeeModifyPayMode && payments.some(canCorrect);
     return (
@@ -141,7 +150,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
   }
 
   private renderTransactions(): ReactNode {
-    const { chargeTransactions, isExpanded } = this.state;
+    const { sheet, isExpanded } = this.state;
     return (
       <>
         <KivView
@@ -158,7 +167,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
           <IconFontView name={isExpanded ? "arrow-up-big" : "arrow-down-big"} size={Sizes.dp14} color={Colors.T3} />
         </KivView>
         {isExpanded &&
-          chargeTransactions.map(({ id, payModeDisplayName, payModeName, amount = 0, created }) => (
+          sheet.chargeTransactions?.map(({ id, payModeDisplayName, payModeName, amount = 0, created }) => (
             <View key={id} style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, gap: Sizes.dp12 }}>
               <KivText style={TextStyles.t16NT1}>{payModeDisplayName || payModeName}</KivText>
               <KivText style={[TextStyles.t14NT3, { flex: 1 }]}>{timeOf(created)}</KivText>
