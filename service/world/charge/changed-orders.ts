@@ -71,10 +71,11 @@ const bargainMembers = [
 
 const bargainOf = (line: Json | undefined) => bargainMembers.map((name) => line?.[name]);
 
-/** What was agreed on for one amount doesn't hold for another. */
+/** What was agreed on for one amount doesn't hold for another. What the patient doesn't want stays left out. */
 function changedLine(line: Json, was: Json | undefined, now: Json): Json {
   if (isSame(bargainOf(was), bargainOf(now)) && was) return { ...line, ...changesOf(was, now) };
-  return { ...now, id: line.id, keyId: line.keyId };
+  const { id, keyId, isLeftOut } = line;
+  return { ...now, id, keyId, ...(isLeftOut && { isLeftOut }) };
 }
 
 function changedForm(form: Json, was: Json | undefined, now: Json): Json {
