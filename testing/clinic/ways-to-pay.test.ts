@@ -328,8 +328,7 @@ test("only cashiers are offered to settle a fee that is on the visit's bill", as
 });
 
 test("no pharmacy is paid for herbs that the patient has given back, even if he doesn't get its fees back", async () => {
-  const elsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
-  const story = [herbsElsewhere, elsewhere, `cashier: 收费 → 何美玲 → 快递 → ${sent} → ${paid} → 返回`];
+  const story = [herbsElsewhere, decoctedElsewhere, `cashier: 收费 → 何美玲 → 快递 → ${sent} → ${paid} → 返回`];
   const bill = "cashier: 收费 → 姓名/手机/项目/诊号 → row *何美玲*酸枣仁*";
   expect(await after([...story, bill])).toContain("支付");
   const refund = "退费 → 全选中药处方 → 加工费 → 快递费 → 退费 → 现金 → 确认退费";
