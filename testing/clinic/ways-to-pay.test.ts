@@ -187,6 +187,12 @@ test(
   ),
 );
 
+const withoutOneHerb = `${theBill} → 明细 → 酸枣仁 → ${paid} → 退费 → 全选中药处方 → 挂号费 → 针刺治疗 → 退费 → 现金 → 确认退费 → 重新收费 → 重新收费`;
+test(
+  "a herb that the patient doesn't want stays out when the doctor changes the doses",
+  sameSheet([withoutOneHerb, fiveDoses, theBill], [fiveDoses, withoutOneHerb, theBill]),
+);
+
 const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
 test(
   "a sale that is opened again can be changed like any other",
