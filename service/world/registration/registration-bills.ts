@@ -96,7 +96,8 @@ export class RegistrationBills {
     const line = this.lineOf(registration);
     if (sheet && line && !isUncharged(line)) {
       if (isPrice(wish.fee) && wish.fee !== line.totalPrice) throw new ServiceError(409, "挂号费已收，不能修改");
-      // the money stays, but it is another doctor's now
+      // the money stays, but it is another doctor's now, whomever the cashier has named
+      delete line.registrationLocalModified;
       this.charges.publish(Object.assign(sheet, { head: { ...sheet.head, ...whoseVisit(registration) } }));
       return;
     }

@@ -472,8 +472,6 @@ export class Registrations {
     const category = RegistrationCategory.ordinary;
     const doctor = this.world.store(People).member(line.doctorId, clinic.clinicId);
     if (!doctor || this.statusOf(registration) === RegistrationStatusV2.diagnosing) return;
-    // what the front desk or a doctor changes later holds
-    delete line.registrationLocalModified;
     const department = doctor.departments.find(({ id }) => id === line.departmentId);
     const visit = { doctor, department, departmentId: department?.id, category, revisitStatus };
     const time = { day, timeOfDay, start, end, isReserved };
