@@ -45,7 +45,8 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     this,
     (isWriting) => {
       const { detailData: sheet, hasChanged } = this.innerState;
-      return sheet?.isLocalDraft && (hasChanged || isWriting) ? sheet : undefined;
+      const isKept = sheet?.isLocalDraft && !this.shownDraft.isGone;
+      return isKept && (hasChanged || isWriting) ? sheet : undefined;
     },
     (sheet) => this.drafts.saveDraft(sheet),
   );

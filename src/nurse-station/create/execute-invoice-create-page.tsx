@@ -16,6 +16,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
 import type { CreateOptions } from "./create-state";
 import { ExecuteInvoiceCreatePageBloc } from "./execute-invoice-create-page-bloc";
 import { ExecuteRegistrationDetailDialog } from "./execute-registration-detail-dialog";
@@ -38,6 +40,12 @@ export class ExecuteInvoiceCreatePage extends BaseBlocNetworkPage<ExecuteInvoice
   override componentDidMount(): void {
     super.componentDidMount();
     BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  protected override isNamedBy(url: string): boolean {
+    const { detailData } = this.bloc.currentState;
+    const draftId = detailData?.isLocalDraft ? detailData.localDraftId : undefined;
+    return UrlUtils.names(url, URLProtocols.NURSE_STATION_EXECUTION_DETAIL, [draftId]);
   }
 
   override pageName(): string {

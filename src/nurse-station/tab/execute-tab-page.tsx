@@ -100,7 +100,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
   }
 
   private _jumpRelativePage({ result = [], keyword }: PatientOrderSearchResult = {}): void {
-    if (result.length === 1) openExecutionSheet(result[0]!);
+    if (result.length === 1) void openExecutionSheet(result[0]!);
     else search(keyword);
   }
 }

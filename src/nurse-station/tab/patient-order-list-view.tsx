@@ -13,9 +13,12 @@ import { ExecuteTabType } from "../data/nurse-codes";
 import { isExecuted } from "../execute-sheet/execute-rules";
 import { type ExecuteListOptions, ExecuteListViewBloc } from "./execute-list-view-bloc";
 
-export function openExecutionSheet({ id, isLocalDraft, localDraftId }: ChargeInvoiceDetailData): void {
-  if (isLocalDraft) void openCreatePage({ draftId: localDraftId });
-  else urlDispatcher.open(`${URLProtocols.NURSE_STATION_EXECUTION_DETAIL}?orderId=${id}`);
+/** A link may have opened the list above a sheet. */
+export async function openExecutionSheet(sheet: ChargeInvoiceDetailData): Promise<void> {
+  const { id, isLocalDraft, localDraftId: draftId } = sheet;
+  const address = URLProtocols.NURSE_STATION_EXECUTION_DETAIL;
+  if (!isLocalDraft) urlDispatcher.open(`${address}?orderId=${id}`);
+  else if (!(await urlDispatcher.isShown(`${address}?draftId=${draftId}`))) await openCreatePage({ draftId });
 }
 
 function statusOf(sheet: ChargeInvoiceDetailData): [string, PatientListItemStatusTextStyle] {
@@ -35,7 +38,7 @@ export function renderExecutionSheet(sheet: ChargeInvoiceDetailData): ReactNode 
       patient={patient?.name ? patient : undefined}
       description={summaryOf(sheet)}
       time={created}
-      onClick={() => openExecutionSheet(sheet)}
+      onClick={() => void openExecutionSheet(sheet)}
     />
   );
 }
