@@ -20,7 +20,7 @@ test.runIf(minutes)("roams", { timeout: 0 }, async () => {
     const day = rollDay(seed, 60, people);
     const fault = await live(day, muted);
     if (!fault) continue;
-    process.stdout.write(`\nseed ${seed}: ${fault.law}. Looking for the shortest story …\n`);
+    process.stdout.write(`\nseed ${seed}: ${fault.law}: ${fault.what}\nLooking for the shortest story …\n`);
     const { law, what, story } = await shorten(day, fault, muted);
     muted.add(kindOf(fault));
     process.stdout.write(`  ${story.join("\n  ")}\n  => ${law}: ${what}\n`);

@@ -13,9 +13,11 @@ export const dispensing: Steps = {
   },
   "hands out": atSheet("发药 → 发药"),
   async "hands out a part"(hands) {
+    const { phone, follow } = hands;
     await atSheet()(hands);
     // an amount that isn't handed out is forgotten with the page
-    if (hands.phone.shows("发药")) await hands.follow("修改* → *: 1 → 确定 → 发药 → 发药");
+    if (phone.shows("发药")) await follow("修改* → *: 1 → 确定 → 发药 → 发药");
+    if (phone.said.endsWith("收齐后才能发药")) await follow("home");
   },
   "takes back": at(
     "发药单",
