@@ -341,6 +341,12 @@ test("no pharmacy is paid for herbs that the patient has given back, even if he 
   expect(await after([...story, `${bill} → ${refund}`])).not.toContain("支付");
 });
 
+test("herbs that move to a partner drugstore are in stock if the partner has them", async () => {
+  const sheet = await after([`owner: ${herbs} → ${partner}`]);
+  expect(sheet).toContain("饮片，桂花巷药店");
+  expect(sheet).not.toContain("库存不足");
+});
+
 test("a withdrawn registration takes only its own fee off the bill, and isn't paid anew", async () => {
   const more = "cashier: 收费 → 李婉清 → 更多 → 添加收费项 → 治疗理疗 → 针刺治疗";
   const theBill = "cashier: 收费 → 姓名/手机/项目/诊号 → row *李婉清*";

@@ -152,7 +152,7 @@ function lineOf(
 ): ChargeFormItem {
   const known = before.find(({ keyId, productId }) => keyId === line.keyId && productId === line.goodsId);
   const item = known ?? prescriptionFormItemToChargeFormItem(line);
-  const { unit, eqUnitCount, specialRequirement, pharmacyNo, pharmacyType } = line;
+  const { unit, eqUnitCount, specialRequirement, pharmacyNo, pharmacyType, goodsInfo } = line;
   const unitCount = dispensedOf(line);
   changeAmount(item, {
     ...(unit && { unit }),
@@ -163,6 +163,8 @@ function lineOf(
     specialRequirement,
     pharmacyNo,
     pharmacyType,
+    // with the stock of its pharmacy
+    ...(goodsInfo && { productInfo: goodsInfo }),
     ...(!known && { localAdd: true, status: ChargeFormItemStatus.unCharged }),
   });
 }

@@ -30,7 +30,8 @@ export async function refreshStock(sheet: ChargeInvoiceDetailData): Promise<void
   const known = await GoodsAgent.searchGoodsByIds({ goodsIds });
   for (const { item, goodsInfo } of lines) {
     const now = known.find(({ id }) => id === goodsInfo.id);
-    if (!now) continue;
+    // a formula that comes back from its editor may have another pharmacy by now
+    if (!now || item.goodsInfo !== goodsInfo) continue;
     const { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell } = now;
     Object.assign(goodsInfo, { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell });
     if (pharmacyGoodsStockList && item.pharmacyNo !== undefined) item.resetStockByPharmacyNo();
