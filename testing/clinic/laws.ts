@@ -92,6 +92,21 @@ export const laws: Record<string, Law> = {
     return due.includes(add(...amounts)) ? undefined : `${rows.join(" ")} isn't ${texts[last]} ${bar}`;
   }),
 
+  /** The clinic's own fees for processing and delivery have rows of their own. */
+  "the cards of a bill add up to its sum": onEachScreen(({ sheet, connection }) => {
+    const end = sheet.lastIndexOf("合计");
+    if (end < 0 || connection.isBad || !sheet[0]?.endsWith("收费单")) return undefined;
+    const cards = sheet.slice(0, end).flatMap((text) => /^(?:\d+种，)?¥([\d.,]+)$/.exec(text)?.[1] ?? []);
+    const fees = ["加工", "快递"].flatMap((name) => {
+      const row = sheet.slice(0, end).lastIndexOf(name);
+      const value =
+        row < 0 ? undefined : sheet.slice(row + 1, row + 4).find((text) => /^([\d.,]+|加工费|快递费)$/.test(text));
+      return value && !value.endsWith("费") ? value : [];
+    });
+    const sum = add(...[...cards, ...fees].map((text) => amountIn(text)!));
+    return sum === amountIn(sheet[end + 1]) ? undefined : `${[...cards, ...fees].join(" + ")} isn't ${sheet[end + 1]}`;
+  }),
+
   /** until it is paid: then its rows tell what was paid */
   "a doctor's sheet costs as much as its rows": onEachScreen(({ sheet }) => {
     const end = sheet.lastIndexOf("合计");

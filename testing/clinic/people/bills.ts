@@ -53,6 +53,11 @@ export const bills: Steps = {
     return isSaid || amount === "12.5" ? undefined : `${amount}: ${row.join(" ")}`;
   },
   "uses points, coupons and cards": atBill("积分抵扣|优惠券|卡项抵扣|会员卡 → * → 确定"),
+  "agrees on a price for everything": atBill("议价 → 整单价: 0|88.88|600 → 保存"),
+  "agrees on it at the last moment": atBill(`收费 → 整单议价 → 现价: 1|88.88|600 → 确定 → ${way} → 确认收款`),
+  "changes the doses": atBill("改剂数 → 剂数: 1|3|10 → 确定"),
+  "charges anew": at("收费单", `${search} *已退费*`)("重新收费 → 重新收费"),
+  "uses the card of somebody else": atBill("会员卡 → 会员手机号或后4位: 0001|0008|0011 → 孙国强|何美玲|林秀英"),
   async "leaves out a line or takes it back"(hands) {
     const { phone, follow } = hands;
     await atBill()(hands);
