@@ -203,7 +203,7 @@ export function charges(world: World) {
       })
 
       .get("/charge/patientorder/:orderId/copy", (c) => ok(c, records.sheet(chargedOrder(c))))
-      .get("/charge/:id", (c) => ok(c, records.sheet(requests.sheet(c))))
+      .get("/charge/:id", (c) => ok(c, records.sheet(store.upToDate(requests.sheet(c)))))
       .put("/charge/:id", async (c) => {
         requireCashier(c);
         const [sheet, next] = requests.revisedSale(c, { ...(await body(c)), id: c.req.param("id") });

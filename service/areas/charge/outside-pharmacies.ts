@@ -15,7 +15,7 @@ import {
 } from "../../world/charge/outside-pharmacies";
 import { goodsIdOf } from "../../world/consultation/consultation-forms";
 import { Catalogue, type Goods, nameOf } from "../../world/goods/goods";
-import { feeOf, PharmacyOrders } from "../../world/pharmacy/pharmacy-orders";
+import { dosesOf, feeOf, PharmacyOrders } from "../../world/pharmacy/pharmacy-orders";
 import type { World } from "../../world/world";
 import { GoodsRecords } from "../goods/goods-records";
 import { requireCashier } from "./cashier-rights";
@@ -130,7 +130,7 @@ export function outsidePharmacies(world: World) {
       .get(`${root}/pay-orders/:id/orders`, (c) => {
         const payOrder = found(orders.findPayOrder(c.var.session.clinic, c.req.param("id")), "支付单不存在");
         const rows = payOrder.orders.map((order) => {
-          const { id, sheet, pharmacy, created, form } = order;
+          const { id, sheet, pharmacy, created } = order;
           return {
             id,
             chargeSheetId: sheet.id,
@@ -138,7 +138,7 @@ export function outsidePharmacies(world: World) {
             created,
             vendorId: pharmacy.id,
             vendorName: pharmacy.name,
-            doseCount: form.chargeFormItems[0]?.doseCount,
+            doseCount: dosesOf(order),
             totalPrice: feeOf(order),
           };
         });

@@ -293,6 +293,12 @@ export class Charges {
     };
   }
 
+  /** With other bills the patient may have spent points that an unpaid one still offers, or earned a coupon. */
+  upToDate(sheet: ChargeSheet): ChargeSheet {
+    const isOpen = !sheet.isClosed && statusOf(sheet) === ChargeStatus.unCharged;
+    return isOpen ? Object.assign(sheet, this.priced(sheet)) : sheet;
+  }
+
   /** The sheet on which the front desk has put the fee of a registration. */
   feeSheetOf(order: PatientOrder, registrationId: string | undefined): ChargeSheet | undefined {
     return registrationId ? this.ofOrder(order).find((sheet) => holdsFeeOf(sheet, registrationId)) : undefined;

@@ -127,3 +127,9 @@ export const feeOf = ({ form }: PharmacyOrder): number =>
       return product(line.sourceUnitPrice, unitCount, doseCount);
     }),
   );
+
+/** Some may have been refunded before the clinic pays. */
+export function dosesOf({ form }: PharmacyOrder): number | undefined {
+  const [herb] = wantedLines(form);
+  return herb && amountOf(herb, keptCount(herb)).doseCount;
+}
