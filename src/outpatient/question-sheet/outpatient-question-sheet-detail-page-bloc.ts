@@ -18,7 +18,15 @@ import type {
   SubmitQuestionnaireSheet,
   SubmitQuestionnaireSheetFormData,
 } from "../data/question-sheet/question-sheet-records";
-import { answersOf, countQuestions, hasSameAnswers, missingAnswer, withAnswers } from "./question-answers";
+import {
+  answersOf,
+  answersOnTopOf,
+  countQuestions,
+  hasSameAnswers,
+  isAnswered,
+  missingAnswer,
+  withAnswers,
+} from "./question-answers";
 
 const statusOfNew = 1;
 
@@ -179,12 +187,13 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
   }
 
   private async _mapEventSaveConfirm(): Promise<void> {
-    const { form, questionList, sheetDetail } = this.innerState;
-    const missing = missingAnswer(questionList);
+    const missing = missingAnswer(this.innerState.questionList);
     if (missing) {
       void Toast.show(`请填写“${missing.label}”`, { warning: true });
       return;
     }
+    if (!(await this.attempt(() => this.takeNews()))) return;
+    const { form, questionList, sheetDetail } = this.innerState;
     const { outpatientSheetDetail: sheet } = this.options;
     const id = this.options.sheetId ?? sheetDetail?.id;
     const { fields, ...header } = form!;
@@ -198,6 +207,25 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     const place = (sheet.questionSheets ?? []).findIndex((one) => one.id === saved.id);
     sheet.questionSheets = others.toSpliced(place < 0 ? others.length : place, 0, entry);
     closePageOf(this, sheet);
+  }
+
+  /** Puts the answers upon what others have stored meanwhile. False if the user doesn't go on. */
+  private async takeNews(): Promise<boolean> {
+    const { innerState: state } = this;
+    const { id, formData: opened } = state.sheetDetail ?? {};
+    if (!id) return true;
+    const sheetDetail = await this.request.run("正在核对", () => QuestionSheetAgent.getQuestionSheet(id));
+    if (!sheetDetail) return false;
+    const { formData: stored } = sheetDetail;
+    // an earlier try may have arrived although its reply was lost
+    if (hasSameAnswers(stored, opened) || hasSameAnswers(stored, this.sentAnswers)) return true;
+    const fields = state.form?.fields ?? [];
+    const [theirs, former] = [stored, opened].map((answers) => answersOf(withAnswers(fields, answers)));
+    const { answers, contested } = answersOnTopOf(theirs!, answersOf(state.questionList), former!);
+    if (contested.length > 0 && !(await mayReplace(withAnswers(fields, contested)))) return false;
+    Object.assign(state, { sheetDetail, questionList: withAnswers(fields, answers) });
+    this.update();
+    return true;
   }
 
   override get hasUnsavedWork(): boolean {
@@ -215,11 +243,11 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
   /** Stores the answers. A new questionnaire is added to the visit only once, even if a reply is lost. */
   private async store(filledIn: SubmitQuestionnaireSheet): Promise<CheckQuestionSheet | undefined> {
     const message = "正在保存";
-    if (filledIn.id) return this.request.run(message, () => QuestionSheetAgent.saveQuestionSheet(filledIn));
     const write = () => {
       this.sentAnswers = filledIn.formData;
       return QuestionSheetAgent.saveQuestionSheet(filledIn);
     };
+    if (filledIn.id) return this.request.run(message, write);
     const stored = await this.request.once(message, write, () => this.findEarlierTry(filledIn));
     if (!stored || hasSameAnswers(this.sentAnswers, filledIn.formData)) return stored;
     // an earlier try has arrived after all, so update it with the current answers
@@ -253,4 +281,13 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
       return undefined;
     }
   }
+}
+
+/** Shows what others have chosen meanwhile, before the user's own choices replace it. */
+async function mayReplace(theirs: readonly AddQuestionnaireSheetField[]): Promise<boolean> {
+  const texts = theirs.filter(isAnswered).map(({ label, value, options = [] }) => {
+    const chosen = [value].flat().map((one) => options.find((option) => option.value === one)?.label ?? one);
+    return `${label}：${chosen.join("、")}`;
+  });
+  return (await showQueryDialog("已在别处填写", texts.join("\n"), "改为我的答案")) === DialogIndex.positive;
 }

@@ -1,17 +1,19 @@
 import { UniqueKey } from "@/base-ui/navigator/route";
+import { bothOnTopOf, listOnTopOf, picturesOnTopOf } from "@/common-base-module/merge";
 import { QuestionSheetFieldsType } from "../data/question-sheet/question-sheet-codes";
 import type {
   AddQuestionnaireSheetField,
   OptionValue,
   QuestionSheetAnswer,
+  QuestionSheetFile,
   SubmitQuestionnaireSheetFormData,
 } from "../data/question-sheet/question-sheet-records";
 
-const { Divider, PatientInfo } = QuestionSheetFieldsType;
+const { Divider, PatientInfo, Input, Textarea, FileUploader } = QuestionSheetFieldsType;
 
 const takesAnswer = ({ type }: AddQuestionnaireSheetField): boolean => type !== Divider && type !== PatientInfo;
 
-const isAnswered = ({ value }: AddQuestionnaireSheetField): boolean =>
+export const isAnswered = ({ value }: AddQuestionnaireSheetField): boolean =>
   Array.isArray(value) ? value.length > 0 : !!value?.toString().trim();
 
 export function countQuestions(fields: readonly AddQuestionnaireSheetField[]): { asked: number; answered: number } {
@@ -48,6 +50,40 @@ export function hasSameAnswers(
 ): boolean {
   const textOf = (answers: typeof one) => JSON.stringify(answers.map(({ key, value }) => [key, value]));
   return textOf(one) === textOf(other);
+}
+
+interface Merged {
+  answers: SubmitQuestionnaireSheetFormData[];
+  /** what others have chosen where the user has chosen something else; `answers` has the user's own choice */
+  contested: SubmitQuestionnaireSheetFormData[];
+}
+
+const questionOf = ({ key, label, groupName }: SubmitQuestionnaireSheetFormData) =>
+  JSON.stringify([key, label, groupName]);
+
+/** The user's answers upon what others have stored since he has `opened` the questionnaire. */
+export function answersOnTopOf(
+  stored: readonly SubmitQuestionnaireSheetFormData[],
+  edited: readonly SubmitQuestionnaireSheetFormData[],
+  opened: readonly SubmitQuestionnaireSheetFormData[],
+): Merged {
+  const contested: SubmitQuestionnaireSheetFormData[] = [];
+  const answers = listOnTopOf(stored, edited, opened, questionOf, ({ value }) => value).map((answer) => {
+    const [theirs, mine, former] = [stored, edited, opened].map(
+      (list) => list.find((one) => questionOf(one) === questionOf(answer))?.value,
+    );
+    if (!theirs || !mine) return answer;
+    if (answer.type === FileUploader) {
+      const files = [theirs, mine, former ?? []] as [QuestionSheetFile[], QuestionSheetFile[], QuestionSheetFile[]];
+      return { ...answer, value: picturesOnTopOf(...files) };
+    }
+    if (answer.type === Input || answer.type === Textarea)
+      return { ...answer, ...bothOnTopOf({ value: theirs }, { value: mine }, { value: former ?? "" }) };
+    const [known, own, earlier] = [theirs, mine, former].map((value) => JSON.stringify(value));
+    if (known !== own && known !== earlier && own !== earlier) contested.push({ ...answer, value: theirs });
+    return answer;
+  });
+  return { answers, contested };
 }
 
 /**

@@ -86,6 +86,41 @@ test("what was stored of an answer stays when the form has changed since", async
   expect(stored).toEqual(expect.arrayContaining(formData.slice(2)));
 });
 
+test("what a colleague has answered meanwhile stays, and another choice is only replaced after a question", async () => {
+  const form = await QuestionSheetAgent.getForm("questionnaire-first-visit");
+  const answersWith = (changes: Record<string, string>) =>
+    answersOf(
+      form.fields!.map((field) => {
+        const value = { 吸烟: "不吸烟", 饮酒: "不饮酒", ...changes }[field.label!];
+        return value ? { ...field, value } : field;
+      }),
+    );
+  const first = await QuestionSheetAgent.saveQuestionSheet({ form: { id: form.id! }, formData: answersWith({}) });
+  const { bloc, answer } = await open({ sheetId: first.id! });
+  answer("正在服用的药物", "阿司匹林");
+  answer("饮酒", "偶尔饮酒");
+  const theirs = { 正在服用的药物: "华法林", 饮酒: "经常饮酒", 最想解决的问题: "失眠" };
+  await QuestionSheetAgent.saveQuestionSheet({ ...first, formData: answersWith(theirs) });
+
+  vi.mocked(showQueryDialog).mockResolvedValueOnce(DialogIndex.negative);
+  await vi.waitFor(() => expect(bloc.currentState.isModified).toBe(true));
+  bloc.requestSaveConfirm();
+  await vi.waitFor(() =>
+    expect(showQueryDialog).toHaveBeenCalledWith("已在别处填写", "饮酒：经常饮酒", "改为我的答案"),
+  );
+  expect(pop).not.toHaveBeenCalled();
+  vi.mocked(showQueryDialog).mockResolvedValueOnce(DialogIndex.positive);
+  bloc.requestSaveConfirm();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalledWith(visit));
+  const { formData } = await QuestionSheetAgent.getQuestionSheet(first.id!);
+  expect(Object.fromEntries(formData!.map(({ label, value }) => [label, value]))).toEqual({
+    吸烟: "不吸烟",
+    饮酒: "偶尔饮酒",
+    正在服用的药物: "华法林；阿司匹林",
+    最想解决的问题: "失眠",
+  });
+});
+
 test("one whose reply gets lost comes to the visit once, with the latest answers", async () => {
   const { bloc, answer } = await open({ id: "questionnaire-constitution" });
   const save = QuestionSheetAgent.saveQuestionSheet;
