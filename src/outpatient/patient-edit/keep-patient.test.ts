@@ -1,6 +1,7 @@
 import { examplePatients } from "@service/world/patients/example-patients";
 import { signInAs } from "@testing/sign-in";
 import { expect, test, vi } from "vitest";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
@@ -9,6 +10,7 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { keepPatient } from "./keep-patient";
 
+vi.mock("@/base-ui/dialog/confirm-dialog", async (load) => ({ ...(await load<object>()), showQueryDialog: vi.fn() }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 
 test("saving a patient's file also sends his past history", async () => {
@@ -19,15 +21,28 @@ test("saving a patient's file also sends his past history", async () => {
   expect(update).toHaveBeenCalledWith(id, expect.objectContaining({ pastHistory }));
 });
 
-test("what a colleague has changed in the file meanwhile is kept", async () => {
+test("what a colleague has changed in the file meanwhile is kept, or only replaced after a question", async () => {
   await signInAs("cashier");
   const { id } = examplePatients.hypertensive;
-  const opened = await CrmAgent.getPatientById(id);
-  const edit = (change: Partial<Patient>) =>
+  const edit = (opened: Patient, change: Partial<Patient> & { addressDetail?: string }) =>
     keepPatient(new SureRequest(), Object.assign(JsonMapper.copy(opened), change), opened);
-  await edit({ profession: "教师" });
-  await edit({ company: "青禾小学" });
-  expect(await CrmAgent.getPatientById(id)).toMatchObject({ profession: "教师", company: "青禾小学" });
+  await edit(await CrmAgent.getPatientById(id), { remark: "怕冷", company: "旧单位", addressDetail: "一号楼" });
+  const opened = await CrmAgent.getPatientById(id);
+  const address = Object.assign(JsonMapper.copy(opened.address!), { addressDistrictName: "新区" });
+  await edit(opened, { profession: "教师", company: "", remark: "怕冷，忌辛辣", addressDetail: "二号楼" });
+  await edit(opened, { weight: "61", remark: "听力差", address });
+  expect(await CrmAgent.getPatientById(id)).toMatchObject({
+    profession: "教师",
+    weight: "61",
+    remark: "怕冷，忌辛辣；听力差",
+    address: { addressDetail: "二号楼", addressDistrictName: "新区" },
+  });
+  expect((await CrmAgent.getPatientById(id)).company).toBeFalsy();
+  expect(showQueryDialog).not.toHaveBeenCalled();
+
+  vi.mocked(showQueryDialog).mockResolvedValueOnce(DialogIndex.negative).mockResolvedValueOnce(DialogIndex.positive);
+  expect(await edit(opened, { profession: "医生" })).toBeUndefined();
+  expect(await edit(opened, { profession: "医生" })).toMatchObject({ profession: "医生", weight: "61" });
 });
 
 test("a new patient is stored only once, even if a reply was lost", async () => {

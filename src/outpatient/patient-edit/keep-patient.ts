@@ -1,7 +1,8 @@
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import type { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { mergePresent, onTopOf } from "@/common-base-module/merge";
-import type { Patient } from "@/data/patient/patient";
+import { bothOnTopOf, mergePresent, onTopOf } from "@/common-base-module/merge";
+import { type Patient, PatientAddress } from "@/data/patient/patient";
 import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
@@ -12,20 +13,58 @@ import { CrmAgent } from "@/patients/data/crm-agent";
  */
 export function keepPatient(request: SureRequest, patient: Patient, before?: Patient): Promise<Patient | undefined> {
   const { id } = patient;
-  if (id)
-    return request.run("正在保存", async () => {
-      const current = before && onTopOf(await CrmAgent.getPatientById(id), patient, before);
-      const details = UpdatePatientByIdReq.of(current ?? patient, before);
-      // not edited here, but it must be sent with the other details
-      details.pastHistory ??= await OutpatientAgent.getPastHistory(id).catchIgnore();
-      return asStored(current ?? patient, await PatientAgent.updatePatientById(id, details));
-    });
+  if (id) return keepFile(request, id, patient, before);
   const details = UpdatePatientByIdReq.of(patient, before);
   return request.once(
     "正在保存",
     async () => asStored(patient, await PatientAgent.createPatient(details)),
     async () => (await PatientAgent.queryPatients(patient.name!)).rows?.find((stored) => isSamePerson(stored, patient)),
   );
+}
+
+async function keepFile(
+  request: SureRequest,
+  id: string,
+  patient: Patient,
+  before: Patient | undefined,
+): Promise<Patient | undefined> {
+  const stored = before && (await request.run("正在核对", () => CrmAgent.getPatientById(id)));
+  if (before && !stored) return undefined;
+  if (stored && isContested(stored, patient, before!)) {
+    const question = showQueryDialog("患者资料已在别处修改", "继续保存将覆盖别处的修改", "继续保存");
+    if ((await question) !== DialogIndex.positive) return undefined;
+  }
+  const current = stored ? fileOnTopOf(stored, patient, before!) : patient;
+  return request.run("正在保存", async () => {
+    const details = UpdatePatientByIdReq.of(current, before);
+    // not edited here, but it must be sent with the other details
+    details.pastHistory ??= await OutpatientAgent.getPastHistory(id).catchIgnore();
+    return asStored(current, await PatientAgent.updatePatientById(id, details));
+  });
+}
+
+/** What several people write down about a patient. */
+const notesOf = ({ remark, visitReason }: Patient) => ({ remark, visitReason });
+
+/** Whether a colleague has changed one of the details that the user has changed too. Their notes stay together. */
+function isContested(stored: Patient, edited: Patient, opened: Patient): boolean {
+  const details = [stored, edited, opened].map((patient) => ({ ...UpdatePatientByIdReq.of(patient), ...noNotes }));
+  const names = Object.keys(details[0]!) as (keyof UpdatePatientByIdReq)[];
+  return names.some((name) => new Set(details.map((one) => JSON.stringify(one[name] ?? ""))).size === 3);
+}
+const noNotes = { remark: "", visitReason: "" };
+
+/** The user's changes upon what colleagues have stored since he has opened the file. */
+function fileOnTopOf(stored: Patient, edited: Patient, opened: Patient): Patient {
+  const file = onTopOf(stored, edited, opened);
+  // a region is chosen as a whole
+  const [theirs, mine, former] = [stored, edited, opened].map(({ address }) => {
+    const { addressDetail, ...region } = address ?? new PatientAddress();
+    return { addressDetail, region };
+  });
+  const { addressDetail, region } = onTopOf(theirs!, mine!, former!);
+  file.address = Object.assign(new PatientAddress(), region, { addressDetail });
+  return Object.assign(file, bothOnTopOf(notesOf(stored), notesOf(edited), notesOf(opened)));
 }
 
 /** Finds the file of a patient who is entered as new. A name alone isn't enough: others may have it too. */
