@@ -631,7 +631,10 @@ describe("drafts", () => {
     expect(await kept()).toBe(1);
   });
 
-  test("a visit that ends before its phone has heard of the front desk's changes keeps them", async () => {
+  test.each([
+    ["visit", true],
+    ["pre-consultation", false],
+  ])("a %s that ends before its phone has heard of the front desk's changes keeps them", async (_, isVisited) => {
     const visits = (await developmentService()).world.store(Consultations);
     const bloc = await begun();
     bloc.requestTakeDiagnosis("龋病");
@@ -641,11 +644,12 @@ describe("drafts", () => {
     onTestFinished(() => deaf.mockRestore());
     const medicalRecord = { ...visit.sheet.medicalRecord, allergicHistory: "青霉素过敏" };
     visits.change(visit, { registrationFee: 30, medicalRecord });
-    bloc.submitChanges();
-    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+    if (isVisited) bloc.submitChanges();
+    else bloc.requestPreOutpatient();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
     const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
     const written = { chiefComplaint: "牙痛", diagnosis: "龋病", allergicHistory: "青霉素过敏" };
-    expect(stored).toMatchObject({ isVisited: true, registrationFee: 30, medicalRecord: written });
+    expect(stored).toMatchObject({ isVisited, registrationFee: 30, medicalRecord: written });
   });
 
   test("a draft knows what the clinic doesn't sell any more, and which pharmacy it has left", async () => {

@@ -200,6 +200,7 @@ export class VisitEnd {
   /** Saves only the medical record, of a visit that the service knows. Other changes stay in the draft. */
   private async saveRecord(): Promise<boolean> {
     const { visit } = this;
+    await this.others.catchUp();
     const { medicalRecord } = visit;
     const { id } = visit.sheet;
     const medicalRecordId = medicalRecord.id ?? "";
