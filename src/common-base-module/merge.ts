@@ -22,6 +22,14 @@ export function mergePresent<T extends object>(target: T, source: Partial<T>): T
   return target;
 }
 
+/** Whether others have changed a member that the user has changed too, so that only one of both can stay. */
+export function isContested<T extends object>(stored: T, edited: T, opened: T): boolean {
+  const names = Object.keys(stored) as (keyof T)[];
+  return names.some(
+    (name) => new Set([stored, edited, opened].map((one) => JSON.stringify(one[name] ?? ""))).size === 3,
+  );
+}
+
 /**
  * An edited record upon what others have stored since it was opened: only what its user has changed is his. Of pictures
  * that is each single one, since several people add them.

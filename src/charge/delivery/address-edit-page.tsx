@@ -22,6 +22,7 @@ import { userCenter } from "@/user-center/user-center";
 import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
 import { ChargeAgent } from "../data/charge-agent";
 import type { AddressChoice } from "./address-select-page-bloc";
+import { deliveryToSave } from "./delivery-to-save";
 
 export interface AddressEditOptions {
   /** the patient whose file keeps the address; without an id it isn't kept */
@@ -63,13 +64,15 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
   }
 
   private async save(): Promise<void> {
-    const { info, props } = this;
-    const missing = missingOf(info);
+    const { props } = this;
+    const missing = missingOf(this.info);
     if (missing) {
       void Toast.show(missing, { warning: true });
       return;
     }
     try {
+      const info = await this.onTopOfStored();
+      if (!info) return;
       if (props.scopeCheck && !(await this.request.complete("正在保存", () => requireInScope(info)))) return;
       const address = await this.request.once(
         "正在保存",
@@ -80,6 +83,18 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
     } catch (error) {
       void Toast.show(`保存失败：${errorSummary(error)}`, { warning: true });
     }
+  }
+
+  /** The address with what colleagues have changed meanwhile. Nothing if it isn't to be saved. */
+  private async onTopOfStored(): Promise<DeliveryInfo | undefined> {
+    const { info, props } = this;
+    const { patient, deliveryInfo: opened } = props;
+    if (!patient?.id || !opened || !info.id) return info;
+    const read = () => ChargeAgent.getDeliverList({ patientId: patient.id });
+    const addresses = await this.request.run("正在核对", read);
+    const stored = addresses?.find(({ id }) => id === info.id);
+    if (!stored) return addresses && info;
+    return deliveryToSave(stored, info, opened);
   }
 
   private change(change: { [field in keyof DeliveryInfo]?: DeliveryInfo[field] | undefined }): void {

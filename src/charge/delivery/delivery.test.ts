@@ -169,6 +169,20 @@ test("a new address is kept once, though the answer to it was lost", async () =>
   page.componentWillUnmount();
 });
 
+test("an address keeps what a colleague has corrected meanwhile", async () => {
+  const { id = "" } = chargeData.patient!;
+  const opened = await PatientAgent.createDeliverInfo(id, addressOf({ ...home, addressDetail: "新塘路5号" }));
+  const page = new AddressEditPage({ patient: chargeData.patient!, deliveryInfo: JsonMapper.copy(opened) });
+  await PatientAgent.updateDeliverInfo(id, Object.assign(JsonMapper.copy(opened), { deliveryMobile: "13700000000" }));
+  Object.assign((page as any).info, { addressDetail: "新塘路6号" });
+  const [save] = page.getRightAppBarIcons() as ReactElement<{ onClick: () => void }>[];
+  save!.props.onClick();
+  await vi.waitFor(() => expect(close).toHaveBeenCalled());
+  const stored = (await ChargeAgent.getDeliverList({ patientId: id })).find((address) => address.id === opened.id);
+  expect(stored).toMatchObject({ addressDetail: "新塘路6号", deliveryMobile: "13700000000" });
+  page.componentWillUnmount();
+});
+
 test("going back from the addresses keeps the choice, unless that address was deleted", async () => {
   const patient = chargeData.patient!;
   const deliveryInfo = await PatientAgent.createDeliverInfo(patient.id!, addressOf(home));

@@ -1,7 +1,7 @@
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { mayOverwrite } from "@/base-ui/dialog/drop-changes";
 import type { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { bothOnTopOf, mergePresent, onTopOf } from "@/common-base-module/merge";
+import { bothOnTopOf, isContested, mergePresent, onTopOf } from "@/common-base-module/merge";
 import { type Patient, PatientAddress } from "@/data/patient/patient";
 import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
@@ -30,9 +30,9 @@ async function keepFile(
 ): Promise<Patient | undefined> {
   const stored = before && (await request.run("正在核对", () => CrmAgent.getPatientById(id)));
   if (before && !stored) return undefined;
-  if (stored && isContested(stored, patient, before!)) {
-    const question = showQueryDialog("患者资料已在别处修改", "继续保存将覆盖别处的修改", "继续保存");
-    if ((await question) !== DialogIndex.positive) return undefined;
+  if (stored) {
+    const [theirs, mine, former] = [stored, patient, before!].map(detailsOf);
+    if (isContested(theirs!, mine!, former!) && !(await mayOverwrite("患者资料"))) return undefined;
   }
   const current = stored ? fileOnTopOf(stored, patient, before!) : patient;
   return request.run("正在保存", async () => {
@@ -46,13 +46,8 @@ async function keepFile(
 /** What several people write down about a patient. */
 const notesOf = ({ remark, visitReason }: Patient) => ({ remark, visitReason });
 
-/** Whether a colleague has changed one of the details that the user has changed too. Their notes stay together. */
-function isContested(stored: Patient, edited: Patient, opened: Patient): boolean {
-  const details = [stored, edited, opened].map((patient) => ({ ...UpdatePatientByIdReq.of(patient), ...noNotes }));
-  const names = Object.keys(details[0]!) as (keyof UpdatePatientByIdReq)[];
-  return names.some((name) => new Set(details.map((one) => JSON.stringify(one[name] ?? ""))).size === 3);
-}
-const noNotes = { remark: "", visitReason: "" };
+/** Everything else, of which only one version can stay. */
+const detailsOf = (patient: Patient) => ({ ...UpdatePatientByIdReq.of(patient), remark: "", visitReason: "" });
 
 /** The user's changes upon what colleagues have stored since he has opened the file. */
 function fileOnTopOf(stored: Patient, edited: Patient, opened: Patient): Patient {

@@ -132,14 +132,18 @@ test("herbs go out by the dose, are processed and sent", async () => {
   await when(({ invoiceDetail }) => invoiceDetail!.status === DispensingStatus.dispensed);
   expect(next()).toEqual(["发货", "退药"]);
 
-  const info = Object.assign(JsonMapper.copy(sheet().deliveryInfo!), { deliveryOrderNo: "FY1" });
-  bloc.requestUpdateDeliveryInfo(info);
+  const opened = JsonMapper.copy(sheet().deliveryInfo!);
+  const elsewhere = Object.assign(JsonMapper.copy(opened), { deliveryMobile: "13700000000" });
+  await PharmacyDataAgent.updateDeliveryInfo(sheet().id!, elsewhere);
+  bloc.requestUpdateDeliveryInfo(Object.assign(JsonMapper.copy(opened), { deliveryOrderNo: "FY1" }), opened);
   await when(({ invoiceDetail }) => invoiceDetail!.deliveryInfo!.deliveryOrderNo === "FY1");
+  const info = (await PharmacyDataAgent.getDispensingSheet(sheet().id!)).deliveryInfo!;
+  expect(info).toMatchObject({ deliveryOrderNo: "FY1", deliveryMobile: "13700000000" });
   answers.confirmDelivery = () => DialogIndex.positive;
   bloc.requestUpdateDeliveryStatus();
   await told("已发货");
   expect(next()).toEqual([undefined, "退药"]);
-  bloc.requestUpdateDeliveryInfo(Object.assign(JsonMapper.copy(info), { addressDetail: "别处" }));
+  bloc.requestUpdateDeliveryInfo(Object.assign(JsonMapper.copy(info), { addressDetail: "别处" }), info);
   await vi.waitFor(() => expect(saving.mock.lastCall![0]).toContain("保存失败："));
 });
 

@@ -4,6 +4,7 @@ import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, type BlocEvent } from "@/bloc/bloc";
+import { deliveryToSave } from "@/charge/delivery/delivery-to-save";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { isRefused } from "@/net/refusal";
@@ -50,8 +51,9 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
   requestUpdateDeliveryStatus(): void {
     this.operate(new events._EventUpdateDeliveryStatus());
   }
-  requestUpdateDeliveryInfo(info: DeliveryInfo): void {
-    this.operate(new events._EventUpdateDeliveryInfo(info));
+  /** `opened` is the parcel before editing. */
+  requestUpdateDeliveryInfo(edited: DeliveryInfo, opened: DeliveryInfo): void {
+    this.operate(new events._EventUpdateDeliveryInfo(edited, opened));
   }
 
   /** Runs an operation. If the sheet is locked, tells why instead. */
@@ -219,10 +221,15 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
   // ------------------------------------------------------------ the parcel
 
   @actionEvent(events._EventUpdateDeliveryInfo)
-  protected async _mapEventUpdateDeliveryInfo({ info }: events._EventUpdateDeliveryInfo): Promise<void> {
+  protected async _mapEventUpdateDeliveryInfo({ edited, opened }: events._EventUpdateDeliveryInfo): Promise<void> {
     const dialog = new LoadingDialog("正在保存");
-    dialog.show();
     try {
+      // nobody tells this phone what colleagues have changed
+      const read = () => PharmacyDataAgent.getDispensingSheet(this.invoiceId);
+      const sheet = await this.slowStep.run("正在核对", read);
+      const info = sheet && (await deliveryToSave(sheet.deliveryInfo ?? opened, edited, opened));
+      if (!info) return;
+      dialog.show();
       await PharmacyDataAgent.updateDeliveryInfo(this.invoiceId, info);
       await dialog.success("保存成功", 1000);
       this.sheet.deliveryInfo = info;

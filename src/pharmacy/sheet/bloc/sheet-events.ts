@@ -69,7 +69,10 @@ export class _EventUpdateProcessStatus extends BlocEvent {}
 export class _EventUpdateDeliveryStatus extends BlocEvent {}
 
 export class _EventUpdateDeliveryInfo extends BlocEvent {
-  constructor(readonly info: DeliveryInfo) {
+  constructor(
+    readonly edited: DeliveryInfo,
+    readonly opened: DeliveryInfo,
+  ) {
     super();
   }
 }

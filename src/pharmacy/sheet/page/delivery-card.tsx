@@ -47,6 +47,7 @@ export function DeliverySection(): ReactNode {
 
 async function editDelivery(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Promise<void> {
   const { patient } = bloc.currentState.invoiceDetail!;
+  const opened = JsonMapper.copy(info);
   const edited = await openLate(
     () => import("@/charge/delivery/delivery-info-edit-page"),
     ({ DeliveryInfoEditPage }) =>
@@ -55,7 +56,7 @@ async function editDelivery(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Prom
         deliveryInfo: JsonMapper.copy(info),
       }),
   );
-  if (edited?.deliverInfo) bloc.requestUpdateDeliveryInfo(edited.deliverInfo);
+  if (edited?.deliverInfo) bloc.requestUpdateDeliveryInfo(edited.deliverInfo, opened);
 }
 
 async function editNumber(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Promise<void> {
@@ -66,5 +67,5 @@ async function editNumber(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Promis
     maxLength: 40,
   });
   if (typed === undefined) return;
-  bloc.requestUpdateDeliveryInfo(Object.assign(JsonMapper.copy(info), { deliveryOrderNo: typed.trim() }));
+  bloc.requestUpdateDeliveryInfo(Object.assign(JsonMapper.copy(info), { deliveryOrderNo: typed.trim() }), info);
 }
