@@ -182,6 +182,15 @@ test("a sheet on the service changes only when it is saved, and can be deleted",
 
   const saved = await open({ chargeSheetId });
   expect(saved.currentState.projectAmountStatisticsStr).toBe("1项，¥3.60");
+
+  const outdated = await withDoses(6);
+  await (await withDoses(4)).requestSaveEditDetail();
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  await outdated.requestSaveEditDetail();
+  expect(asked).toHaveBeenLastCalledWith("执行单已在别处修改", expect.anything(), "继续保存");
+  expect(outdated.currentState.isOutdated).toBe(true);
+  const stored = await PatientOrderDataAgent.getPatientOrderDetailInfo(chargeSheetId!);
+  expect(stored.chargeForms![0]!.chargeFormItems![0]!.doseCount).toBe(4);
   await saved.requestDelete();
   expect(pop).toHaveBeenLastCalledWith("deleted");
   expect(await mySheets()).toEqual([]);

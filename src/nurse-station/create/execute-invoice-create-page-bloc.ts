@@ -2,7 +2,7 @@ import { catchError, defer, EMPTY, filter, map, Subject, switchMap } from "rxjs"
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { mayDropChanges } from "@/base-ui/dialog/drop-changes";
+import { mayDropChanges, mayOverwrite } from "@/base-ui/dialog/drop-changes";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -196,9 +196,23 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
   }
 
   @actionEvent(events._EventSaveEditDetail)
-  protected _mapEventSaveEditDetail(): Promise<void> {
+  protected async _mapEventSaveEditDetail(): Promise<void> {
+    if (this.innerState.submitting || !(await this.mayReplaceStored())) return;
     const save = () => PatientOrderDataAgent.modifyExecuteInvoice(this.sheet);
     return this.send("保存成功", () => this.slowStep.run("正在保存", save));
+  }
+
+  /** Asks before the sheet takes the place of what a colleague has made of it, which this phone may not know yet. */
+  private async mayReplaceStored(): Promise<boolean> {
+    try {
+      const stored = await this.slowStep.run("正在核对", () => this.readSheet());
+      if (!stored || stored.dataSignature === this.sheet.dataSignature) return !!stored;
+      this.update({ isOutdated: true });
+      return await mayOverwrite("执行单");
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+      return false;
+    }
   }
 
   private async send(success: string, step: () => Promise<boolean | undefined>): Promise<void> {
