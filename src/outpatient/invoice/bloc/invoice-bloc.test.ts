@@ -636,20 +636,23 @@ describe("drafts", () => {
     ["pre-consultation", false],
   ])("a %s that ends before its phone has heard of the front desk's changes keeps them", async (_, isVisited) => {
     const visits = (await developmentService()).world.store(Consultations);
+    const { id } = (await queue()).find(({ patient }) => patient?.id === examplePatients.worker.id)!;
+    const visit = visits.registered.find((one) => one.id === id)!;
+    const photos = [{ url: "https://files/1.jpg" }, { url: "https://files/2.jpg" }];
+    visits.change(visit, { prescriptionAttachments: photos.slice(0, 1) });
     const bloc = await begun();
     bloc.requestTakeDiagnosis("龋病");
-    const { id } = sheet(bloc);
-    const visit = visits.registered.find((one) => one.id === id)!;
     const deaf = vi.spyOn(onlineMessageManager.outpatientMsgObserver, "next").mockImplementation(() => {});
     onTestFinished(() => deaf.mockRestore());
     const medicalRecord = { ...visit.sheet.medicalRecord, allergicHistory: "青霉素过敏" };
-    visits.change(visit, { registrationFee: 30, medicalRecord });
+    visits.change(visit, { registrationFee: 30, medicalRecord, prescriptionAttachments: photos });
     if (isVisited) bloc.submitChanges();
     else bloc.requestPreOutpatient();
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
     const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
     const written = { chiefComplaint: "牙痛", diagnosis: "龋病", allergicHistory: "青霉素过敏" };
     expect(stored).toMatchObject({ isVisited, registrationFee: 30, medicalRecord: written });
+    expect(stored.prescriptionAttachments).toMatchObject(photos);
   });
 
   test("a draft knows what the clinic doesn't sell any more, and which pharmacy it has left", async () => {
