@@ -842,11 +842,14 @@ describe("locks", () => {
     doctor("text", () => "母亲糖尿病");
     bloc.requestSaveFamilyHistoryInfo();
     await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
-    await elsewhere(async () => {
-      const other = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
-      Object.assign(other.medicalRecord!, { familyHistory: "父亲高血压", therapy: "低盐饮食" });
-      await OutpatientAgent.updateOutpatientInvoice(other);
-    });
+    const photos = [{ url: "https://files/1.jpg" }, { url: "https://files/2.jpg" }];
+    const changeElsewhere = (prescriptionAttachments: object[], record = {}) =>
+      elsewhere(async () => {
+        const other = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
+        Object.assign(other.medicalRecord!, record);
+        await OutpatientAgent.updateOutpatientInvoice(Object.assign(other, { prescriptionAttachments }));
+      });
+    await changeElsewhere(photos.slice(0, 1), { familyHistory: "父亲高血压", therapy: "低盐饮食" });
 
     bloc.submitChanges();
     const together = { familyHistory: "父亲高血压；母亲糖尿病", therapy: "低盐饮食" };
@@ -854,9 +857,11 @@ describe("locks", () => {
     expect(sheet(bloc)).toMatchObject({ medicalRecord: together, prescriptionWesternForms: forms!.map(() => ({})) });
     expect(toast).toHaveBeenLastCalledWith(expect.stringContaining("请核对后提交"), expect.anything());
     expect(navigator.pop).not.toHaveBeenCalled();
+    await changeElsewhere(photos);
     bloc.submitChanges();
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
-    expect((await OutpatientAgent.getOutpatientInvoiceDetail(id!)).medicalRecord).toMatchObject(together);
+    const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
+    expect(stored).toMatchObject({ medicalRecord: together, prescriptionAttachments: photos });
   });
 
   test("a draft whose visit has ended on another phone goes into its sheet", async () => {

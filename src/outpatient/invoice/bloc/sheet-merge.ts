@@ -22,9 +22,7 @@ export function mergeSheet(
   // while the patient waits, the sheet is the doctor's. The front desk or an assistant only changes these parts
   const { id, patientOrderId, currentTime, created, questionSheets, revisitStatus, patient, registrationFee } = stored;
   Object.assign(sheet, { id, patientOrderId, currentTime, created, questionSheets });
-  // photos and chats have pages of their own, which may be open on another phone
-  const { prescriptionAttachments, consultationSheet } = stored;
-  Object.assign(sheet, { prescriptionAttachments, consultationSheet });
+  Object.assign(sheet, writtenElsewhere(stored));
   if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
   if (sheet.revisitStatus === found.revisitStatus) Object.assign(sheet, { revisitStatus });
   // what the front desk has taken isn't due any more, whatever the doctor has agreed
@@ -52,6 +50,12 @@ function mergeVisited(
   Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord }, orders);
   return hasUndone;
 }
+
+/** Photos and chats have pages of their own, which may be open on another phone. */
+export const writtenElsewhere = ({ prescriptionAttachments, consultationSheet }: OutpatientInvoiceDetail) => ({
+  prescriptionAttachments,
+  consultationSheet,
+});
 
 const recordOf = ({ medicalRecord = new MedicalRecord() }: OutpatientInvoiceDetail) => medicalRecord;
 

@@ -38,18 +38,20 @@ export class StoredSheet {
   }
 
   /**
-   * Makes a change, unless the sheet was changed elsewhere since it was opened. `id` is missing for a new sheet.
+   * Makes a change, unless the sheet was changed elsewhere since it was opened. `id` is missing for a new sheet. `write`
+   * gets what the service has, if that was read.
    * Answers undefined if the change was made but its answer was lost.
    */
-  async change<T>(id: string | undefined, write: () => Promise<T>): Promise<T | undefined> {
+  async change<T>(
+    id: string | undefined,
+    write: (stored?: OutpatientInvoiceDetail) => Promise<T>,
+  ): Promise<T | undefined> {
     const version = this.isUnsure ? undefined : versionOf(this.found);
-    if (id && version !== undefined) {
-      const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id);
-      if (versionOf(stored) !== version) throw new OutdatedSheetError(stored);
-    }
+    const stored = id && version !== undefined ? await OutpatientAgent.getOutpatientInvoiceDetail(id) : undefined;
+    if (stored && versionOf(stored) !== version) throw new OutdatedSheetError(stored);
     this.isUnsure = true;
     try {
-      return await write();
+      return await write(stored);
     } catch (error) {
       if (isRefused(error)) this.isUnsure = version === undefined;
       else if (id && version !== undefined && (await this.isOther(id, version))) return undefined;

@@ -3,6 +3,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { isOn } from "@/data/settings/switches";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { lacksNarcoticPeople } from "../../narcotic-info/narcotic-people";
@@ -20,7 +21,7 @@ import type { OthersChanges } from "./others-changes";
 import { recordTexts, shownRows } from "./record-texts";
 import type { RegularFee } from "./regular-fee";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
-import { besideRecord } from "./sheet-merge";
+import { besideRecord, writtenElsewhere } from "./sheet-merge";
 import { review, signForRisks } from "./sheet-review";
 import { followWithdrawal } from "./sheet-versions";
 import { takePastHistory } from "./shown-sheet";
@@ -74,7 +75,10 @@ export class VisitEnd {
     try {
       const finished = await (sent.id
         ? visit.slowStep.complete("正在提交", async () => {
-            const update = () => OutpatientAgent.updateOutpatientInvoice(sent, stored);
+            const update = (known?: OutpatientInvoiceDetail) => {
+              Object.assign(sent, known && writtenElsewhere(known));
+              return OutpatientAgent.updateOutpatientInvoice(sent, stored);
+            };
             if (await visit.stored.change(sent.id, update)) return;
             await stored();
             OutpatientAgent.changeObserver.next(undefined);
