@@ -99,9 +99,10 @@ export const laws: Record<string, Law> = {
     const cards = sheet.slice(0, end).flatMap((text) => /^(?:\d+种，)?¥([\d.,]+)$/.exec(text)?.[1] ?? []);
     const fees = ["加工", "快递"].flatMap((name) => {
       const row = sheet.slice(0, end).lastIndexOf(name);
-      const value =
-        row < 0 ? undefined : sheet.slice(row + 1, row + 4).find((text) => /^([\d.,]+|加工费|快递费)$/.test(text));
-      return value && !value.endsWith("费") ? value : [];
+      // a delivery that isn't chosen yet has no fee: the next row may
+      const next = row < 0 ? [] : sheet.slice(row + 1, row + 4);
+      const value = next.find((text) => /^([\d.,]+|加工费?|快递费)$/.test(text));
+      return value && /\d/.test(value) ? value : [];
     });
     const sum = add(...[...cards, ...fees].map((text) => amountIn(text)!));
     return sum === amountIn(sheet[end + 1]) ? undefined : `${[...cards, ...fees].join(" + ")} isn't ${sheet[end + 1]}`;
