@@ -225,6 +225,19 @@ describe("writing an order", () => {
     expect([sent.mock.calls.length, asked.mock.calls, pop.mock.calls]).toEqual([1, [], [[true]]]);
   });
 
+  test("an order whose answer was lost isn't booked again when a colleague has corrected the box's size", async () => {
+    const bloc = await writeOrder();
+    const { addInventory: post } = InventoryInAgent;
+    const lost = () => Promise.reject(new Error("away"));
+    const sent = vi.spyOn(InventoryInAgent, "addInventory").mockImplementation((order) => post(order).then(lost));
+    vi.spyOn(InventoryInAgent, "getInventoryIn").mockImplementationOnce(lost);
+    await bloc.requestSubmit();
+    const goods = (await GoodsAgent.getGoodsInfo(goodsId("ibuprofen")))!;
+    await GoodsAgent.updateGoodsInfo(Object.assign(goods, { pieceNum: 12, force: true }));
+    await bloc.requestSubmit();
+    expect([sent.mock.calls.length, pop.mock.calls]).toEqual([1, [[true]]]);
+  });
+
   test("goods that are scanned in another store room begin an order of their own", async () => {
     await signInAs("manager", "lakeside");
     vi.spyOn(InventoryInQrcodeScanPage, "show").mockResolvedValue(undefined);

@@ -1,7 +1,7 @@
 import type { Subject } from "rxjs";
 import { session } from "@/base-business/session";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { add, toPieces } from "@/data/goods/quantities";
+import { add, splitPieces, toPieces } from "@/data/goods/quantities";
 
 export interface OrderLine {
   goods?: GoodsInfo | undefined;
@@ -13,8 +13,8 @@ export interface OrderLine {
 export interface SentOrder {
   /** on the device's clock */
   at: number;
-  /** the pieces of each goods */
-  content: Record<string, number>;
+  /** The packages and further pieces of each goods: these stay the same when a colleague corrects a package's size. */
+  content: Record<string, string>;
 }
 
 /** An order of any kind, in a list or by itself. */
@@ -52,11 +52,17 @@ type Kind = Pick<OrdersOfKind, "changes" | "type">;
 export const clockError = 5 * 60_000;
 
 function contentOf(lines: readonly OrderLine[] = []): SentOrder["content"] {
-  const content: SentOrder["content"] = {};
+  const sums = new Map<string, { pieces: number; pieceNum: number | undefined }>();
   for (const { goods, packageCount, pieceCount } of lines) {
     const id = goods?.id ?? "";
     // some orders tell what leaves the stock as a loss
-    content[id] = add(content[id], Math.abs(toPieces(packageCount, pieceCount, goods?.pieceNum)));
+    const pieces = Math.abs(toPieces(packageCount, pieceCount, goods?.pieceNum));
+    sums.set(id, { pieces: add(sums.get(id)?.pieces, pieces), pieceNum: goods?.pieceNum });
+  }
+  const content: SentOrder["content"] = {};
+  for (const [id, { pieces, pieceNum }] of sums) {
+    const { packageCount, pieceCount } = splitPieces(pieces, pieceNum);
+    content[id] = `${packageCount}+${pieceCount}`;
   }
   return content;
 }
