@@ -43,6 +43,7 @@ import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
 import { DentistryMedicalRecordKey, OutpatientConst } from "../../data/outpatient-constants";
+import { QuestionSheetAgent } from "../../data/question-sheet/question-sheet-agent";
 import { untouchedVisits } from "../../data/untouched-visits";
 import { priceOfSheet } from "../../utils/sheet-forms";
 import { suggestedPrescriptions } from "./diagnosis-suggestions";
@@ -858,10 +859,13 @@ describe("locks", () => {
     expect(toast).toHaveBeenLastCalledWith(expect.stringContaining("请核对后提交"), expect.anything());
     expect(navigator.pop).not.toHaveBeenCalled();
     await changeElsewhere(photos);
+    const form = { id: "questionnaire-constitution" };
+    const questionnaire = await QuestionSheetAgent.saveQuestionSheet({ form, formData: [], outpatientSheetId: id });
     bloc.submitChanges();
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
     const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
     expect(stored).toMatchObject({ medicalRecord: together, prescriptionAttachments: photos });
+    expect(stored.questionSheets).toMatchObject([{ id: questionnaire.id }]);
   });
 
   test("a draft whose visit has ended on another phone goes into its sheet", async () => {

@@ -20,9 +20,8 @@ export function mergeSheet(
 ): boolean {
   if (stored.isVisited) return mergeVisited(sheet, stored, found);
   // while the patient waits, the sheet is the doctor's. The front desk or an assistant only changes these parts
-  const { id, patientOrderId, currentTime, created, questionSheets, revisitStatus, patient, registrationFee } = stored;
-  Object.assign(sheet, { id, patientOrderId, currentTime, created, questionSheets });
-  Object.assign(sheet, writtenElsewhere(stored));
+  const { id, patientOrderId, currentTime, created, revisitStatus, patient, registrationFee } = stored;
+  Object.assign(sheet, { id, patientOrderId, currentTime, created }, writtenElsewhere(stored));
   if (sheet.patient && patient?.id === sheet.patient.id) mergePresent(sheet.patient, patient ?? {});
   if (sheet.revisitStatus === found.revisitStatus) Object.assign(sheet, { revisitStatus });
   // what the front desk has taken isn't due any more, whatever the doctor has agreed
@@ -51,11 +50,11 @@ function mergeVisited(
   return hasUndone;
 }
 
-/** Photos and chats have pages of their own, which may be open on another phone. */
-export const writtenElsewhere = ({ prescriptionAttachments, consultationSheet }: OutpatientInvoiceDetail) => ({
-  prescriptionAttachments,
-  consultationSheet,
-});
+/** Photos, chats and questionnaires are stored by pages of their own, which may be open on another phone. */
+export const writtenElsewhere = (stored: OutpatientInvoiceDetail) => {
+  const { prescriptionAttachments, consultationSheet, questionSheets } = stored;
+  return { prescriptionAttachments, consultationSheet, questionSheets };
+};
 
 const recordOf = ({ medicalRecord = new MedicalRecord() }: OutpatientInvoiceDetail) => medicalRecord;
 
