@@ -332,12 +332,15 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   /** Why the selection can't be refunded; undefined if it can. */
   private get fault(): string | undefined {
     const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
-    const { detailData, obstacle, realRefundFee, totalRefundFee } = this.innerState;
+    const { detailData, isWhole, obstacle, realRefundFee, totalRefundFee } = this.innerState;
     if (calculateRefundFailed !== undefined) return `计算费用失败：${errorSummary(calculateRefundFailed)}`;
     const isOwedOnly = !this.isRefund && owedRefundFee > 0;
     if (obstacle && !isOwedOnly) return obstacle;
-    const isNothingLeft = refundableItems(detailData.chargeForms).length === 0;
-    if (!this.isRefund && !isOwedOnly) return isNothingLeft ? "没有可退费的项目，已发的药品请先退药" : "请选择退费项目";
+    if (!this.isRefund && !isOwedOnly) {
+      if (refundableItems(detailData.chargeForms).length === 0) return "没有可退费的项目，已发的药品请先退药";
+      // of a whole sheet, only what was carried out isn't chosen, and the cashier can't choose it
+      return isWhole ? "剩余项目已执行，撤销执行后才能退费" : "请选择退费项目";
+    }
     const empty = [...selects].find((item) => !countInputItems.get(item));
     if (empty) return `请输入${empty.displayName}的退费数量`;
     const split = [...selects].find(
