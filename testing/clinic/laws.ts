@@ -300,7 +300,8 @@ export const laws: Record<string, Law> = {
     for (const clinic of world.store(People).clinics)
       for (const one of store.list(clinic, { type: RegistrationType.outpatientRegistration })) {
         if (one.withdrawn || !one.orderNo) continue;
-        const place = `${doctorOf(one)?.employee.name} ${one.day.toDateString()} ${one.orderNo}`;
+        // in each clinic, those without a doctor have numbers of their own
+        const place = `${clinic.clinicId} ${doctorOf(one)?.employee.name} ${one.day.toDateString()} ${one.orderNo}`;
         if (taken.has(place)) return `${one.order.patient.name} has ${place} too`;
         taken.add(place);
       }
