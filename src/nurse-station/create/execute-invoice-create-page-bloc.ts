@@ -28,6 +28,8 @@ import * as events from "./create-events";
 import type { CreateOptions } from "./create-state";
 import { ExecuteCreateLinesBloc } from "./execute-create-lines-bloc";
 
+const unchangeable = "执行单已收费或已执行，不能修改";
+
 /**
  * A sheet that a nurse writes. It is kept on this device until it is finished, and after that changed on the service.
  * Its chain, one subject each: `ExecuteCreateSheetBloc`, `ExecuteCreateLinesBloc`.
@@ -125,7 +127,7 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
     }
     if (this.options.chargeSheetId && !executeSheetCanModified(this.sheet)) {
       closePageOf(this);
-      return void Toast.show("执行单已收费或已执行，不能修改", { warning: true });
+      return void Toast.show(unchangeable, { warning: true });
     }
     // prices may have changed since the sheet was saved
     this.requestCalculatePrice();
@@ -208,7 +210,9 @@ export class ExecuteInvoiceCreatePageBloc extends ExecuteCreateLinesBloc {
       const stored = await this.slowStep.run("正在核对", () => this.readSheet());
       if (!stored || stored.dataSignature === this.sheet.dataSignature) return !!stored;
       this.update({ isOutdated: true });
-      return await mayOverwrite("执行单");
+      if (executeSheetCanModified(stored)) return await mayOverwrite("执行单");
+      void Toast.show(unchangeable, { warning: true });
+      return false;
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
       return false;
