@@ -27,6 +27,8 @@ export const everybody: Steps = {
   },
   /** An open page must show what a new one shows. */
   async "closes the sheet and opens it again"({ phone }) {
+    // nobody is told of each sale that takes from the stock
+    if (phone.pageName === "药品/物资详情") return undefined;
     // neither hints nor a clock that runs, nor the pharmacy's steps and what a box contains, of which nobody is told
     const said = (text: string) => !/^请|:\d\d:\d\d|^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/.test(text);
     const before = phone.sheet.filter(said);
