@@ -193,6 +193,13 @@ test(
   sameSheet([withoutOneHerb, fiveDoses, theBill], [fiveDoses, withoutOneHerb, theBill]),
 );
 
+const fewerDoses = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 5 → 确定 → 更多 → 保存修改";
+const moreOfOne = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 酸枣仁: 30 → 完成 → 保存";
+test(
+  "a formula has one number of doses, though the doctor changes a herb after the cashier has changed them",
+  sameSheet([fewerDoses, moreOfOne, theBill], [moreOfOne, fewerDoses, theBill]),
+);
+
 const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
 test(
   "a sale that is opened again can be changed like any other",

@@ -2,7 +2,7 @@ import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { totalBags } from "../../../src/charge/data/process-rules";
 import type { Json } from "../../http";
 import { identified, isBare } from "./charge-prices";
-import { type ChargeForm, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
+import { type ChargeForm, type ChargeLine, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
 
 // The doctor and the cashier both work on a bill. When the doctor changes his orders, the bill gets these changes, and
 // keeps everything else that the cashier has made of it.
@@ -10,7 +10,7 @@ import { type ChargeForm, isTakenBack, isUncharged, keepingCharged } from "./cha
 /** The forms of a bill after a change of orders. `was` and `now` are the orders before and after it. */
 export function withOrders(bill: readonly ChargeForm[], was: readonly Json[], now: readonly Json[]): ChargeForm[] {
   const forms = carriedOver(regrouped(bill, now), regrouped(was, now), now, changedForm).map(identified);
-  return keepingCharged(bill, withProcessing(forms, bill));
+  return keepingCharged(bill, withProcessing(forms, bill, now));
 }
 
 const { westernPrescription, chinesePrescription, material, goods, package: deal } = ChargeSourceFormType;
@@ -78,6 +78,8 @@ function changedLine(line: Json, was: Json | undefined, now: Json): Json {
   return { ...now, id, keyId, ...(isLeftOut && { isLeftOut }) };
 }
 
+const dosesOf = (form: Json | undefined): number => form?.chargeFormItems[0]?.doseCount ?? 1;
+
 function changedForm(form: Json, was: Json | undefined, now: Json): Json {
   const pricesOf = ({ expectedTotalPrice, chargeFormItems }: Json) => [
     expectedTotalPrice,
@@ -85,13 +87,18 @@ function changedForm(form: Json, was: Json | undefined, now: Json): Json {
   ];
   const { expectedTotalPrice } = now;
   const isRepriced = !(was && isSame(pricesOf(was), pricesOf(now))) && form.chargeFormItems.every(isUncharged);
+  const lines = carriedOver(form.chargeFormItems, was?.chargeFormItems ?? [], now.chargeFormItems, changedLine);
+  // new lines have no status yet
+  const isOpen = (line: Json) => line.doseCount && (!line.status || isUncharged(line as ChargeLine));
+  // all herbs of a formula have as many doses: the cashier's, unless the doctor changes his own
+  const doseCount = dosesOf(was && dosesOf(was) === dosesOf(now) ? form : now);
   return {
     ...form,
     ...changesOf(was, now),
     ...(isRepriced
       ? { expectedTotalPrice, expectedPriceFlag: undefined }
       : { expectedTotalPrice: form.expectedTotalPrice }),
-    chargeFormItems: carriedOver(form.chargeFormItems, was?.chargeFormItems ?? [], now.chargeFormItems, changedLine),
+    chargeFormItems: lines.map((line) => (isOpen(line) ? { ...line, doseCount } : line)),
   };
 }
 
@@ -101,7 +108,7 @@ const changesOf = (was: Json = {}, now: Json): Json =>
   );
 
 /** Herbs are processed once, as was said last, for all of their doses. Those of another pharmacy aren't. */
-function withProcessing(forms: readonly ChargeForm[], bill: readonly ChargeForm[]): ChargeForm[] {
+function withProcessing(forms: readonly ChargeForm[], bill: readonly ChargeForm[], now: readonly Json[]): ChargeForm[] {
   const isProcessing = ({ sourceFormType }: ChargeForm) => sourceFormType === ChargeSourceFormType.decoction;
   const herbsOf = ({ sourceFormId, processInfo }: ChargeForm) =>
     forms.find(
@@ -112,7 +119,6 @@ function withProcessing(forms: readonly ChargeForm[], bill: readonly ChargeForm[
   const isPaid = ({ id }: ChargeForm) =>
     bill.find((form) => form.id === id)?.chargeFormItems.some((line) => !isUncharged(line) && !isTakenBack(line));
   const rank = (form: ChargeForm) => (isPaid(form) ? 2 : form.sourceFormId ? 1 : 0);
-  const dosesOf = (form: ChargeForm | undefined): number => form?.chargeFormItems[0]?.doseCount ?? 1;
   return forms.flatMap((form) => {
     if (!isProcessing(form) || isPaid(form)) return form;
     const herbs = herbsOf(form);
@@ -122,8 +128,11 @@ function withProcessing(forms: readonly ChargeForm[], bill: readonly ChargeForm[
     const known = bill.find(({ id }) => id === form.id)?.processInfo;
     const doses = dosesOf(herbs);
     const { processBagUnitCount: bags } = processInfo;
-    const isForOtherDoses = doses !== dosesOf(bill.find(({ id }) => id === herbs.id)) && isSame(known, processInfo);
-    if (isForOtherDoses && bags) processInfo.totalProcessCount = totalBags(bags, doses);
+    // the doctor counts the bags for his own doses, which the cashier may have changed
+    const counted = isSame(known, processInfo)
+      ? bill.find(({ id }) => id === herbs.id)
+      : now.find((order) => sourceOf(order) === sourceOf(herbs));
+    if (doses !== dosesOf(counted) && bags) processInfo.totalProcessCount = totalBags(bags, doses);
     return { ...form, processInfo };
   });
 }

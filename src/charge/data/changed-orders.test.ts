@@ -88,14 +88,14 @@ test.each<
   ],
   ["herbs for more doses need more bags", "何美玲", process, dosesTo(9), [[bags, [27]]]],
   [
-    "herbs are processed once, as the doctor says",
+    "herbs are processed once, as the doctor says, for as many doses as the cashier sells",
     "何美玲",
     process,
     (sheet) =>
       Object.assign(sheet.prescriptionChineseForms![0]!, {
         ...{ usageType: 1, usageSubType: 1, processBagUnitCount: 2, totalProcessCount: 14 },
       }),
-    [[bags, [14]]],
+    [[bags, [10]]],
   ],
   [
     "herbs that aren't wanted any more aren't processed",
