@@ -97,6 +97,15 @@ const fewer = "cashier: 收费 → 孙国强 → 阿托伐他汀钙片的数量�
 const advice = "doctor: 门诊 → 孙国强 → 修改 → 医嘱 → 医嘱: 多喝水 → 确定 → 保存";
 test("a changed record leaves the cashier's bill alone", sameSheet([fewer, advice, "cashier: 收费 → 孙国强"], [fewer]));
 
+const savedWithout = "收费 → 何美玲 → 针刺治疗 → 更多 → 保存修改";
+test(
+  "what a cashier has left out and saved isn't charged by a colleague either",
+  sameSheet(
+    [`cashier: ${savedWithout}`, "manager: 收费 → 何美玲 → 收费 → 现金 → 确认收款"],
+    ["manager: 收费 → 何美玲 → 针刺治疗 → 收费 → 现金 → 确认收款"],
+  ),
+);
+
 const fiveDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
 test(
   "herbs are processed as they are prescribed, whoever comes first, also when nothing can be added any more",

@@ -66,7 +66,7 @@ test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Js
   // 0.7 × 3 is a little less than 2.1, which would make it 0.09
   ["decimals as the patient counts them", 0.1, undefined, [line("cinnamonTwig", 0.7, { doseCount: 3 })]],
   ["what the patient brings", 98, undefined, [line("massage", 1), line("ibuprofen", 9, { chargeType: 1 })]],
-  ["whatever is sent", 116.6, undefined, [line("massage", 1), line("ibuprofen", 1, { checked: false })]],
+  ["what isn't left out", 98, undefined, [line("massage", 1), line("ibuprofen", 1, { checked: false })]],
   ["a member's price", 184.27, gold, [line("massage", 2), line("ibuprofen", 1)]],
   ["another's member card", 166.6, "worker", [line("massage", 2)], { memberId: examplePatients[gold].id }],
   ["no member card", 196, gold, [line("massage", 2)], { useMemberFlag: 0 }],

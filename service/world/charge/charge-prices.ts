@@ -122,6 +122,7 @@ export function identified(form: Json): ChargeForm {
       ...members,
       // the details of goods come from the catalogue
       ...(!line.productId && { productInfo }),
+      ...(line.checked === false && { isLeftOut: true }),
       id: lineId,
       keyId: line.keyId || lineId,
       chargeFormId: id,

@@ -114,7 +114,7 @@ export function processInfoToSend(info: ProcessInfo): ProcessInfo {
   return time ? copyOf(info, { takeMedicationTime: time.format("yyyy-MM-dd HH:mm") as unknown as Date }) : info;
 }
 
-const notes = new Set(["status", "checked", "localAdd"]);
+const notes = new Set(["status", "localAdd"]);
 const isNote = (name: string): boolean => notes.has(name) || name.startsWith("__") || name.endsWith("__");
 
 function sent<T extends object>(record: T, changes: Partial<T> = {}): T {

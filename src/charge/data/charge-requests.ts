@@ -89,7 +89,7 @@ export function sheetToPush(sheet: ChargeInvoiceDetailData, needPay: number, amo
   };
 }
 
-/** The request to save the sheet, with all lines: those left out of a payment can be charged later. */
+/** The request to save the sheet, with all lines. `checked` tells which of them are left out for now. */
 export function sheetToSave(sheet: ChargeInvoiceDetailData): SheetToStore {
   return { ...sheetToStore(sheet), chargeForms: sheet.chargeForms?.map(formToSend) };
 }

@@ -3,7 +3,6 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { isRefused } from "@/net/refusal";
 import { ChargeAgent } from "../../data/charge-agent";
-import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { isPatientBound, pushChargeOrder } from "../../utils/charge-ui-utils";
 import type { OpenBill } from "./open-bill";
 import * as events from "./sheet-events";
@@ -16,15 +15,9 @@ export class BillEnd {
   @actionEvent(events._EventSave)
   async save(): Promise<void> {
     const { bill } = this;
-    const { sheet } = bill;
     if (!(await storeBill(bill, "正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
     void Toast.show("保存成功", { success: true });
     await bill.reload();
-    // the service doesn't know which lines the cashier has left out, so leave them out again
-    const leftOut = new Set(linesOf(sheet).flatMap(({ id, checked }) => (id && checked === false ? [id] : [])));
-    if (!bill.state.detailData || sheet === bill.sheet || leftOut.size === 0) return;
-    for (const item of linesOf(bill.sheet)) if (leftOut.has(item.id!)) item.checked = false;
-    bill.calculate();
   }
 
   @actionEvent(events._EventSavePendingOrder)
@@ -74,6 +67,3 @@ export async function leaveAfterAsking(bill: OpenBill): Promise<void> {
   }
   bill.close();
 }
-
-const linesOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[] =>
-  chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);

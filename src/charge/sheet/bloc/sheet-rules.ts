@@ -98,6 +98,7 @@ export const chargesTheSame = (one: ChargeInvoiceDetailData, other: ChargeInvoic
 
 const contentOf = (sheet: ChargeInvoiceDetailData): string =>
   itemsOf(sheet)
+    .filter(({ checked }) => checked !== false)
     .map(({ productId, name, unit, unitCount, doseCount = 1, totalPrice }) =>
       [productId ?? name, unit, unitCount, doseCount, totalPrice].join(),
     )
