@@ -40,7 +40,7 @@ export default defineConfig({
         test: {
           name: "clinic",
           environment: "node",
-          globalSetup: folder("./testing/clinic/client/build.ts"),
+          globalSetup: folder("./testing/headless/build.ts"),
           include: ["testing/clinic/**/*.test.ts"],
           testTimeout: 300_000,
         },

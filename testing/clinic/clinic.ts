@@ -17,8 +17,6 @@ export class Clinic {
   readonly service: Service;
   /** what the service has failed to answer */
   readonly failures: string[] = [];
-  /** other answers than the service's, by the end of the path */
-  readonly replies = new Map<string, object>();
   /** what phones asked again and again although nobody did anything */
   unrest: string | undefined;
   /** the calls since somebody last did something */
@@ -47,16 +45,14 @@ export class Clinic {
 
   /** Answers what a phone asks. Phones that would never stop get no answer any more. */
   async answer(request: Request): Promise<Response> {
-    const { pathname } = new URL(request.url);
     if (this.calls.length === endless) {
       this.unrest ??= [...new Set(this.calls.slice(-10))].join(", ");
       return new Promise(() => {});
     }
-    this.calls.push(`${request.method} ${pathname}`);
+    this.calls.push(`${request.method} ${new URL(request.url).pathname}`);
     this.unanswered++;
-    const other = [...this.replies].find(([path]) => pathname.endsWith(path));
     try {
-      return other ? Response.json({ data: other[1] }) : await this.service.fetch(request);
+      return await this.service.fetch(request);
     } finally {
       this.unanswered--;
     }

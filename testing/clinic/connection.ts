@@ -1,4 +1,4 @@
-import type { Drawn } from "./client/drawn";
+import type { Drawn } from "../headless/drawn";
 import type { Phone } from "./phone";
 
 /** The page that asks, and how much the person had done by then. */
@@ -15,7 +15,7 @@ export class Connection {
   private next = { fate: "lost", reads: false, count: 0 };
   private readonly late: { asker: Asker; come(): void }[] = [];
   /** when a call was last spoilt */
-  private spoilt = { time: 0, taps: Number.NEGATIVE_INFINITY };
+  private spoilt = 0;
   /** whose late answer comes just now: what follows from it is also his */
   private answered: Asker | undefined;
 
@@ -25,10 +25,9 @@ export class Connection {
     return this.answered ?? { page: this.phone.usablePages.at(-1), taps: this.phone.taps };
   }
 
-  /** Whether an answer was spoilt a moment ago, or since the person last did something: the screen may wait for him. */
+  /** Whether an answer was spoilt a moment ago: the screen may wait for the person. */
   get isBad(): boolean {
-    const { time, taps } = this.spoilt;
-    return this.late.length > 0 || Date.now() - time < 60_000 || this.phone.taps - taps < 5;
+    return this.late.length > 0 || Date.now() - this.spoilt < 60_000;
   }
 
   /** The answers to the next calls are lost or come late, or the service refuses these calls. */
@@ -41,7 +40,7 @@ export class Connection {
     const isSpoilt = next.count > 0 && next.reads === (request.method === "GET");
     if (!isSpoilt) return this.phone.clinic.answer(request);
     next.count--;
-    this.spoilt = { time: Date.now(), taps: asker.taps };
+    this.spoilt = Date.now();
     if (next.fate === "refused") return new Response("{}", { status: 500 });
     const answer = await this.phone.clinic.answer(request);
     if (next.fate === "lost") throw new Error("the answer is lost");

@@ -1,16 +1,15 @@
 // The clinic that lives by itself. `rollDay` rolls what people do on a day, `live` lets them do it on their phones and
 // checks the laws after each step, `shorten` finds the few steps that break one.
 //
-// What you may add to. For this you need to know no more than `Phone.follow`, and what the first half of `Phone` reads:
+// What it runs on, in a quarter of an hour: this file, `clinic.ts` (the service and the clock, which all phones share) and
+// `phone.ts` (the client in somebody's hands). `connection.ts` spoils what a phone asks. `../headless/` draws the client
+// without a browser.
+//
+// Lists that you may add to. For this you need no more than `Phone.follow`, and what can be read on a `Screen`:
 // - `laws.ts`: what must always be so
 // - `people/`: who does what, one file for each desk
 // - `settings.ts`: how clinics differ; `beginnings.ts`: what has happened before
 // - `ways….test.ts`: different ways that must lead to the same sheet. `phrases.ts` has what many ways share
-//
-// What it runs on:
-// - `phone.ts`: the real client, on which somebody reads, taps and types. `connection.ts` spoils its calls
-// - `clinic.ts`: the service and the clock, which all phones share
-// - `client/` loads the client, and stands in for what a phone has
 import { beginnings } from "./beginnings";
 import { Clinic } from "./clinic";
 import { laws } from "./laws";

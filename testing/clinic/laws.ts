@@ -76,7 +76,9 @@ export const laws: Record<string, Law> = {
 
   /** of a bill: from 合计 to 应收 or 实收 */
   "the rows of a bill add up to the amount in its bar": onEachScreen(({ texts, connection }) => {
-    if (connection.isBad || !texts.some((text) => text.endsWith("收费单"))) return undefined;
+    // a price below nothing is told in place of new sums
+    if (connection.isBad || texts.includes("计算费用失败，点击重试")) return undefined;
+    if (!texts.some((text) => text.endsWith("收费单"))) return undefined;
     const [first, last] = [
       texts.lastIndexOf("合计"),
       texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text)),

@@ -3,22 +3,15 @@ import { compileFunction } from "node:vm";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
 import { Sessions } from "@service/world/people/sessions";
 import { inject } from "vitest";
-import type * as Client from "./client";
-import type { Drawn } from "./client/drawn";
+import type * as Client from "../headless";
+import type { Drawn } from "../headless/drawn";
+import { type Offer, Screen } from "../headless/screen";
 import type { Clinic } from "./clinic";
 import { Connection } from "./connection";
 import { type Choose, NotThere } from "./luck";
 
-/** Makes a client of its own, see `client/build.ts`. */
+/** Makes a client with variables of its own, see `headless/build.ts`. */
 const loadClient = compileFunction(inject("client"), ["require", "exports"], { filename: "client.js" });
-
-/** Something that can be tapped. */
-export interface Offer {
-  text: string;
-  view: Drawn;
-  /** of an entry in a list */
-  id?: string;
-}
 
 /** Parts of a way that aren't the person's own doing. */
 const isEvent = /^(kiv:|the )/;
@@ -26,17 +19,13 @@ const isEvent = /^(kiv:|the )/;
 const waysOut = ["返回", "关闭", "取消", "退出登录"];
 
 /** `*` stands for any text. */
-const matches = (pattern: string, text: string) =>
-  new RegExp(`^${pattern.replaceAll(/[$()+.?[\]^{}]/g, "\\$&").replaceAll("*", ".*")}$`, "s").test(text);
-
-/** Icons are characters of a font of their own. */
-const isRead = (text: string) => /[^\s\uE000-\uF8FF]/.test(text);
-
-const rowOf = (view: Drawn | undefined): Drawn | undefined =>
-  view?.type === "Row" ? view : view && rowOf(view.parent);
+const matches = (pattern: string) => {
+  const form = new RegExp(`^${pattern.replaceAll(/[$()+.?[\]^{}]/g, "\\$&").replaceAll("*", ".*")}$`, "s");
+  return (text: string) => form.test(text);
+};
 
 /** A phone on which somebody works: the whole client, with a session, files and a socket of its own. */
-export class Phone {
+export class Phone extends Screen {
   readonly client = {} as typeof Client;
   readonly connection = new Connection(this);
   /** what was tapped and typed in the present step */
@@ -44,106 +33,24 @@ export class Phone {
   /** how often the person has tapped or typed, and when he last did so in an input */
   taps = 0;
   readonly typed = new Map<Drawn, number>();
-  /** the entry of a list that was opened last */
-  lastRow: string | undefined;
   /** what the camera reads next */
   code = "1234567890123456";
-  /** events that will happen while he does something else */
+  /** events that will happen while he does something else, by the number of taps */
   private readonly ahead = new Map<number, string>();
-  private readonly screen: Drawn;
-  private readonly person: PersonKey;
+  protected readonly root: Drawn;
 
   constructor(
     readonly clinic: Clinic,
     readonly name: string,
   ) {
-    this.person = name.replace(/\d$/, "") as PersonKey;
+    super();
     loadClient(createRequire(import.meta.url), this.client);
     this.client.shareService({ ...clinic.service, fetch: this.connection.send });
     this.client.answerCall("Scanner", "scan", () => this.code);
-    this.screen = this.client.draw(this.client.start({}));
+    this.root = this.client.draw(this.client.start({}));
   }
 
-  // ------------------------------------------------------------ reading
-
-  /** Everything on the screen from top to bottom, without the pages below the top one. */
-  private *visible(view: Drawn = this.screen): Iterable<Drawn> {
-    const { type, props } = view;
-    if (view.hidden || (type === "NavigatorItem" && (props.closing || !(props.active || props.passThrough)))) return;
-    yield view;
-    const children = type === "ViewPager" ? view.children.slice(view.page, view.page + 1) : view.children;
-    for (const child of children) yield* this.visible(child);
-  }
-
-  textsIn(view?: Drawn): string[] {
-    const texts = [...this.visible(view)].map(({ type, props, value }) => (type === "text" ? props.text : value));
-    return texts.filter(isRead);
-  }
-
-  get texts(): string[] {
-    return this.textsIn();
-  }
-
-  shows(text: string): boolean {
-    return this.texts.includes(text);
-  }
-
-  /** All pages and dialogs that are open, the top one last. */
-  private get pages(): Drawn[] {
-    const pagesIn = (view: Drawn): Drawn[] => (view.type === "NavigatorItem" ? [view] : view.children.flatMap(pagesIn));
-    return pagesIn(this.screen).filter(({ props }) => !props.closing && !props.passThrough);
-  }
-
-  /** The pages and dialogs that somebody can be on: in a loading dialog there is nothing to tap. */
-  get usablePages(): Drawn[] {
-    const isOffered = (view: Drawn): boolean =>
-      (!!view.props.onClick && view.parent?.type !== "NavigatorItem") || view.children.some(isOffered);
-    return this.pages.filter(isOffered);
-  }
-
-  /** What the page or dialog on top shows. */
-  get sheet(): string[] {
-    return this.textsIn(this.pages.at(-1));
-  }
-
-  /** The name of the page on top. */
-  get pageName(): string | undefined {
-    return [...this.visible(this.pages.at(-1))].find(({ props }) => props.accessibilityLabel)?.props.accessibilityLabel;
-  }
-
-  /** What the program has just said, in a short message or a dialog. */
-  get said(): string {
-    const messages = [...this.visible()].filter(({ props }) => props.passThrough);
-    const dialog = this.pageName === "kiv-dialog" ? this.sheet : [];
-    return [...messages.flatMap((view) => this.textsIn(view)), ...dialog].join(" ");
-  }
-
-  /** Everything that can be tapped. */
-  get offers(): Offer[] {
-    return [...this.visible()].flatMap((view) => {
-      // a tap beside everything else only closes the keyboard
-      if (!view.props.onClick || view.parent?.type === "NavigatorItem") return [];
-      return { text: view.props.accessibilityLabel || this.textsIn(view).join(" "), view };
-    });
-  }
-
-  /** The entries of the list on the screen. */
-  get rows(): Offer[] {
-    const rows = this.offers.filter(({ view }) => view.parent?.type === "Row");
-    return rows.map(({ view }) => ({ text: this.textsIn(view).join(" "), view, id: view.parent!.props.id }));
-  }
-
-  /** Everything that such a part of a way may mean, see `follow`. */
-  meant(part: string): Offer[] {
-    const [, isRow, names] = /^(row )?(.*?)\??$/s.exec(part)!;
-    return names!.split("|").flatMap((name) => {
-      const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name, text));
-      if (name.includes("*")) return meant.filter(({ text }) => !waysOut.includes(text));
-      return meant.at(-1) ?? this.offers.filter(({ view }) => this.textsIn(view).includes(name));
-    });
-  }
-
-  // ------------------------------------------------------------ working
+  // ------------------------------------------------------------ what he does
 
   /**
    * Goes a way through the client, such as `收费 → 现金`. It ends with `NotThere` where something is missing.
@@ -168,6 +75,16 @@ export class Phone {
     }
   }
 
+  /** Everything that such a part of a way may mean. */
+  meant(part: string): Offer[] {
+    const [, isRow, names] = /^(row )?(.*?)\??$/s.exec(part)!;
+    return names!.split("|").flatMap((name) => {
+      const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name)(text));
+      if (name.includes("*")) return meant.filter(({ text }) => !waysOut.includes(text));
+      return meant.at(-1) ?? this.offers.filter(({ view }) => this.textsIn(view).includes(name));
+    });
+  }
+
   private lacks(what: string): NotThere {
     return new NotThere(`${this.name} ${this.done.join(" → ")}: there is no ${what} on ${this.texts.join(" | ")}`);
   }
@@ -176,19 +93,13 @@ export class Phone {
   async tap(wanted: string | Offer | undefined): Promise<void> {
     const offer = typeof wanted === "string" ? this.meant(wanted).at(-1) : wanted;
     if (!offer) throw this.lacks(`${wanted}`);
-    this.lastRow = rowOf(offer.view)?.props.id ?? this.lastRow;
-    this.client.Drawn.focused?.blur();
-    offer.view.props.onClick({ page_x: 0, page_y: 0, consume() {} });
+    this.press(offer);
     await this.hasDone(offer.text);
   }
 
   async type(after: string, text: string): Promise<void> {
-    const views = [...this.visible()];
-    const place = views.findIndex(({ props }) =>
-      [props.text, props.placeholder, props.accessibilityLabel].some((text) => text && matches(after, text)),
-    );
-    const input = place < 0 ? undefined : views.slice(place).find(({ type }) => type === "TextInput");
-    if (!input || input.props.editable === false) throw this.lacks(`input for ${after}`);
+    const input = this.inputAfter(matches(after));
+    if (!input) throw this.lacks(`input for ${after}`);
     input.focus();
     input.enter(text);
     input.blur();
@@ -220,21 +131,8 @@ export class Phone {
 
   private async back(): Promise<void> {
     this.done.push("back");
-    const page = this.pages.findLast(({ props }) => props.active);
-    const listener =
-      page && [...this.visible(page)].findLast(({ type, props }) => type === "WillPopListener" && props.onWillPop);
-    if (listener) listener.props.onWillPop(false);
-    else page?.props.onBack();
+    this.pressBack();
     await this.clinic.settle();
-  }
-
-  /** Closes the page, unless something would be lost. */
-  async close(): Promise<void> {
-    const { length } = this.pages;
-    await this.back();
-    if (this.pages.length < length) return;
-    await this.back();
-    throw new NotThere("there is unsaved work");
   }
 
   private async agree(): Promise<void> {
@@ -290,7 +188,7 @@ export class Phone {
 
   async signIn(): Promise<void> {
     await this.clinic.settle();
-    const { mobile } = examplePeople[this.person];
+    const { mobile } = examplePeople[this.name.replace(/\d$/, "") as PersonKey];
     await Promise.all([this.client.userCenter.loginWithPassword(mobile, "86", "example"), this.clinic.settle()]);
     await this.clinic.settle();
     // an advertisement above the first page

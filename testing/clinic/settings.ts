@@ -44,6 +44,15 @@ const pharmacy =
 const rule = <Rules extends object>(rules: Rules, name: keyof Rules, value: unknown): void =>
   void vi.spyOn(rules, name as never, "get").mockReturnValue(value as never);
 
+/** For what the development service knows no setting of. */
+const answer =
+  (path: string, data: object | null) =>
+  ({ service }: Clinic): void => {
+    const { fetch } = service;
+    service.fetch = async (request) =>
+      new URL(request.url).pathname.endsWith(path) ? Response.json({ data }) : fetch(request);
+  };
+
 const { inventory, outpatient } = dataPermissionsOf(exampleClinics.riverside as never);
 
 /** Settings that a clinic may have and the examples don't. Each day has some of them. */
@@ -106,13 +115,12 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
   }),
   "nobody knows when therapists are free": (clinic) => {
     set("chain", "chainBasic.isEnableRegUpgrade", 1)(clinic);
-    clinic.replies.set("/shift-cells", null as never);
+    answer("/shift-cells", null)(clinic);
   },
   "a patient asks for a therapy": ({ service: { world } }) => {
     const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
     const therapies = world.store(Registrations).list(clinic, { type: RegistrationType.therapyAppointment });
     therapies.find(({ order }) => order.patient.name === "吴桂芳")!.request = PatientRegAuditStatus.pending;
   },
-  "somebody prepares herbs for the clinic": ({ replies }) =>
-    replies.set("/goods/virtual-pharmacy/config", { isVirtualPharmacyOpen: 1 }),
+  "somebody prepares herbs for the clinic": answer("/goods/virtual-pharmacy/config", { isVirtualPharmacyOpen: 1 }),
 };

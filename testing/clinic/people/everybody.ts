@@ -32,7 +32,10 @@ export const everybody: Steps = {
     // neither hints nor a clock that runs, nor the pharmacy's steps and what a box contains, of which nobody is told
     const said = (text: string) => !/^请|:\d\d:\d\d|^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/.test(text);
     const before = phone.sheet.filter(said);
-    await phone.close();
+    const open = phone.usablePages.length;
+    await phone.follow("back");
+    // it asks before something is lost
+    if (phone.usablePages.length >= open) return phone.follow("back");
     await phone.tap(phone.rows.find(({ id }) => id === phone.lastRow));
     const after = phone.sheet.filter(said);
     // a colleague who has waited for the sheet gets it while it is closed

@@ -2,5 +2,4 @@
 
 export { default as start } from "@/app/main";
 export { userCenter } from "@/user-center/user-center";
-export { Drawn } from "./drawn";
 export { answerCall, draw, emitHostEvent, shareService } from "./host";

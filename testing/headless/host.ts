@@ -1,10 +1,10 @@
 // Replaces `@host` for a client that is drawn without a browser: React makes plain objects of its views.
 import { createContext, createElement, type ReactNode, useEffect } from "react";
 import createRenderer from "react-reconciler";
-import type { Wheel as HostWheel, ListViewProps, NavigatorItemProps } from "../../../host/toolkit/face";
+import type { Wheel as HostWheel, ListViewProps, NavigatorItemProps } from "../../host/toolkit/face";
 import { Drawn } from "./drawn";
 
-export * from "../../toolkit";
+export * from "../toolkit";
 
 // ------------------------------------------------------------ views
 

@@ -3,7 +3,7 @@
 import { fileURLToPath } from "node:url";
 import { build, type Rollup } from "vite";
 import type { TestProject } from "vitest/node";
-import { alias } from "../../../vite.config";
+import { alias } from "../../vite.config";
 
 declare module "vitest" {
   interface ProvidedContext {

@@ -43,9 +43,15 @@ export class Drawn {
     child.parent = undefined;
   }
 
+  /** Somebody taps it, which closes the keyboard first. */
+  tap(): void {
+    Drawn.focused?.blur();
+    this.props.onClick({ page_x: 0, page_y: 0, consume() {} });
+  }
+
   // ------------------------------------------------------------ text inputs
 
-  static focused: Drawn | undefined;
+  private static focused: Drawn | undefined;
   focus(): void {
     if (Drawn.focused === this || this.props.editable === false) return;
     Drawn.focused?.blur();
