@@ -209,6 +209,13 @@ test(
   sameSheet([fewerDoses, moreOfOne, theBill], [moreOfOne, fewerDoses, theBill]),
 );
 
+const preparedOutside = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
+const outside = "somebody prepares herbs for the clinic";
+test(
+  "another pharmacy prepares a formula once, also if the doctor changes it afterwards",
+  sameSheet([outside, preparedOutside, fiveDoses, theBill], [outside, fiveDoses, preparedOutside, theBill]),
+);
+
 const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
 test(
   "a sale that is opened again can be changed like any other",

@@ -3,6 +3,7 @@ import { totalBags } from "../../../src/charge/data/process-rules";
 import type { Json } from "../../http";
 import { identified, isBare } from "./charge-prices";
 import { type ChargeForm, type ChargeLine, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
+import { isFee } from "./outside-pharmacies";
 
 // The doctor and the cashier both work on a bill. When the doctor changes his orders, the bill gets these changes, and
 // keeps everything else that the cashier has made of it.
@@ -89,8 +90,9 @@ function changedForm(form: Json, was: Json | undefined, now: Json): Json {
   const isRepriced = !(was && isSame(pricesOf(was), pricesOf(now))) && form.chargeFormItems.every(isUncharged);
   const lines = carriedOver(form.chargeFormItems, was?.chargeFormItems ?? [], now.chargeFormItems, changedLine);
   // new lines have no status yet
-  const isOpen = (line: Json) => line.doseCount && (!line.status || isUncharged(line as ChargeLine));
-  // all herbs of a formula have as many doses: the cashier's, unless the doctor changes his own
+  const isOpen = (line: Json) => !line.status || isUncharged(line as ChargeLine);
+  // all herbs of a formula have as many doses: the cashier's, unless the doctor changes his own. They are prepared once
+  const isDosed = (line: Json) => line.doseCount && !isFee(line) && isOpen(line);
   const doseCount = dosesOf(was && dosesOf(was) === dosesOf(now) ? form : now);
   return {
     ...form,
@@ -98,7 +100,7 @@ function changedForm(form: Json, was: Json | undefined, now: Json): Json {
     ...(isRepriced
       ? { expectedTotalPrice, expectedPriceFlag: undefined }
       : { expectedTotalPrice: form.expectedTotalPrice }),
-    chargeFormItems: lines.map((line) => (isOpen(line) ? { ...line, doseCount } : line)),
+    chargeFormItems: lines.map((line) => (isDosed(line) ? { ...line, doseCount } : line)),
   };
 }
 
