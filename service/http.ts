@@ -25,7 +25,7 @@ export const noPage = {
  */
 export class ServiceError extends Error {
   constructor(
-    readonly status: 400 | 401 | 403 | 404 | 409 | 413 | 500,
+    readonly status: 400 | 401 | 403 | 404 | 413 | 500,
     message: string,
     readonly code: number = status,
     readonly detail?: unknown,

@@ -53,8 +53,8 @@ export class ChargeRequests {
     const charges = this.world.store(Charges);
     const known = json.id ? this.sheet(c, json.id) : charges.openSale(clinic, json.draftId);
     this.world.store(Payments).requireCurrent(known, json.id && json.dataSignature, employee);
-    if (known.isClosed) throw new ServiceError(409, "收费单已关闭");
-    if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
+    if (known.isClosed) throw new ServiceError(400, "收费单已关闭");
+    if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(400, "收费单已收费，不能修改");
     const patientId = isKept ? namedPatient(this.world, clinic, json)?.id : json.patient?.id;
     const next = charges.revised(known, { ...json, patientId }, isChoice);
     requireCountable(this.world, known, next);

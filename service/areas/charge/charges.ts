@@ -111,7 +111,7 @@ export function charges(world: World) {
       .delete("/charge/draft/:id", (c) => {
         const sheet = requests.sheetAtDesk(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
-        if (!sheet.isNetworkDraft) throw new ServiceError(409, "只能删除挂单");
+        if (!sheet.isNetworkDraft) throw new ServiceError(400, "只能删除挂单");
         store.remove(sheet);
         return ok(c);
       })
@@ -153,7 +153,7 @@ export function charges(world: World) {
         const [sheet, next] = requests.revisedSale(c, json, { isChoice: true });
         requireReachable(next);
         if (json.receivableFee !== undefined && json.receivableFee !== needPay(next)) {
-          throw new ServiceError(409, `应收金额已变为${needPay(next)}元，请核对后重新推送`);
+          throw new ServiceError(400, `应收金额已变为${needPay(next)}元，请核对后重新推送`);
         }
         store.commit(sheet, { ...next, isNetworkDraft: sheet.type === ChargeInvoiceType.retail }, by(c, "推送给患者"));
         return ok(c, { id: sheet.id });
@@ -250,6 +250,6 @@ const withTotal = (forms: { processFee: number }[]) => ({
 });
 
 function requireReachable(sheet: ChargeSheet): void {
-  if (!sheet.patient?.mobile) throw new ServiceError(409, "患者没有手机号，无法推送");
-  if (needPay(sheet) === 0) throw new ServiceError(409, "收费单没有待付金额");
+  if (!sheet.patient?.mobile) throw new ServiceError(400, "患者没有手机号，无法推送");
+  if (needPay(sheet) === 0) throw new ServiceError(400, "收费单没有待付金额");
 }

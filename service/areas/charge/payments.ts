@@ -134,5 +134,5 @@ export const stateOf = (sheet: ChargeSheet) => {
 
 /** Refuses to go on with a payment that has already failed. */
 export function requireChance(waiting: Paid): void {
-  if (waiting?.status === ChargePayStatus.failed) throw new ServiceError(409, waiting.message ?? "支付失败");
+  if (waiting?.status === ChargePayStatus.failed) throw new ServiceError(400, waiting.message ?? "支付失败");
 }

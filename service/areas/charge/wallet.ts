@@ -29,7 +29,7 @@ export function wallet(world: World) {
         return ok(c, {});
       }
       requireScan(payMode, paySubMode);
-      if (payOrder.orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
+      if (payOrder.orders.some(({ paid }) => paid)) throw new ServiceError(400, "订单已支付，请勿重复支付");
       return ok(c, { thirdPartyPayInfo: codeOf(codes.payOrder(payOrder)) });
     })
     .get("/wallet/pay-order/:id/status", (c) => ok(c, statusOf(payOrderOf(c).orders.every(({ paid }) => paid))))

@@ -59,7 +59,7 @@ test("only a manager invites, and nobody twice", async () => {
   expect(await manager.post("clinics/employees/invite", invitation)).toMatchObject({
     employeeId: examplePeople.newcomer.id,
   });
-  await expect(manager.post("clinics/employees/invite", invitation)).rejects.toMatchObject({ status: 409 });
+  await expect(manager.post("clinics/employees/invite", invitation)).rejects.toMatchObject({ status: 400 });
   expect(await signIn(service, "newcomer").get("clinics/employees/me")).toMatchObject({
     clinicInfo: { moduleIds: "5" },
   });

@@ -120,7 +120,7 @@ export function clinic(world: World) {
           requiredText(mobile, "请填写成员电话"),
           world.now(),
         );
-        if (people.member(employee.id, clinic.clinicId)) throw new ServiceError(409, "该手机号已是诊所成员");
+        if (people.member(employee.id, clinic.clinicId)) throw new ServiceError(400, "该手机号已是诊所成员");
         const member = people.join(employee, clinic, {
           roles: (extendInfo?.roles ?? []).map(Number),
           modules: (extendInfo?.moduleIds ?? []).map(Number),

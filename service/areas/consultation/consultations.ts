@@ -43,7 +43,7 @@ export function consultations(world: World) {
     if (order) for (const key of keys) world.store(PatientOrderLocks).requireFree(order, key, c.var.session.employee);
     // otherwise the payment would arrive for a bill that no longer exists
     if (keys.includes(chargeSheet) && world.store(OutsidePayments).waitingFor(chargeSheetId))
-      throw new ServiceError(409, "患者正在付款，请稍后再试");
+      throw new ServiceError(400, "患者正在付款，请稍后再试");
   };
   const { outpatientSheet, chargeSheet } = PatientOrderLockType;
 
@@ -98,7 +98,7 @@ export function consultations(world: World) {
       requireMembers(c.req.query(), "type");
       const consultation = consultationOf(c);
       requireChangeable(c, consultation, outpatientSheet);
-      if (consultation.sheet.registration) throw new ServiceError(409, "患者已挂号，请在挂号单上退号");
+      if (consultation.sheet.registration) throw new ServiceError(400, "患者已挂号，请在挂号单上退号");
       store.remove(consultation);
       return ok(c);
     })

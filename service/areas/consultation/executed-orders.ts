@@ -29,6 +29,6 @@ export function requireExecutedOrders(world: World, consultation: Consultation, 
     if (!own.has(source) || !isUncharged(line)) continue;
     const times = executions.executedCount(bill, id);
     const now = ordered.find((item) => item.line.sourceFormItemId === source && item.productId === productId);
-    if (times > (now?.total ?? 0)) throw new ServiceError(409, `${name}已执行${times}次，不能删除或减少`);
+    if (times > (now?.total ?? 0)) throw new ServiceError(400, `${name}已执行${times}次，不能删除或减少`);
   }
 }

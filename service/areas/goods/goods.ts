@@ -65,7 +65,7 @@ export function goods(world: World) {
       catalogue
         .search(chainId, { keyword: barCode })
         .find((goods) => goods.barCode === barCode && goods.id !== known?.id);
-    if (twin) throw new ServiceError(409, `条形码已被“${nameOf(twin)}”使用`);
+    if (twin) throw new ServiceError(400, `条形码已被“${nameOf(twin)}”使用`);
     return record;
   };
 
@@ -215,7 +215,7 @@ export function goods(world: World) {
       if (isRepacked && batches.length > 0 && !record.force) {
         const clinics = [...new Set(batches.map(({ clinicId }) => clinicId))].map((id) => people.clinic(id));
         const detail = { clinics, oldInfo: known, newInfo: record };
-        throw new ServiceError(409, "商品规格变更将影响现有库存", InventoryApiErrorCode.goodsSpecChanged, detail);
+        throw new ServiceError(400, "商品规格变更将影响现有库存", InventoryApiErrorCode.goodsSpecChanged, detail);
       }
       if (isRepacked) stock.repack(known.id, known.pieceNum, pieceNum);
       const saved = catalogue.save(clinic, record, known.id);

@@ -65,13 +65,13 @@ export function executions(world: World) {
     return ok(c, { keyword, result, offset, limit, totalCount, countInSelfClinic, countInOtherClinics });
   };
   const requireUntouched = (sheet: ChargeSheet) => {
-    if (store.isBegun(sheet)) throw new ServiceError(409, "单据已执行，不能修改");
+    if (store.isBegun(sheet)) throw new ServiceError(400, "单据已执行，不能修改");
   };
   /** A sheet from the nurse station that isn't paid yet, so nurses may change it. */
   const ownSheet = (c: ServiceContext) => {
     const sheet = requests.sheet(c);
-    if (sheet.type !== ChargeInvoiceType.therapy) throw new ServiceError(409, "只能修改护士站开出的单据");
-    if (!linesOf(sheet).every(isUncharged)) throw new ServiceError(409, "单据已收费，不能修改");
+    if (sheet.type !== ChargeInvoiceType.therapy) throw new ServiceError(400, "只能修改护士站开出的单据");
+    if (!linesOf(sheet).every(isUncharged)) throw new ServiceError(400, "单据已收费，不能修改");
     requireUntouched(sheet);
     return sheet;
   };

@@ -152,7 +152,7 @@ export function therapyAppointments(world: World) {
     const numbers = new Set(Array.isArray(orderNos) ? orderNos.map((one) => one?.orderNo) : []);
     if (numbers.size === 0) throw new ServiceError(400, "请选择预约时间");
     const places = [...store.dayOf(therapist, day).free.keys()].filter(({ orderNo }) => numbers.has(orderNo));
-    if (places.length < numbers.size) throw new ServiceError(409, "该时间已被预约，请重新选择");
+    if (places.length < numbers.size) throw new ServiceError(400, "该时间已被预约，请重新选择");
     if (places.some(({ start }, index) => index > 0 && start !== places[index - 1]!.end))
       throw new ServiceError(400, "预约时间应连续");
     return { start: places[0]!.start, end: places.at(-1)!.end };

@@ -54,15 +54,15 @@ test("stock is locked from the issuing side's yes on, and moves once, when it is
   const sent = await write("riverside", "riverside", "lakeside");
   expect([sent.status, level("riverside")]).toEqual([waitVerify, [35, 30]]);
   await expect(write("riverside", "riverside", "lakeside")).rejects.toThrow("库存不足");
-  await expect(step("lakeside", "in-confirm", sent)).rejects.toThrow("409");
+  await expect(step("lakeside", "in-confirm", sent)).rejects.toThrow("400");
   await expect(step("riverside", "review", sent)).rejects.toThrow("403");
 
   const reviewed = await step("headOffice", "review", sent);
   await expect(step("riverside", "in-confirm", reviewed)).rejects.toThrow("403");
   await expect(step("lakeside", "revoke", reviewed)).rejects.toThrow("403");
   const received = await step("lakeside", "in-confirm", reviewed, { transInPharmacyNo: 1 });
-  await expect(step("lakeside", "in-confirm", received)).rejects.toThrow("409");
-  await expect(step("riverside", "revoke", received)).rejects.toThrow("409");
+  await expect(step("lakeside", "in-confirm", received)).rejects.toThrow("400");
+  await expect(step("riverside", "revoke", received)).rejects.toThrow("400");
   expect([level("riverside"), level("lakeside"), received.inPharmacy.name]).toEqual([[5, 0], [65, 0], "中药房"]);
 });
 

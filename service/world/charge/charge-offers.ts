@@ -100,7 +100,7 @@ export class Offers {
           (item) => item.checkedCount <= (serviceOf(cards.find(clinic.chainId, id), item.id)?.left ?? 0),
         ),
       );
-    if (!isLeft) throw new ServiceError(409, "所选优惠已被使用");
+    if (!isLeft) throw new ServiceError(400, "所选优惠已被使用");
   }
 
   /** When the sheet is charged: uses up the chosen offers, and gives the patient the promised coupons. */

@@ -124,7 +124,7 @@ export class Payments {
     requireBargainingRight(this.world, start, next, employee);
     const due = needPay(next);
     if (receivableFee !== undefined && toCent(receivableFee) !== due) {
-      throw new ServiceError(409, `应收金额已变为${due}元，请核对后重新收费`);
+      throw new ServiceError(400, `应收金额已变为${due}元，请核对后重新收费`);
     }
     const items = moneyIn(combinedPayItems);
     const amount = sumOf(items);
@@ -149,7 +149,7 @@ export class Payments {
     this.requireFree(sheet);
     const next = this.charges.revised(sheet, {});
     const amount = needPay(next);
-    if (amount === 0 || sheet.isClosed) throw new ServiceError(409, "收费单没有待付金额");
+    if (amount === 0 || sheet.isClosed) throw new ServiceError(400, "收费单没有待付金额");
     const item: PayItem = { payMode: PayMethod.payKIVPay, paySubMode: KIVScanPayMethod.wechatMini, amount };
     const action = { name: "患者自助支付", comment: "", createdByName: sheet.patient?.name ?? "" };
     const wait = { lock: ChargeLockStatus.patientQuorin, payer: "confirms", item } as const;
@@ -188,7 +188,7 @@ export class Payments {
     const settle = (outsideId?: string) => {
       // while the payer took his time, the doctor may have changed the sheet, or a card may have been spent elsewhere
       if (billPart(sheet.signature) !== billPart(signature))
-        throw new ServiceError(409, "收费单已发生变化，款项未入账");
+        throw new ServiceError(400, "收费单已发生变化，款项未入账");
       this.modes.require(buyer, items);
       if (isFirstCharge) {
         this.offers.requireLeft(buyer, next.offers);
@@ -224,7 +224,7 @@ export class Payments {
       const count = wish ? askedCount(line, wish) : 0;
       if (count === 0) return [];
       if (!(count > 0 && count <= askedCount(line, leftCounts(line)))) {
-        throw new ServiceError(409, `${line.name ?? "项目"}的可退数量不足，请刷新后重试`);
+        throw new ServiceError(400, `${line.name ?? "项目"}的可退数量不足，请刷新后重试`);
       }
       return refundOf(line, count);
     });
@@ -253,7 +253,7 @@ export class Payments {
     requireRefundable(this.world, sheet, refund.chargeForms);
     if (due.lines.length === 0 && due.markup === 0) throw new ServiceError(400, "请选择退费项目");
     if (needRefundFee !== undefined && toCent(needRefundFee) !== due.money) {
-      throw new ServiceError(409, `应退金额已变为${due.money}元，请核对后重新退费`);
+      throw new ServiceError(400, `应退金额已变为${due.money}元，请核对后重新退费`);
     }
     const owed = total([owedRefund(sheet), due.money]);
     const portions = this.portionsOf(sheet, combinedPayItems, owed);
@@ -298,12 +298,12 @@ export class Payments {
   ): void {
     this.requireFree(sheet, employee);
     if (signature !== undefined && partOf(signature) !== partOf(sheet.signature)) {
-      throw new ServiceError(409, "收费单已发生变化，请刷新后重试");
+      throw new ServiceError(400, "收费单已发生变化，请刷新后重试");
     }
   }
 
   private requireFree(sheet: ChargeSheet, employee?: Employee): void {
-    if (this.outside.waitingFor(sheet.id)) throw new ServiceError(409, "收费单正在支付中，请稍后再试");
+    if (this.outside.waitingFor(sheet.id)) throw new ServiceError(400, "收费单正在支付中，请稍后再试");
     if (sheet.order)
       this.world.store(PatientOrderLocks).requireFree(sheet.order, PatientOrderLockType.chargeSheet, employee);
   }
@@ -344,7 +344,7 @@ export class Payments {
    */
   private portionsOf(sheet: ChargeSheet, items: readonly PayItem[], most: number): Portion[] {
     const wanted = moneyIn(items);
-    if (sumOf(wanted) > most) throw new ServiceError(409, "退款金额不能超过应退金额");
+    if (sumOf(wanted) > most) throw new ServiceError(400, "退款金额不能超过应退金额");
     const buyer = this.charges.buyerOf(sheet);
     const left = new Map(
       sheet.transactions.filter(({ amount }) => amount > 0).map((paid) => [paid, leftOf(sheet, paid)]),
@@ -365,7 +365,7 @@ export class Payments {
         missing = total([missing, -part]);
         portions.push({ payMode, payment: paid, amount: part });
       }
-      if (missing > 0) throw new ServiceError(409, "退款金额超过了该方式的收款金额");
+      if (missing > 0) throw new ServiceError(400, "退款金额超过了该方式的收款金额");
       return portions;
     });
   }
@@ -433,10 +433,10 @@ export function moneyIn(items: unknown): PayItem[] {
 }
 
 function requireDue(sheet: ChargeSheet): void {
-  if (sheet.isClosed) throw new ServiceError(409, "收费单已关闭");
+  if (sheet.isClosed) throw new ServiceError(400, "收费单已关闭");
   if (needPay(sheet) > 0) return;
   const open = linesOf(sheet).filter(isUncharged);
-  if (open.length === 0) throw new ServiceError(409, "该收费单已收费，请勿重复收费");
+  if (open.length === 0) throw new ServiceError(400, "该收费单已收费，请勿重复收费");
   if (open.every(isTakenBack)) throw new ServiceError(400, "请选择收费项目");
 }
 

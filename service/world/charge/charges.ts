@@ -122,7 +122,7 @@ export class Charges {
    */
   openSale(clinic: Clinic, localDraftId: string | undefined): ChargeSheet {
     const known = this.ofClinic(clinic.clinicId).find(({ head }) => localDraftId && head.localDraftId === localDraftId);
-    if (known && statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "该零售单已收费");
+    if (known && statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(400, "该零售单已收费");
     return known ?? this.blank(clinic, ChargeInvoiceType.retail);
   }
 
@@ -202,9 +202,9 @@ export class Charges {
 
   /** Deletes an unpaid sheet. One that was paid before it was charged anew is closed: its money stays in the books. */
   remove(sheet: ChargeSheet): void {
-    if (!linesOf(sheet).every(isUncharged)) throw new ServiceError(409, "收费单已收费，不能删除");
+    if (!linesOf(sheet).every(isUncharged)) throw new ServiceError(400, "收费单已收费，不能删除");
     // or nobody would ever find the payer's money
-    if (sheet.strandedPayments.length > 0) throw new ServiceError(409, "有付款没有计入收费单，请先退款");
+    if (sheet.strandedPayments.length > 0) throw new ServiceError(400, "有付款没有计入收费单，请先退款");
     if (sheet.transactions.length > 0) {
       this.commit(sheet, { isClosed: true, isNetworkDraft: false });
       return;
@@ -215,7 +215,7 @@ export class Charges {
   }
 
   close(sheet: ChargeSheet, employee: Employee): void {
-    if (statusOf(sheet) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能关闭");
+    if (statusOf(sheet) !== ChargeStatus.unCharged) throw new ServiceError(400, "收费单已收费，不能关闭");
     this.commit(
       sheet,
       { isClosed: true, isNetworkDraft: false },
@@ -224,7 +224,7 @@ export class Charges {
   }
 
   reopen(sheet: ChargeSheet, employee: Employee): void {
-    if (!sheet.isClosed) throw new ServiceError(409, "收费单未关闭");
+    if (!sheet.isClosed) throw new ServiceError(400, "收费单未关闭");
     this.commit(sheet, this.priced({ ...sheet, isClosed: false }), {
       name: "重新打开",
       amount: 0,
@@ -235,15 +235,15 @@ export class Charges {
 
   /** Returns a refunded sheet as an unpaid one, to be charged again. Its history is kept. */
   renewed(sheet: ChargeSheet): ChargeSheet {
-    if (!isReturned(sheet)) throw new ServiceError(409, "只有已退费的收费单可以重新收费");
-    if (owedRefund(sheet) > 0) throw new ServiceError(409, "还有退款未退给患者，请先退款");
+    if (!isReturned(sheet)) throw new ServiceError(400, "只有已退费的收费单可以重新收费");
+    if (owedRefund(sheet) > 0) throw new ServiceError(400, "还有退款未退给患者，请先退款");
     const takenBack = new Set(
       linesOf(sheet)
         .filter(isTakenBack)
         .map(({ id }) => id),
     );
     const forms = sheet.forms.filter(({ sourceFormId }) => !this.withdrawn.has(sourceFormId)).map(identified);
-    if (forms.length === 0) throw new ServiceError(409, "患者已退号，请重新挂号");
+    if (forms.length === 0) throw new ServiceError(400, "患者已退号，请重新挂号");
     for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.isLeftOut = true;
     return this.priced({ ...sheet, forms, markup: 0, refundedBefore: paidBack(sheet) });
   }

@@ -49,12 +49,12 @@ export class Debts {
     for (const [sheet, needPay] of debts) {
       this.payments.requireCurrent(sheet, undefined, employee);
       // this also refuses a repayment that is sent twice because its reply was lost
-      if (toCent(needPay) !== openDebt(sheet)) throw new ServiceError(409, "欠费金额已变化，请刷新后重试");
+      if (toCent(needPay) !== openDebt(sheet)) throw new ServiceError(400, "欠费金额已变化，请刷新后重试");
     }
     this.requireOneMember(sheets, checked);
     const buyer = this.charges.buyerOf(sheets[0]);
     const requireDue = () => {
-      if (checked.amount > total(sheets.map(openDebt))) throw new ServiceError(409, "还款金额不能超过欠费金额");
+      if (checked.amount > total(sheets.map(openDebt))) throw new ServiceError(400, "还款金额不能超过欠费金额");
       this.modes.require(buyer, [checked]);
     };
     requireDue();
@@ -90,7 +90,7 @@ export class Debts {
   private requireOneMember(sheets: readonly ChargeSheet[], { payMode }: PayItem): void {
     const members = new Set(sheets.map((sheet) => this.charges.buyerOf(sheet).member));
     if (payMode === PayMethod.payMemberCard && members.size > 1) {
-      throw new ServiceError(409, "欠费单享受了不同会员卡折扣，请组合相同会员卡的欠费单还款");
+      throw new ServiceError(400, "欠费单享受了不同会员卡折扣，请组合相同会员卡的欠费单还款");
     }
   }
 }

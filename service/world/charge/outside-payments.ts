@@ -85,7 +85,7 @@ export class OutsidePayments {
   }
 
   renew(payment: OutsidePayment): void {
-    if (payment.status !== ChargePayStatus.waiting) throw new ServiceError(409, "该笔支付已结束");
+    if (payment.status !== ChargePayStatus.waiting) throw new ServiceError(400, "该笔支付已结束");
     payment.expires = this.world.settings.now() + lifetime;
     this.lookAfter(lifetime);
   }
@@ -93,7 +93,7 @@ export class OutsidePayments {
   /** Cancels a payment, unless the payer has already paid. */
   cancel(payment: OutsidePayment): void {
     this.update();
-    if (payment.status === ChargePayStatus.paid) throw new ServiceError(409, "患者已付款，不能取消");
+    if (payment.status === ChargePayStatus.paid) throw new ServiceError(400, "患者已付款，不能取消");
     if (payment.status === ChargePayStatus.waiting) end(payment, "已取消支付");
   }
 

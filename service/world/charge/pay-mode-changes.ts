@@ -26,7 +26,7 @@ export function changePayModes(
     if (payMode === transaction.payMode) return [];
     const isFree = isPayMode(payMode) && !isBoundPayMethod(payMode) && !isBoundPayMethod(transaction.payMode);
     if (!isFree || transaction.outsideId || transaction.refundOf || leftOf(sheet, transaction) === 0) {
-      throw new ServiceError(409, "该笔交易不能修改支付方式");
+      throw new ServiceError(400, "该笔交易不能修改支付方式");
     }
     return { transaction, payMode: payMode as PayMethod };
   });

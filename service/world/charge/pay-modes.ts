@@ -65,7 +65,7 @@ export class PayModes {
       const sum = total([spent.get(purse), item.amount]);
       spent.set(purse, sum);
       if (sum > total([purse.principal, purse.present])) {
-        throw new ServiceError(409, `${payModeNames[item.payMode]}余额不足`);
+        throw new ServiceError(400, `${payModeNames[item.payMode]}余额不足`);
       }
     }
   }
@@ -133,7 +133,7 @@ export class PayModes {
     const cards = this.world.store(PatientCards);
     const card = cards.find(clinic.chainId, cardId);
     if (!card) throw new ServiceError(400, "请选择卡项");
-    if (cards.isExpired(card)) throw new ServiceError(409, "卡项已过期");
+    if (cards.isExpired(card)) throw new ServiceError(400, "卡项已过期");
     return card;
   }
 }

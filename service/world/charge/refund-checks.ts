@@ -56,13 +56,13 @@ export function refundObstacles(world: World, sheet: ChargeSheet, chargeForms: r
 export function requireRefundable(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]): void {
   const obstacles = refundObstacles(world, sheet, chargeForms);
   const inHand = obstacles.filter(({ type }) => type === UNRETURNED).map(({ name }) => name);
-  if (inHand.length > 0) throw new ServiceError(409, `请先在药房完成退药：${inHand.join("、")}`);
-  if (obstacles.length > 0) throw new ServiceError(409, "医保结算的项目需要全部退费");
+  if (inHand.length > 0) throw new ServiceError(400, `请先在药房完成退药：${inHand.join("、")}`);
+  if (obstacles.length > 0) throw new ServiceError(400, "医保结算的项目需要全部退费");
   const asked = linesAsked(chargeForms);
   const isAll = statusOf(sheet) === ChargeStatus.partCharged;
   for (const form of sheet.forms.filter((one) => isAll || one.chargeFormItems.some(({ id }) => asked.has(id)))) {
     const step = refundRestrictionOf(world, sheet, form);
-    if (step !== undefined) throw new ServiceError(409, restrictionHint(step));
+    if (step !== undefined) throw new ServiceError(400, restrictionHint(step));
   }
   if (isAll) return;
   const split = linesOf(sheet).find((line) => splitsPiece(world, line, askedCount(line, asked.get(line.id) ?? {})));

@@ -30,5 +30,5 @@ export function requireOnSale(world: World, next: ChargeSheet): void {
       !line.totalPrice &&
       world.store(Catalogue).find(line.productId)?.isSell === 0,
   );
-  if (unsold) throw new ServiceError(409, `${unsold.name ?? "项目"}已停止销售，请移除后重新收费`);
+  if (unsold) throw new ServiceError(400, `${unsold.name ?? "项目"}已停止销售，请移除后重新收费`);
 }

@@ -31,5 +31,5 @@ export function requireWholeRefund(world: World, sheet: ChargeSheet, chargeForms
     .filter((line) => !isUncharged(line) && !isTakenBack(line) && !isSelfProvided(line))
     .filter(({ id }) => world.store(Executions).executedCount(sheet, id) === 0)
     .some((line) => askedCount(line, asked.get(line.id) ?? {}) < keptCount(line));
-  if (isLeftOut) throw new ServiceError(409, "只能整单退费");
+  if (isLeftOut) throw new ServiceError(400, "只能整单退费");
 }

@@ -97,7 +97,7 @@ export class OnlineConsultations {
   /** Refunds a consultation. The patient has paid the online service, so the clinic's charge sheets don't change. */
   refund(consultation: Consultation): void {
     requireRunning(consultation);
-    if (consultation.diagnosed) throw new ServiceError(409, "已完成接诊，不能退咨询费");
+    if (consultation.diagnosed) throw new ServiceError(400, "已完成接诊，不能退咨询费");
     this.change(consultation, { status: OutpatientConsultationStatus.refunded, finishTime: this.world.now() });
     this.post(consultation, IMMsgType.systemCustomText, {
       patientMsg: "医生已退还咨询费，将原路退回",
@@ -143,5 +143,5 @@ const hasEnded = ({ sheet }: Consultation): boolean =>
   sheet.consultationSheet.status >= OutpatientConsultationStatus.finish;
 
 function requireRunning(consultation: Consultation): void {
-  if (hasEnded(consultation)) throw new ServiceError(409, "咨询已结束");
+  if (hasEnded(consultation)) throw new ServiceError(400, "咨询已结束");
 }

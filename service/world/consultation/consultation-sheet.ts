@@ -78,7 +78,7 @@ function keepCharged(next: Json, before: Json): void {
     for (const line of charged) {
       const same = sent?.lines.find(({ id }) => id === line.id);
       if (!same || sent?.form.doseCount !== form.doseCount || !isSameOrder(same, line))
-        throw new ServiceError(409, `${line.displayName ?? "项目"}已收费，不能修改`);
+        throw new ServiceError(400, `${line.displayName ?? "项目"}已收费，不能修改`);
       Object.assign(same, line);
     }
     for (const member of [...chargeMembers, "expectedTotalPrice"]) sent!.form[member] = form[member];
@@ -91,7 +91,7 @@ const isSameOrder = (one: Json, other: Json): boolean =>
 function requireComplete(catalogue: Catalogue, line: Json): void {
   const goods = catalogue.find(goodsIdOf(line));
   const name = (goods && nameOf(goods)) ?? line.displayName ?? "项目";
-  if (goods?.disableSell) throw new ServiceError(409, `${name}已停用，请移除后再提交`);
+  if (goods?.disableSell) throw new ServiceError(400, `${name}已停用，请移除后再提交`);
   if (!isAmount(line.unitCount ?? line.eqUnitCount)) throw new ServiceError(400, `请填写${name}的数量`);
 }
 

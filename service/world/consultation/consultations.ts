@@ -145,7 +145,7 @@ export class Consultations {
   /** Ends the visit; one that has ended gets its changes. */
   finish(consultation: Consultation, { patient, doctor, sheet }: Visit, now = this.world.now()): void {
     const { clinic, order, diagnosed } = consultation;
-    if (diagnosed && order?.patient !== patient) throw new ServiceError(409, "接诊已完成，不能更换患者");
+    if (diagnosed && order?.patient !== patient) throw new ServiceError(400, "接诊已完成，不能更换患者");
     consultation.sheet = this.accepted(consultation, sheet);
     consultation.doctor = doctor;
     if (order?.patient !== patient) consultation.order = this.world.store(PatientOrders).open(clinic, patient, now);
@@ -175,7 +175,7 @@ export class Consultations {
   /** Changes the status without a sheet: the visit ends, or waits for another doctor. */
   setStatus(consultation: Consultation, status: OutpatientInvoiceStatus, doctor = consultation.doctor): void {
     const { order, diagnosed, sheet } = consultation;
-    if (diagnosed) throw new ServiceError(409, "接诊已完成");
+    if (diagnosed) throw new ServiceError(400, "接诊已完成");
     if (status === OutpatientInvoiceStatus.visited) {
       if (!order || !doctor) throw new ServiceError(400, "请先选择患者和医生");
       this.finish(consultation, { patient: order.patient, doctor, sheet });
@@ -186,7 +186,7 @@ export class Consultations {
   }
 
   remove(consultation: Consultation): void {
-    if (consultation.diagnosed) throw new ServiceError(409, "接诊已完成，不能删除");
+    if (consultation.diagnosed) throw new ServiceError(400, "接诊已完成，不能删除");
     this.consultations.splice(this.consultations.indexOf(consultation), 1);
     this.publish(consultation);
   }

@@ -32,7 +32,7 @@ export function requireRecordInTime(world: World, consultation: Consultation, se
   if (!isClosed && !isSettled(world, consultation, isOpenEditMedicalRecord, medicalRecordUpdateLimit)) return;
   // results and pictures of examinations may be added later
   const changes = isClosed ? recordOf(sheet, sent) : { ...recordOf(sheet, sent), ...resultsOf(sheet.medicalRecord) };
-  if (contentOf(changes) !== contentOf(sheet.medicalRecord)) throw new ServiceError(409, "病历已超过可修改的时间");
+  if (contentOf(changes) !== contentOf(sheet.medicalRecord)) throw new ServiceError(400, "病历已超过可修改的时间");
 }
 
 const resultsOf = ({ auxiliaryExaminations, attachments }: Json): Json => ({ auxiliaryExaminations, attachments });
@@ -50,7 +50,7 @@ export function requireOrdersInTime(world: World, consultation: Consultation, se
   )
     return;
   const known = orderedNames(sheet);
-  if (orderedNames(sent).some((name) => !known.includes(name))) throw new ServiceError(409, "已不能添加处方");
+  if (orderedNames(sent).some((name) => !known.includes(name))) throw new ServiceError(400, "已不能添加处方");
 }
 
 /** By their names, since the same herb may come from another pharmacy, or as granules. */

@@ -30,10 +30,10 @@ export class PriceChanges {
     const changed = this.changedTerms(clinic, known, record);
     if (changed.length === 0) return;
     if (!hasPriceRight) throw new ServiceError(403, "您没有修改价格的权限");
-    if (known.v2DisableStatus) throw new ServiceError(409, "商品已停用，不能修改价格");
-    if (known.gspModifyStatus) throw new ServiceError(409, "修改档案审批中，暂不能改价");
+    if (known.v2DisableStatus) throw new ServiceError(400, "商品已停用，不能修改价格");
+    if (known.gspModifyStatus) throw new ServiceError(400, "修改档案审批中，暂不能改价");
     if (this.world.store(PriceAdjustments).pendingFor(known.id))
-      throw new ServiceError(409, "有未完成的调价单，暂不能改价");
+      throw new ServiceError(400, "有未完成的调价单，暂不能改价");
 
     const isBranch = clinic.nodeType === ClinicNodeType.chainSub;
     if (isBranch && !this.subClinicPrice.subSetPrice) throw new ServiceError(403, "不支持门店自主定价");

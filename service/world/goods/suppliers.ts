@@ -74,8 +74,8 @@ export class Suppliers {
   add(chainId: string, request: Json): Supplier {
     const text = (name: string) => String(request[name] ?? "").trim();
     const name = requiredText(request.name, "请输入供应商名称");
-    if (this.named(chainId, name).length > 0) throw new ServiceError(409, "该供应商已存在");
-    if (this.licensed(chainId, text("license")).length > 0) throw new ServiceError(409, "该许可证号已存在");
+    if (this.named(chainId, name).length > 0) throw new ServiceError(400, "该供应商已存在");
+    if (this.licensed(chainId, text("license")).length > 0) throw new ServiceError(400, "该许可证号已存在");
     const supplier: Supplier = {
       id: newId(),
       chainId,

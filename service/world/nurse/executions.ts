@@ -219,18 +219,18 @@ export class Executions {
     if (executors.length === 0) throw new ServiceError(400, "请选择执行人");
     const sheet = this.sheetWith(clinic, first.id);
     if (!sheet) throw new ServiceError(404, "执行项目不存在");
-    if (sheet.isClosed) throw new ServiceError(409, "单据已关闭，不能执行");
+    if (sheet.isClosed) throw new ServiceError(400, "单据已关闭，不能执行");
     if (new Set(wanted.map(({ id }) => id)).size < wanted.length) throw new ServiceError(400, "执行项目重复");
     const known = this.itemsOf(sheet);
     const items = wanted.map(({ id, count }) => {
       const item = known.find((one) => one.id === id);
       const line = linesOf(sheet).find((one) => one.id === id);
-      if (!item && line) throw new ServiceError(409, `${line.name}已退费，不能执行`);
+      if (!item && line) throw new ServiceError(400, `${line.name}已退费，不能执行`);
       if (!item) throw new ServiceError(404, "执行项目不存在");
       if (!(Number.isInteger(count) && count > 0)) throw new ServiceError(400, "执行次数必须大于0");
       this.requirePaid(sheet, item.line, item.name, "执行");
       const left = item.total - this.executedCount(sheet, id);
-      if (count > left) throw new ServiceError(409, `${item.name}剩余可执行${Math.max(0, left)}次`);
+      if (count > left) throw new ServiceError(400, `${item.name}剩余可执行${Math.max(0, left)}次`);
       return { item, count };
     });
     const execution: Execution = {
@@ -254,12 +254,12 @@ export class Executions {
   }
 
   change(execution: Execution, effect: Json, employee: Employee): void {
-    if (execution.isCanceled) throw new ServiceError(409, "该执行已撤销");
+    if (execution.isCanceled) throw new ServiceError(400, "该执行已撤销");
     this.note(execution, { effect }, employee);
   }
 
   cancel(execution: Execution, employee: Employee, at = this.world.now()): void {
-    if (execution.isCanceled) throw new ServiceError(409, "该执行已撤销");
+    if (execution.isCanceled) throw new ServiceError(400, "该执行已撤销");
     this.note(execution, { isCanceled: true }, employee, at);
   }
 
@@ -268,7 +268,7 @@ export class Executions {
   }
 
   readSkinTest(sheet: ChargeSheet, line: ChargeLine, test: SkinTest): void {
-    if (!needsSkinTest(line)) throw new ServiceError(409, "该药品无需皮试");
+    if (!needsSkinTest(line)) throw new ServiceError(400, "该药品无需皮试");
     this.requirePaid(sheet, line, "药品", "皮试");
     this.skinTests.set(line.id, test);
     this.world.store(Charges).publish(sheet);
@@ -277,9 +277,9 @@ export class Executions {
   /** Refuses what the clinic only does after the payment. A debt counts as paid, a part of the price doesn't. */
   private requirePaid(sheet: ChargeSheet, line: ChargeLine, name: string, doing: string): void {
     if (!this.isPaidFirst(sheet)) return;
-    if (isUncharged(line)) throw new ServiceError(409, `${name}未收费，不能${doing}`);
+    if (isUncharged(line)) throw new ServiceError(400, `${name}未收费，不能${doing}`);
     const due = balance(sheet);
-    if (due > 0) throw new ServiceError(409, `还有${due}元未收，收齐后才能${doing}`);
+    if (due > 0) throw new ServiceError(400, `还有${due}元未收，收齐后才能${doing}`);
   }
 
   private note(execution: Execution, change: Partial<Execution>, changedBy: Employee, changed = this.world.now()) {

@@ -133,7 +133,7 @@ export class FollowUps {
 
   saveTemplate({ clinic, employee }: Member, template: Pick<ResultTemplate, "type" | "name" | "content">): void {
     if (this.templatesOf(clinic, template.type).some(({ name }) => name === template.name))
-      throw new ServiceError(409, "已有同名模板，请换一个名称");
+      throw new ServiceError(400, "已有同名模板，请换一个名称");
     this.templates.unshift({ ...template, id: newId(), clinic, author: employee, created: this.world.now() });
   }
 }
@@ -142,6 +142,6 @@ export const dayOf = ({ closed, scheduled }: FollowUp) => closed ?? scheduled;
 const byDay = (one: FollowUp, other: FollowUp) => dayOf(one).getTime() - dayOf(other).getTime();
 
 function requireOpen({ status }: FollowUp): void {
-  if (status === RevisitStatus.visited) throw new ServiceError(409, "该随访已完成");
-  if (status === RevisitStatus.stop) throw new ServiceError(409, "该随访已终止");
+  if (status === RevisitStatus.visited) throw new ServiceError(400, "该随访已完成");
+  if (status === RevisitStatus.stop) throw new ServiceError(400, "该随访已终止");
 }

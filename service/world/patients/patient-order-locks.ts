@@ -54,7 +54,7 @@ export class PatientOrderLocks {
   renew(order: PatientOrder, key: LockKey, employee: Employee, identity: string | undefined): PatientOrderLock {
     this.requireFree(order, key, employee);
     const lock = this.find(order, key);
-    if (!lock || lock.identity !== identity) throw new ServiceError(409, "锁定已失效，请刷新后重试");
+    if (!lock || lock.identity !== identity) throw new ServiceError(400, "锁定已失效，请刷新后重试");
     lock.expires = this.nextExpiry();
     return lock;
   }
@@ -70,7 +70,7 @@ export class PatientOrderLocks {
     const lock = this.find(order, key);
     if (!lock || lock.holder === employee) return;
     const doing = lock.scene === undefined ? "编辑门诊单" : doings[lock.scene];
-    throw new ServiceError(409, `${lock.holder.name}正在${doing}，请稍后再试`, 409, lockRecord(lock));
+    throw new ServiceError(400, `${lock.holder.name}正在${doing}，请稍后再试`, 400, lockRecord(lock));
   }
 
   private end(lock: PatientOrderLock): void {

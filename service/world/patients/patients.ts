@@ -137,7 +137,7 @@ export class Patients {
     if (changed.birthday && changed.birthday > toDay(this.world.now()))
       throw new ServiceError(400, "出生日期不能晚于今天");
     const owner = changed.sn && this.ofChain(patient.chainId).find(({ sn }) => sn === changed.sn);
-    if (owner && owner !== patient) throw new ServiceError(409, `档案号已被${owner.name}使用`);
+    if (owner && owner !== patient) throw new ServiceError(400, `档案号已被${owner.name}使用`);
     return Object.assign(patient, withPinyin({ ...changed, name: changed.name.trim() }, "person"));
   }
 

@@ -49,10 +49,10 @@ export class Handovers {
     this.requireNoRefund(sheet, employee);
     // whoever may have the medicines before he pays has a debt, which counts as paid
     const due = balance(sheet);
-    if (due > 0) throw new ServiceError(409, `还有${due}元未收，收齐后才能发药`);
+    if (due > 0) throw new ServiceError(400, `还有${due}元未收，收齐后才能发药`);
     const isAgain = request.isReDispense === 1;
     if (isAgain && statusOf(dispensing.items) !== DispensingStatus.unDispensed) {
-      throw new ServiceError(409, "只有已退药的发药单可以重新发药");
+      throw new ServiceError(400, "只有已退药的发药单可以重新发药");
     }
     const portions = portionsOf(dispensing, request.dispensingForms, isAgain ? againOf : awaitedOf, "发");
     requireChecked(dispensing, portions);
@@ -62,7 +62,7 @@ export class Handovers {
       if (!pharmacy) return [];
       const again = isAgain && count === againOf(item) && reDispensingOf(this.world, dispensing, item, sent);
       if (!again) return [demandFor(item, count)];
-      if (!again.fits) throw new ServiceError(409, `${nameOf(item.goods)}的批次库存不足，请重新选择`);
+      if (!again.fits) throw new ServiceError(400, `${nameOf(item.goods)}的批次库存不足，请重新选择`);
       return again.demands;
     });
     const room = { clinicId: sheet.clinic.clinicId, pharmacyNo: pharmacy?.no ?? 0 };
@@ -177,7 +177,7 @@ function portionsOf(
     const count = countIn(item, sent);
     if (count === 0) return [];
     if (!(count > 0 && count <= mostOf(item))) {
-      throw new ServiceError(409, `${nameOf(item.goods)}的可${doing}数量不足，请刷新后重试`);
+      throw new ServiceError(400, `${nameOf(item.goods)}的可${doing}数量不足，请刷新后重试`);
     }
     const held = mostOf(item);
     const isDoses = item.contained === undefined && isByDose(item.line);
@@ -204,7 +204,7 @@ function obstacleTo(dispensing: Dispensing, items: readonly DispensedItem[] = di
 function requireChecked(dispensing: Dispensing, portions: readonly Portion[]): void {
   const items = portions.map(({ item }) => item);
   const obstacle = obstacleTo(dispensing, items);
-  if (obstacle) throw new ServiceError(409, obstacle);
+  if (obstacle) throw new ServiceError(400, obstacle);
 }
 
 /** The pieces that were taken before and aren't any more, by batch. */

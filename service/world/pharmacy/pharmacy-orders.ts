@@ -78,7 +78,7 @@ export class PharmacyOrders {
   gather(clinic: Clinic, ids: readonly string[]): PayOrder {
     const orders = [...this.orders.values()].filter(({ id, sheet }) => ids.includes(id) && sheet.clinic === clinic);
     if (orders.length === 0 || orders.length < ids.length) throw new ServiceError(404, "空中药房订单不存在");
-    if (orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
+    if (orders.some(({ paid }) => paid)) throw new ServiceError(400, "订单已支付，请勿重复支付");
     const payOrder = { id: newId(), clinic, orders, totalFee: total(orders.map(feeOf)) };
     this.payOrders.set(payOrder.id, payOrder);
     return payOrder;
@@ -91,11 +91,11 @@ export class PharmacyOrders {
 
   /** Pays orders from the clinic's wallet. The pharmacy then sends the medicine. */
   pay({ clinic, orders, totalFee }: PayOrder, charges: Charges): void {
-    if (orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
+    if (orders.some(({ paid }) => paid)) throw new ServiceError(400, "订单已支付，请勿重复支付");
     // something may have been refunded since the orders were put together
-    if (total(orders.map(feeOf)) !== totalFee) throw new ServiceError(409, "订单金额已变化，请重新支付");
+    if (total(orders.map(feeOf)) !== totalFee) throw new ServiceError(400, "订单金额已变化，请重新支付");
     const balance = total([this.balanceOf(clinic), -totalFee]);
-    if (balance < 0) throw new ServiceError(409, "钱包余额不足");
+    if (balance < 0) throw new ServiceError(400, "钱包余额不足");
     this.balances.set(clinic.clinicId, balance);
     for (const order of orders) {
       order.paid = this.world.now();

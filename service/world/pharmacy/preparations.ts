@@ -39,9 +39,9 @@ export class Preparations {
     if (forms.length === 0) throw new ServiceError(400, "请选择处方");
     // the client also sends forms that have already passed the step, because it can't tell them apart
     const waiting = forms.filter((form) => formSteps(dispensing, form)[status] === 1);
-    if (waiting.length === 0) throw new ServiceError(409, "处方状态已变化，请刷新后重试");
+    if (waiting.length === 0) throw new ServiceError(400, "处方状态已变化，请刷新后重试");
     if (step === "compounded" && forms.some((form) => formSteps(dispensing, form).auditedStatus === 1)) {
-      throw new ServiceError(409, "处方还未审核，请先审方");
+      throw new ServiceError(400, "处方还未审核，请先审方");
     }
     const [first = employee, ...others] = staffNamed(this.world, dispensing.sheet, operatorIds);
     const operator = { ...first, name: [first, ...others].map(({ name }) => name).join("、") };
@@ -51,9 +51,9 @@ export class Preparations {
 
   /** Undoes a check for all forms. */
   undo(dispensing: Dispensing, step: "audited" | "compounded", employee: Employee): void {
-    if (!canUndoChecks(dispensing)) throw new ServiceError(409, "药品已发出，不能取消");
-    if (dispensing[step].size === 0) throw new ServiceError(409, "处方状态已变化，请刷新后重试");
-    if (step === "audited" && dispensing.compounded.size > 0) throw new ServiceError(409, "处方已调配，请先取消调配");
+    if (!canUndoChecks(dispensing)) throw new ServiceError(400, "药品已发出，不能取消");
+    if (dispensing[step].size === 0) throw new ServiceError(400, "处方状态已变化，请刷新后重试");
+    if (step === "audited" && dispensing.compounded.size > 0) throw new ServiceError(400, "处方已调配，请先取消调配");
     const formIds = [...dispensing[step]];
     dispensing[step].clear();
     this.log(dispensing, steps[step].undone, employee, formIds);
@@ -87,7 +87,7 @@ export class Preparations {
       ? this.dispensings.of(dispensing.sheet).filter(({ pharmacy }) => pharmacy)
       : [dispensing];
     if (together.some(({ items }) => statusOf(items) === DispensingStatus.waiting)) {
-      throw new ServiceError(409, "还有药品未发药，请先发药");
+      throw new ServiceError(400, "还有药品未发药，请先发药");
     }
     for (const one of together) {
       one.isSent = true;
@@ -97,9 +97,9 @@ export class Preparations {
 
   private requireUnsent(dispensing: Dispensing): Json {
     const info = deliveryInfoOf(dispensing);
-    if (!info) throw new ServiceError(409, "该发药单不需要快递");
+    if (!info) throw new ServiceError(400, "该发药单不需要快递");
     if (stepsOf(dispensing).deliveredStatus !== DeliveredStatus.wait)
-      throw new ServiceError(409, "发药单状态已变化，请刷新后重试");
+      throw new ServiceError(400, "发药单状态已变化，请刷新后重试");
     return info;
   }
 

@@ -43,7 +43,7 @@ export function partOfDay(time: string, name?: string): Pick<Offer, "timeOfDay" 
 export const isPartOfDay = (start: string, end: string): boolean =>
   partsOfDay.some((part) => part[1] === start && part[2] === end);
 
-const noPlace = () => new ServiceError(409, "无可用号源");
+const noPlace = () => new ServiceError(400, "无可用号源");
 
 /** The length of a booking that names no end, if places aren't fixed. */
 const usualMinutes = 30;
@@ -88,7 +88,7 @@ export function offerFor(world: World, wish: Wish, taken: readonly Registration[
     // where places are fixed, a therapist has one patient at a time
     const isAlone = doctor && !bookingRules(world, clinic).isFlexible;
     if (isAlone && taken.some(({ start, end }) => start < time.end && time.start < end))
-      throw new ServiceError(409, "该时间已被预约，请重新选择");
+      throw new ServiceError(400, "该时间已被预约，请重新选择");
     // a therapy gets the number under which its time was offered
     const places = type === RegistrationType.therapyAppointment ? shifts.flatMap((shift) => shift.places) : [];
     const offered = places.find(({ start }) => start === time.start)?.orderNo;
@@ -100,7 +100,7 @@ export function offerFor(world: World, wish: Wish, taken: readonly Registration[
   const free = freePlaces(world, shifts, day, taken);
   const place = shifts.flatMap(({ places }) => places).find(({ orderNo }) => orderNo === wish.orderNo);
   if (place && isSameDay(day, world.now()) && place.end <= timeOn(world.now()))
-    throw new ServiceError(409, "该号的时间已过，请重新选择");
+    throw new ServiceError(400, "该号的时间已过，请重新选择");
   const chosen = doctor && choosePlace(free, wish);
   if (chosen) {
     const [{ orderNo, start, end }, { timeOfDay }] = chosen;
@@ -118,7 +118,7 @@ function choosePlace(free: Map<Place, Shift>, wish: Wish): [Place, Shift] | unde
   const { orderNo, timeOfDay, isReserved } = wish;
   if (orderNo) {
     const chosen = [...free].find(([place]) => place.orderNo === orderNo);
-    if (!chosen) throw new ServiceError(409, "该号已被占用，请重新选择");
+    if (!chosen) throw new ServiceError(400, "该号已被占用，请重新选择");
     return chosen;
   }
   const open = isReserved ? [DoctorShiftsType.normal] : [DoctorShiftsType.normal, DoctorShiftsType.forPatient];

@@ -95,7 +95,7 @@ export class RegistrationBills {
     const sheet = this.sheetOf(registration);
     const line = this.lineOf(registration);
     if (sheet && line && !isUncharged(line)) {
-      if (isPrice(wish.fee) && wish.fee !== line.totalPrice) throw new ServiceError(409, "挂号费已收，不能修改");
+      if (isPrice(wish.fee) && wish.fee !== line.totalPrice) throw new ServiceError(400, "挂号费已收，不能修改");
       // the money stays, but it is another doctor's now, whomever the cashier has named
       delete line.registrationLocalModified;
       this.charges.publish(Object.assign(sheet, { head: { ...sheet.head, ...whoseVisit(registration) } }));
@@ -124,7 +124,7 @@ export class RegistrationBills {
     // one that the cashier has left out was never paid
     if (line.status === ChargeFormItemStatus.refunded || line.status === ChargeFormItemStatus.chargeBack)
       return void this.charges.withdrawn.add(registration.id);
-    if (!isUncharged(line)) throw new ServiceError(409, "挂号费已收，请先退费");
+    if (!isUncharged(line)) throw new ServiceError(400, "挂号费已收，请先退费");
     this.requireIdle(sheet);
     const forms = sheet.forms.filter(({ sourceFormId }) => sourceFormId !== registration.id);
     if (forms.length === 0) this.charges.remove(sheet);
@@ -136,7 +136,7 @@ export class RegistrationBills {
    * colleague of the employee takes it.
    */
   private requireIdle({ id, order }: ChargeSheet, employee?: Employee): void {
-    if (this.world.store(OutsidePayments).waitingFor(id)) throw new ServiceError(409, "患者正在付款，请稍后再试");
+    if (this.world.store(OutsidePayments).waitingFor(id)) throw new ServiceError(400, "患者正在付款，请稍后再试");
     if (employee) this.world.store(PatientOrderLocks).requireFree(order!, PatientOrderLockType.chargeSheet, employee);
   }
 

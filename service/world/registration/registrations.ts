@@ -211,7 +211,7 @@ export class Registrations {
     if (known && this.statusOf(known) < RegistrationStatusV2.diagnosed) {
       this.requireStanding(known);
       throw new ServiceError(
-        409,
+        400,
         type === RegistrationType.therapyAppointment
           ? `${patient.name}当天已预约该理疗师，请勿重复预约`
           : `${patient.name}当天已挂该医生的号，请勿重复挂号`,
@@ -248,17 +248,17 @@ export class Registrations {
   change(registration: Registration, booking: Booking, employee: Employee): void {
     const { department, category, revisitStatus, details, pay, ...wish } = booking;
     const status = this.statusOf(registration);
-    if (status === refunded) throw new ServiceError(409, "该号已退，不能修改");
+    if (status === refunded) throw new ServiceError(400, "该号已退，不能修改");
     // the cancelled registration is used again
     const isRevived = status === canceled;
     const isMoved = isRevived || isOtherTime(this.world, registration, wish);
     if (registration.consultation?.diagnosed || registration.isContinued) {
-      if (isMoved) throw new ServiceError(409, "患者已就诊，不能修改");
+      if (isMoved) throw new ServiceError(400, "患者已就诊，不能修改");
       Object.assign(registration, { revisitStatus });
       return;
     }
     if (category !== registration.category && doctorOf(registration) === wish.doctor && this.bills.isPaid(registration))
-      throw new ServiceError(409, "挂号费已收，退费后才能更换号种");
+      throw new ServiceError(400, "挂号费已收，退费后才能更换号种");
     const { clinic, type, day, start, consultation, order, request, revisitStatus: before } = registration;
     if (consultation)
       this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
@@ -315,7 +315,7 @@ export class Registrations {
   }
 
   setPreDiagnosis(registration: Registration, preDiagnosis: Json): void {
-    if (registration.consultation?.diagnosed) throw new ServiceError(409, "患者已就诊，不能修改预诊");
+    if (registration.consultation?.diagnosed) throw new ServiceError(400, "患者已就诊，不能修改预诊");
     registration.preDiagnosis = { ...registration.preDiagnosis, ...preDiagnosis };
     const { consultation } = registration;
     if (!consultation) return;
@@ -326,9 +326,9 @@ export class Registrations {
   /** Signs the patient in when he arrives. */
   signIn(registration: Registration, now = this.world.now()): void {
     const { clinic, type, day, doctor, department, timeOfDay, signedIn, isReserved } = registration;
-    if (signedIn) throw new ServiceError(409, "患者已签到");
+    if (signedIn) throw new ServiceError(400, "患者已签到");
     this.requireStanding(registration);
-    if (day < startOfDay(now)) throw new ServiceError(409, "预约已过期，不能签到");
+    if (day < startOfDay(now)) throw new ServiceError(400, "预约已过期，不能签到");
     if (day > now) this.moveToToday(registration, now);
     if (isReserved && bookingRules(this.world, clinic).isNumberedAtSignIn && !registration.orderNo) {
       const wish = { clinic, type, day: now, doctor, departmentId: department?.id, timeOfDay, isReserved: false };
@@ -352,7 +352,7 @@ export class Registrations {
 
   setContacted(registration: Registration, isContacted: boolean): void {
     this.requireStanding(registration);
-    if (registration.signedIn) throw new ServiceError(409, "患者已签到");
+    if (registration.signedIn) throw new ServiceError(400, "患者已签到");
     registration.isContacted = isContacted;
   }
 
@@ -360,9 +360,9 @@ export class Registrations {
   continue(registration: Registration): void {
     const { clinic, consultation, day } = registration;
     if (!registrationSettings(this.world, clinic.clinicId).isOpenContinueDiagnoseWithoutReg)
-      throw new ServiceError(409, "诊所未开启回诊");
+      throw new ServiceError(400, "诊所未开启回诊");
     const now = this.world.now();
-    if (!consultation?.diagnosed || !isSameDay(day, now)) throw new ServiceError(409, "只有当天已诊的患者可以回诊");
+    if (!consultation?.diagnosed || !isSameDay(day, now)) throw new ServiceError(400, "只有当天已诊的患者可以回诊");
     registration.isContinued = true;
     registration.consultation = this.queue(registration, now);
   }
@@ -370,7 +370,7 @@ export class Registrations {
   withdraw(registration: Registration, status: typeof refunded | typeof canceled, employee?: Employee): void {
     this.requireStanding(registration);
     const { consultation, order } = registration;
-    if (consultation?.diagnosed || registration.isContinued) throw new ServiceError(409, "患者已就诊，不能退号");
+    if (consultation?.diagnosed || registration.isContinued) throw new ServiceError(400, "患者已就诊，不能退号");
     if (employee) {
       const locks = this.world.store(PatientOrderLocks);
       if (consultation) locks.requireFree(order, PatientOrderLockType.outpatientSheet, employee);
@@ -390,7 +390,7 @@ export class Registrations {
     booking: Booking | undefined,
     employee: Employee,
   ): void {
-    if (registration.request !== PatientRegAuditStatus.pending) throw new ServiceError(409, "该预约申请已处理");
+    if (registration.request !== PatientRegAuditStatus.pending) throw new ServiceError(400, "该预约申请已处理");
     if (answer === PatientRegAuditStatus.processed && booking)
       this.change(registration, { ...booking, isReserved: true }, employee);
     else if (answer === PatientRegAuditStatus.refuse) registration.withdrawn = canceled;
@@ -409,8 +409,8 @@ export class Registrations {
   }
 
   private requireStanding(registration: Registration): void {
-    if (registration.withdrawn) throw new ServiceError(409, "该号已退");
-    if (registration.request === PatientRegAuditStatus.pending) throw new ServiceError(409, "请先处理患者的预约申请");
+    if (registration.withdrawn) throw new ServiceError(400, "该号已退");
+    if (registration.request === PatientRegAuditStatus.pending) throw new ServiceError(400, "请先处理患者的预约申请");
   }
 
   private queue(registration: Registration, created: Date): Consultation {

@@ -76,7 +76,7 @@ export class FullChecks {
     for (const check of this.checks.filter(({ clinicId }) => clinicId === clinic.clinicId)) {
       const part = check.subTasks.find((task) => task.taskId === taskId);
       if (!part && check.taskId !== taskId) continue;
-      if (check.status === submitted) throw new ServiceError(409, "盘点任务已完成", InventoryApiErrorCode.submitted);
+      if (check.status === submitted) throw new ServiceError(400, "盘点任务已完成", InventoryApiErrorCode.submitted);
       return { check, part };
     }
     throw new ServiceError(404, "盘点任务已被删除", InventoryApiErrorCode.deleted);
@@ -118,7 +118,7 @@ export class FullChecks {
   /** Stores the counts of a part. Once it is complete, they stay as they are. */
   count(session: Session, taskId: unknown, request: Json, isComplete: boolean): void {
     const { check, part } = this.findAsOwner(session, taskId);
-    if (part.status === taskCompleted) throw new ServiceError(409, "该任务已提交", InventoryApiErrorCode.submitted);
+    if (part.status === taskCompleted) throw new ServiceError(400, "该任务已提交", InventoryApiErrorCode.submitted);
     requireVersion(part, request, "该任务已在其他设备上修改");
     const list = isComplete || !Array.isArray(request.list) ? request.list : request.list.map(asWhenCounted);
     const counts = this.counts.read(check, list).filter(isCounted);
@@ -164,7 +164,7 @@ export class FullChecks {
   finish(session: Session, taskId: string, request: Json): void {
     const { check } = this.findAsCreator(session, taskId);
     requireVersion(check, request, "盘点任务已变化，请重新核对");
-    if (check.subTasks.some(({ status }) => status !== taskCompleted)) throw new ServiceError(409, "还有子任务未完成");
+    if (check.subTasks.some(({ status }) => status !== taskCompleted)) throw new ServiceError(400, "还有子任务未完成");
     const counted = this.total(check);
     const settled = this.counts
       .read(check, request.list)
@@ -237,5 +237,5 @@ const asWhenCounted = (entry: Json): Json => ({
 });
 
 function requireVersion(task: Task, { sig }: Json, message: string): void {
-  if (sig !== task.sig) throw new ServiceError(409, message, InventoryApiErrorCode.alreadyUpdate);
+  if (sig !== task.sig) throw new ServiceError(400, message, InventoryApiErrorCode.alreadyUpdate);
 }

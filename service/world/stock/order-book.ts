@@ -22,11 +22,11 @@ export interface BookedOrder<Status = number> {
 export const isHeadOffice = ({ nodeType }: Clinic) => nodeType === ClinicNodeType.chainAdmin;
 
 export const changedMeanwhile = () =>
-  new ServiceError(409, "单据状态已变化，请刷新后重试", InventoryApiErrorCode.alreadyUpdate);
+  new ServiceError(400, "单据状态已变化，请刷新后重试", InventoryApiErrorCode.alreadyUpdate);
 
 /** An error that lists all problems of an order by goods. */
-export const faulty = (errorTitle: string, errorList: { name: string; msgs: string[] }[], status: 400 | 409 = 400) =>
-  new ServiceError(status, errorTitle, InventoryApiErrorCode.goodsStockSummaryErrorCode, { errorTitle, errorList });
+export const faulty = (errorTitle: string, errorList: { name: string; msgs: string[] }[]) =>
+  new ServiceError(400, errorTitle, InventoryApiErrorCode.goodsStockSummaryErrorCode, { errorTitle, errorList });
 
 /** The store's orders of one kind, with their history. */
 export abstract class OrderBook<Order extends BookedOrder> {

@@ -52,7 +52,7 @@ export abstract class OrderDrafts {
     const draft = this.find(clinicId, id);
     const { lastModified, lastModifiedDate = lastModified, forceSubmit } = request;
     if (lastModifiedDate && !forceSubmit && new Date(lastModifiedDate) < draft.lastModified)
-      throw new ServiceError(409, "草稿已被他人修改，是否覆盖？", InventoryApiErrorCode.saved);
+      throw new ServiceError(400, "草稿已被他人修改，是否覆盖？", InventoryApiErrorCode.saved);
     return Object.assign(draft, { request, lastModified: this.world.now() });
   }
 

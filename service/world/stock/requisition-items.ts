@@ -60,7 +60,7 @@ export class RequisitionItems {
       if (add(...items.filter((item) => item.source === source).map(({ pieces }) => pieces)) <= leftToReturn(source))
         continue;
       const message = `${nameOf(this.lines.goodsOf(source))}超过可退数量`;
-      throw new ServiceError(409, message, InventoryApiErrorCode.goodsStockRevertNotEnough);
+      throw new ServiceError(400, message, InventoryApiErrorCode.goodsStockRevertNotEnough);
     }
     return items;
   }

@@ -196,7 +196,7 @@ export class Requisitions extends OrderBook<Requisition> {
   private readReturn(clinic: Clinic, request: Json): RequisitionContent {
     const source = this.find(clinic, request.receptSourceOrderId);
     if (source.clinicId !== clinic.clinicId) throw new ServiceError(403, "不能退回其他诊所的领用单");
-    if (!canBeReturned(source)) throw new ServiceError(409, "该领用单没有可退回的商品");
+    if (!canBeReturned(source)) throw new ServiceError(400, "该领用单没有可退回的商品");
     const { from, to, receiveDepartmentId, toUserId } = source;
     const items = this.items.readReturn(clinic.chainId, source.items, request.list);
     return { source, from: to, to: from, receiveDepartmentId, toUserId, items };

@@ -111,7 +111,6 @@ export class StockCounts {
     throw faulty(
       "部分商品的账面库存已变化",
       [...names].map((name) => ({ name, msgs: ["请重新核对"] })),
-      409,
     );
   }
 

@@ -53,7 +53,7 @@ export class StockInLines {
 
   goodsOf({ goodsId }: Pick<StockInLine, "goodsId">): Goods {
     const goods = this.catalogue.find(goodsId);
-    if (!goods) throw new ServiceError(409, "商品已被删除", InventoryApiErrorCode.goodsDeleted);
+    if (!goods) throw new ServiceError(400, "商品已被删除", InventoryApiErrorCode.goodsDeleted);
     return goods;
   }
 
@@ -64,7 +64,7 @@ export class StockInLines {
     for (const request of list as Json[]) {
       const goods = this.catalogue.find(String(request?.goodsId));
       if (goods?.chainId !== chainId || !isStocked(goods))
-        throw new ServiceError(409, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
+        throw new ServiceError(400, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
       const line = lineOf(goods, request);
       // ids must be unique, because returns to the supplier refer to the line by its id
       if (lines.some(({ id }) => id === line.id)) line.id = newId();
@@ -117,7 +117,7 @@ export class StockInLines {
       const wanted = add(...lines.filter(({ stockInId }) => stockInId === source.id).map(({ pieces }) => pieces));
       if (wanted <= this.returnable(source)) continue;
       const message = `${nameOf(this.goodsOf(source))}可退数量不足`;
-      throw new ServiceError(409, message, InventoryApiErrorCode.goodsStockRevertNotEnough);
+      throw new ServiceError(400, message, InventoryApiErrorCode.goodsStockRevertNotEnough);
     }
   }
 

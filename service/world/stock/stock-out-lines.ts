@@ -45,7 +45,7 @@ export class StockOutLines {
     return (list as Json[]).map((request) => {
       const goods = this.world.store(Catalogue).find(String(request?.goodsId));
       if (goods?.chainId !== chainId || !isStocked(goods))
-        throw new ServiceError(409, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
+        throw new ServiceError(400, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
       const batchId = request.batchId ? String(request.batchId) : undefined;
       return { id: newId(), goodsId: goods.id, batchId, pieces: piecesAsked(goods, request) };
     });
@@ -67,10 +67,10 @@ export class StockOutLines {
       [...new Set(some.map((line) => nameOf(this.goodsOf(line))))].join("、");
     const short = lines.filter((_, index) => plans[index]!.missing > 0);
     if (short.length > 0)
-      throw new ServiceError(409, `${namesOf(short)}库存不足`, InventoryApiErrorCode.goodsStockNotEnough);
+      throw new ServiceError(400, `${namesOf(short)}库存不足`, InventoryApiErrorCode.goodsStockNotEnough);
     const expired = lines.filter((_, index) => plans[index]!.cuts.some(({ batch }) => this.stock.isExpired(batch)));
     if (expired.length > 0 && !mayBeExpired)
-      throw new ServiceError(409, `${namesOf(expired)}已过有效期，是否仍要出库？`, InventoryApiErrorCode.saved);
+      throw new ServiceError(400, `${namesOf(expired)}已过有效期，是否仍要出库？`, InventoryApiErrorCode.saved);
   }
 
   /** The batches that the lines would be taken from. */

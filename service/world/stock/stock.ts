@@ -212,7 +212,7 @@ export class Stock {
     const short = demands.filter((_, index) => plans[index]!.missing > 0).map(({ goods }) => nameOf(goods));
     if (short.length > 0) {
       const message = `${[...new Set(short)].join("、")}库存不足`;
-      throw new ServiceError(409, message, InventoryApiErrorCode.goodsStockNotEnough);
+      throw new ServiceError(400, message, InventoryApiErrorCode.goodsStockNotEnough);
     }
     for (const cut of plans.flatMap(({ cuts }) => cuts)) {
       this.release(cut, owner);

@@ -35,7 +35,7 @@ export class TransferLines {
     return this.outLines.read(chainId, requests).map((line, index) => {
       const goods = this.outLines.goodsOf(line);
       if (goods.v2DisableStatus)
-        throw new ServiceError(409, `${nameOf(goods)}已停用`, InventoryApiErrorCode.goodsDisabled);
+        throw new ServiceError(400, `${nameOf(goods)}已停用`, InventoryApiErrorCode.goodsDisabled);
       const price = takesPrices ? (requests[index]!.outPackageCostPrice ?? undefined) : undefined;
       if (price !== undefined && !(Number.isFinite(price) && price >= 0))
         throw new ServiceError(400, `${nameOf(goods)}调拨成本有误`);
@@ -49,7 +49,7 @@ export class TransferLines {
    */
   warnOfShortage(from: TransferSide, lines: readonly TransferLine[]): void {
     if (this.outLines.plan(from, lines).some(({ missing }) => missing > 0))
-      throw new ServiceError(409, "调出方库存不足，是否仍要提交？", InventoryApiErrorCode.saved);
+      throw new ServiceError(400, "调出方库存不足，是否仍要提交？", InventoryApiErrorCode.saved);
   }
 
   /** The lines with their batches. Refuses lines that aren't in stock. */
