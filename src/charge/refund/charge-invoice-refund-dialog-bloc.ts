@@ -22,6 +22,7 @@ import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../dat
 import { herbsFor } from "../data/form-preparer";
 import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment/payment-records";
 import { restrictionHint } from "../data/payment/refund-restrictions";
+import { tooFewDoses } from "../utils/herbal-forms";
 import { isHerb } from "../utils/processing";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
@@ -347,9 +348,26 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       (item) => !canExist(countInputItems.get(item)!, { goods: item.goodsInfo, unit: item.unit, held: mostOf(item) }),
     );
     if (split) return `${split.displayName}只能按最小单位的整数倍退费`;
+    const rest = this.tooSmallRest();
+    if (rest) return rest;
     // lines can be refunded without paying out the money, but only if the cashier enters that
     if (totalRefundFee > 0 && (realRefundFee === undefined || (isOwedOnly && !realRefundFee))) return "请输入实退金额";
     return realRefundFeeError && "实退金额不能超过应退金额";
+  }
+
+  /** Why an outside pharmacy won't prepare what is left of an order. */
+  private tooSmallRest(): string | undefined {
+    const { selects, detailData } = this.innerState;
+    for (const form of detailData.chargeForms ?? []) {
+      const herbs = refundableItems([form]).filter(isHerb);
+      if (!herbs.some((herb) => selects.has(herb))) continue;
+      const doses = Math.max(
+        ...herbs.map((herb) => subtract(herb.__allCanRefundDoseCount, selects.has(herb) ? herb.doseCount : 0)),
+      );
+      const reason = doses > 0 && tooFewDoses(form, doses);
+      if (reason) return `${reason}，不能只留${doses}剂`;
+    }
+    return undefined;
   }
 
   @actionEvent(events._EventSubmit)

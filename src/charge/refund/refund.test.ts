@@ -6,6 +6,7 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GoodsType } from "@/data/goods/goods-types";
+import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
 import { network } from "../../../host/modules/network";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeFormItemStatus, ChargeSourceFormType, ChargeStatus, PayMethod } from "../data/charge-codes";
@@ -117,7 +118,8 @@ test("herbs come back by the dose, and the opener's sheet stays as it is", async
 test("an outside pharmacy keeps its fees for an order of which some doses stay", async () => {
   const sheet = await paidSheet("member");
   const order = sheet.chargeForms!.find((form) => form.isChinesePrescription)!;
-  Object.assign(order, { sourceFormType: ChargeSourceFormType.airPharmacy, isCanBeRefund: 1 });
+  const decocted = { sourceFormType: ChargeSourceFormType.airPharmacy, medicineStateScopeId: MedicineScopeId.daiJian };
+  Object.assign(order, decocted, { isCanBeRefund: 1 });
   const [herb] = order.chargeFormItems!;
   const fee = Object.assign(new ChargeFormItem(), herb, { id: "fee", productType: GoodsType.decoctionFee });
   order.chargeFormItems = [herb!, fee];
@@ -137,6 +139,12 @@ test("an outside pharmacy keeps its fees for an order of which some doses stay",
   }
   bloc.requestToggleItemSelect(copy.chargeFormItems![1]!);
   await soon(() => expect(selects.size).toBe(2));
+
+  bloc.requestModifyAllDoseCount(copy, 5);
+  await soon(() => {
+    bloc.requestSubmit();
+    expect(toast).toHaveBeenCalledWith("空中药房3剂起煎，不能只留2剂", { warning: true });
+  });
 
   // the patient has got the other doses already
   herb!.canRefundDoseCount = 3;

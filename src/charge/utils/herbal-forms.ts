@@ -26,6 +26,12 @@ export function calcMinDosageCount(chargeForm: ChargeForm): number {
   return isDecocted ? AirPharmacyUtils.MIN_DOSE_COUNT_WHEN_PIECE : 1;
 }
 
+/** Why an outside pharmacy won't take an order with so many doses, if so: it doesn't decoct a few. */
+export function tooFewDoses(chargeForm: ChargeForm, doses = chargeForm.doseCount ?? 1): string | undefined {
+  const least = calcMinDosageCount(chargeForm);
+  return doses < least ? `${chargeForm.vendor__?.vendorName ?? "空中药房"}${least}剂起煎` : undefined;
+}
+
 /** Calculates how long the medicine of an order lasts. Call it after the usage has changed. */
 export function refreshUsageDays(chargeForm: ChargeForm): void {
   const { usageInfo, usageScopeId, medicineStateScopeId, vendor__ } = chargeForm;

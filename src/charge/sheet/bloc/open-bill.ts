@@ -24,7 +24,7 @@ import { isOpenSale, salePage } from "../../tab/charge-kiv-url-utils";
 import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
 import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
-import { calcMinDosageCount } from "../../utils/herbal-forms";
+import { tooFewDoses } from "../../utils/herbal-forms";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
 import { loadPageConfig } from "./page-config";
 import { sheetPages as pages } from "./sheet-pages";
@@ -311,15 +311,12 @@ export class OpenBill implements DisposableBag {
     return !!canBeSold && isOnTop(this);
   }
 
-  /** Whether outside pharmacies will take the orders: they don't decoct a few doses. If not, shows the first such order. */
+  /** Whether outside pharmacies will take the orders. If not, shows the first that is too small. */
   private hasLargeOrders(): boolean {
     const { chargeForms = [] } = this.sheet;
-    const order = chargeForms.find(
-      (form) => !form.status && !isLeftOut(form, chargeForms) && (form.doseCount ?? 1) < calcMinDosageCount(form),
-    );
+    const order = chargeForms.find((form) => !form.status && !isLeftOut(form, chargeForms) && tooFewDoses(form));
     if (!order) return true;
-    const pharmacy = order.vendor__?.vendorName ?? "空中药房";
-    void Toast.show(`${pharmacy}${calcMinDosageCount(order)}剂起煎`, { warning: true });
+    void Toast.show(tooFewDoses(order)!, { warning: true });
     this.scrollTo(order.compareKey());
     return false;
   }
