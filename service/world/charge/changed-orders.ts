@@ -1,12 +1,22 @@
 import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { totalBags } from "../../../src/charge/data/process-rules";
+import { multiply } from "../../../src/data/goods/quantities";
 import type { Json } from "../../http";
+import { product, total } from "../../money";
+import { isPrice } from "./bargains";
 import { identified, isBare } from "./charge-prices";
-import { type ChargeForm, type ChargeLine, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
+import {
+  type ChargeForm,
+  type ChargeLine,
+  isSelfProvided,
+  isTakenBack,
+  isUncharged,
+  keepingCharged,
+} from "./charge-sheets";
 import { isFee } from "./outside-pharmacies";
 
 // The doctor and the cashier both work on a bill. When the doctor changes his orders, the bill gets these changes, and
-// keeps everything else that the cashier has made of it.
+// keeps everything else that the cashier has made of it. What was agreed on for one amount holds in proportion for another.
 
 /** The forms of a bill after a change of orders. `was` and `now` are the orders before and after it. */
 export function withOrders(bill: readonly ChargeForm[], was: readonly Json[], now: readonly Json[]): ChargeForm[] {
@@ -64,45 +74,65 @@ function carriedOver(bill: readonly Json[], was: readonly Json[], now: readonly 
 const sourceOf = ({ sourceFormType, sourceFormId, sourceFormItemId, productType }: Json): string =>
   [sourceFormType, sourceFormId ?? sourceFormItemId ?? productType].join();
 
-/** The members that say what is bought, how much of it, and for which price. */
-const bargainMembers = [
-  ...["productId", "unit", "unitCount", "doseCount", "useDismounting", "eqUnitCount", "specialRequirement"],
-  ...["chargeType", "expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"],
-];
+const wishNames = ["expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"];
+const valuesOf = (line: Json | undefined, names: readonly string[]) => names.map((name) => line?.[name]);
 
-const bargainOf = (line: Json | undefined) => bargainMembers.map((name) => line?.[name]);
-
-/** What was agreed on for one amount doesn't hold for another. What the patient doesn't want stays left out. */
+/** What the patient doesn't want stays left out. */
 function changedLine(line: Json, was: Json | undefined, now: Json): Json {
-  if (isSame(bargainOf(was), bargainOf(now)) && was) return { ...line, ...changesOf(was, now) };
   const { id, keyId, isLeftOut } = line;
-  return { ...now, id, keyId, ...(isLeftOut && { isLeftOut }) };
+  const isSameIn = (names: readonly string[]) => !!was && isSame(valuesOf(was, names), valuesOf(now, names));
+  if (!isSameIn(["productId", "unit", "useDismounting"])) return { ...now, id, keyId, ...(isLeftOut && { isLeftOut }) };
+  const next = { ...line, ...changesOf(was, now) };
+  const agreed = inAmount(isSameIn(wishNames) ? line : now, next);
+  return { ...next, ...Object.fromEntries(wishNames.map((name) => [name, agreed[name]])) };
 }
+
+/** The line with another amount. A total that was agreed on for the former one changes with it. */
+function inAmount(line: Json, { unitCount, doseCount }: Json): Json {
+  const { expectedTotalPrice: price } = line;
+  const next = { ...line, unitCount, doseCount };
+  return isPrice(price)
+    ? { ...next, expectedTotalPrice: inProportion(price, quantityOf(line), quantityOf(next)) }
+    : next;
+}
+const quantityOf = ({ unitCount, doseCount }: Json) => multiply(unitCount ?? 0, doseCount ?? 1);
+
+/** What was agreed on for as much as `before`, for as much as `after`. */
+export const inProportion = (price: number, before: number, after: number): number =>
+  before === after || !before ? price : product(price, after / before);
 
 const dosesOf = (form: Json | undefined): number => form?.chargeFormItems[0]?.doseCount ?? 1;
 
 function changedForm(form: Json, was: Json | undefined, now: Json): Json {
-  const pricesOf = ({ expectedTotalPrice, chargeFormItems }: Json) => [
-    expectedTotalPrice,
-    chargeFormItems.map(bargainOf),
-  ];
-  const { expectedTotalPrice } = now;
-  const isRepriced = !(was && isSame(pricesOf(was), pricesOf(now))) && form.chargeFormItems.every(isUncharged);
-  const lines = carriedOver(form.chargeFormItems, was?.chargeFormItems ?? [], now.chargeFormItems, changedLine);
-  // new lines have no status yet
-  const isOpen = (line: Json) => !line.status || isUncharged(line as ChargeLine);
   // all herbs of a formula have as many doses: the cashier's, unless the doctor changes his own. They are prepared once
-  const isDosed = (line: Json) => line.doseCount && !isFee(line) && isOpen(line);
   const doseCount = dosesOf(was && dosesOf(was) === dosesOf(now) ? form : now);
+  // new lines have no status yet
+  const isDosed = (line: Json) => line.doseCount && !isFee(line) && (!line.status || isUncharged(line as ChargeLine));
+  const chargeFormItems = carriedOver(
+    form.chargeFormItems,
+    was?.chargeFormItems ?? [],
+    now.chargeFormItems,
+    changedLine,
+  ).map((line) => (isDosed(line) ? inAmount(line, { ...line, doseCount }) : line));
+  const { expectedTotalPrice: price } = now;
+  const pricesOf = (order: Json | undefined) => order && [order.expectedTotalPrice, regularPrice(order)];
+  const isAgreed = !isSame(pricesOf(was), pricesOf(now)) && form.chargeFormItems.every(isUncharged);
+  const agreed = isPrice(price) ? inProportion(price, regularPrice(now), regularPrice({ chargeFormItems })) : undefined;
   return {
     ...form,
     ...changesOf(was, now),
-    ...(isRepriced
-      ? { expectedTotalPrice, expectedPriceFlag: undefined }
-      : { expectedTotalPrice: form.expectedTotalPrice }),
-    chargeFormItems: lines.map((line) => (isDosed(line) ? { ...line, doseCount } : line)),
+    expectedTotalPrice: form.expectedTotalPrice,
+    ...(isAgreed && { expectedTotalPrice: agreed, expectedPriceFlag: undefined }),
+    chargeFormItems,
   };
 }
+
+const regularPrice = ({ chargeFormItems }: Json): number =>
+  total(
+    chargeFormItems
+      .filter((line: Json) => !line.isLeftOut && !isSelfProvided(line) && !isFee(line))
+      .map((line: Json) => multiply(line.sourceUnitPrice ?? 0, quantityOf(line))),
+  );
 
 const changesOf = (was: Json = {}, now: Json): Json =>
   Object.fromEntries(

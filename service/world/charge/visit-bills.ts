@@ -6,7 +6,7 @@ import type { ChargedFees, ChargedPart } from "../consultation/consultation-shee
 import { type Consultation, Consultations } from "../consultation/consultations";
 import type { World } from "../world";
 import { isPrice, shareOut } from "./bargains";
-import { fillsParcel, isSame, withOrders } from "./changed-orders";
+import { fillsParcel, inProportion, isSame, withOrders } from "./changed-orders";
 import {
   type ChargeForm,
   type ChargeLine,
@@ -15,11 +15,18 @@ import {
   heldMoney,
   isUncharged,
   linesOf,
+  type SheetTotals,
 } from "./charge-sheets";
 import type { Charges } from "./charges";
 import { OutsidePayments } from "./outside-payments";
 
 const { registration } = ChargeSourceFormType;
+
+interface Orders {
+  forms: Json[];
+  /** what the doctor has agreed on with the patient for all of it */
+  total?: unknown;
+}
 
 /**
  * The bills of consultations. Doctors change their orders there, and cashiers everything else: a changed record doesn't
@@ -27,7 +34,7 @@ const { registration } = ChargeSourceFormType;
  */
 export class VisitBills {
   /** what each consultation has put on which sheet */
-  private readonly orders = new Map<Consultation, { sheet: ChargeSheet; forms: Json[]; total: unknown }>();
+  private readonly orders = new Map<Consultation, Orders & { sheet: ChargeSheet }>();
 
   constructor(
     private readonly world: World,
@@ -45,21 +52,21 @@ export class VisitBills {
     const now = ordersOf(consultation).filter(
       ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== registration,
     );
-    const { forms: was, total: agreed } = this.ordersOn(known, consultation, now);
-    if (was.length === 0 && now.length === 0) return;
+    const before = this.ordersOn(known, consultation, now);
+    if (before.forms.length === 0 && now.length === 0) return;
     const sheet = known ?? {
       ...this.charges.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed),
       order,
     };
     const head = { ...sheet.head, ...visitOf(consultation) };
-    const { expectedTotalPrice } = ordered;
-    this.orders.set(consultation, { sheet, forms: now, total: expectedTotalPrice });
-    if (known && isSame([was, agreed], [now, expectedTotalPrice])) {
+    const after = { sheet, forms: now, total: ordered.expectedTotalPrice };
+    this.orders.set(consultation, after);
+    if (known && isSame([before.forms, before.total], [now, after.total])) {
       // no new signature: what the cashier is doing with the bill still holds
       if (!isSame(sheet.head, head)) this.charges.publish(Object.assign(sheet, { head }));
       return;
     }
-    const forms = withOrders(sheet.forms, was, now);
+    const forms = withOrders(sheet.forms, before.forms, now);
     if (forms.every(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.delivery)) {
       if (known) this.charges.remove(known);
       return;
@@ -69,19 +76,11 @@ export class VisitBills {
     const bill = reopened({ ...sheet, patient: order.patient, order, forms, choices, head }, sheet);
     // bargaining ends with the first payment
     const isOpen = linesOf(sheet).every(isUncharged);
-    const isWithdrawn = isPrice(agreed) && !isPrice(expectedTotalPrice);
-    this.charges.commit(
-      sheet,
-      isOpen ? this.bargained(bill, now, expectedTotalPrice, isWithdrawn) : this.charges.priced(bill),
-    );
+    this.charges.commit(sheet, isOpen ? this.bargained(bill, before, after) : this.charges.priced(bill));
   }
 
   /** What the bill has of a consultation until now. */
-  private ordersOn(
-    bill: ChargeSheet | undefined,
-    consultation: Consultation,
-    now: readonly Json[],
-  ): { forms: Json[]; total?: unknown } {
+  private ordersOn(bill: ChargeSheet | undefined, consultation: Consultation, now: readonly Json[]): Orders {
     const known = this.orders.get(consultation);
     if (known && known.sheet === bill) return known;
     // the doctor may change the fee that the front desk has put there, but not in a second consultation
@@ -102,20 +101,24 @@ export class VisitBills {
     return isOpen && !this.world.store(OutsidePayments).waitingFor(sheet.id) ? sheet : undefined;
   }
 
-  /** Sets the total that the doctor has agreed on with the patient. No discounts apply to it. */
-  private bargained(bill: ChargeSheet, orders: readonly Json[], price: unknown, isWithdrawn: boolean): ChargeSheet {
+  /** The bill with what was agreed on last for the whole sheet, by the cashier or the doctor. For less, it is less. */
+  private bargained(bill: ChargeSheet, before: Orders, after: Orders): ChargeSheet {
     const withAdjustment = (expectedAdjustmentFee: number) =>
       this.charges.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
+    const now = this.agreedFor(bill, after);
+    const isSaidAnew = now.adjustment !== this.agreedFor(bill, before).adjustment;
+    const { adjustment, rounded: price } = isSaidAnew ? now : bill.totals;
     const regular = withAdjustment(0);
-    if (isPrice(price)) {
-      const sources = new Set(orders.map(({ sourceFormId }) => sourceFormId));
-      const ordered = linesOf({ forms: regular.forms.filter(({ sourceFormId }) => sources.has(sourceFormId)) });
-      return withAdjustment(total([price, ...ordered.map(({ receivableFee }) => -receivableFee)]));
-    }
-    // what the cashier has taken off doesn't hold for less than that
-    const { adjustment, rounded } = bill.totals;
-    const isKept = adjustment && !isWithdrawn && regular.totals.rounded >= rounded;
-    return isKept ? withAdjustment(adjustment) : regular;
+    if (!adjustment) return regular;
+    return withAdjustment(inProportion(adjustment, price, Math.min(price, regular.totals.rounded)));
+  }
+
+  /** What a doctor's orders cost alone, and by how much he has changed that. */
+  private agreedFor(bill: ChargeSheet, { forms, total: agreed }: Orders): Pick<SheetTotals, "rounded" | "adjustment"> {
+    const { memberId, useMemberFlag, promotions } = bill.choices;
+    const alone = { forms: withOrders([], [], forms), choices: { memberId, useMemberFlag, promotions } };
+    const { rounded } = this.charges.priced({ ...bill, ...alone }).totals;
+    return { rounded, adjustment: isPrice(agreed) ? total([agreed, -rounded]) : 0 };
   }
 
   /** Tells the doctors what is charged, which they can't change any more. */

@@ -80,11 +80,35 @@ test.each<
     ],
   ],
   [
-    "what the doctor orders anew has its regular price",
+    "a price that the cashier has agreed on for one box holds for the three that the doctor orders",
     "孙国强",
     bargain,
     (sheet) => Object.assign(sheet.prescriptionWesternForms![0]!.prescriptionFormItems![2]!, { unitCount: 3 }),
-    [[countOf("阿托伐他汀钙片"), 3]],
+    [
+      [countOf("阿托伐他汀钙片"), 3],
+      [priceOf("阿托伐他汀钙片"), 210],
+    ],
+  ],
+  [
+    "a price that the doctor agrees on for two boxes holds for the one that the cashier sells",
+    "孙国强",
+    (bill) => Object.assign(lineOf(bill, "阿托伐他汀钙片")!, { unitCount: 1 }),
+    (sheet) =>
+      Object.assign(sheet.prescriptionWesternForms![0]!.prescriptionFormItems![2]!, {
+        isTotalPriceChanged: 1,
+        expectedTotalPrice: 50,
+      }),
+    [
+      [countOf("阿托伐他汀钙片"), 1],
+      [priceOf("阿托伐他汀钙片"), 25],
+    ],
+  ],
+  [
+    "a discount that the doctor gives on his orders is one on the fewer that the cashier sells, too",
+    "孙国强",
+    (bill) => Object.assign(lineOf(bill, "苯磺酸氨氯地平片")!, { unitCount: 2 }),
+    (sheet) => Object.assign(sheet, { expectedTotalPrice: 140 }),
+    [[({ chargeSheetSummary }) => chargeSheetSummary!.needPayFee, 118.23]],
   ],
   ["herbs for more doses need more bags", "何美玲", process, dosesTo(9), [[bags, [27]]]],
   [
