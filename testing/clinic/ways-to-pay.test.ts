@@ -216,6 +216,17 @@ test(
   sameSheet([outside, preparedOutside, fiveDoses, theBill], [outside, fiveDoses, preparedOutside, theBill]),
 );
 
+const alsoOutside =
+  "doctor: 门诊 → 何美玲 → 修改 → 添加 → 中药处方 → 输入药品首字母: dg → 当归 → 当归: 10 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
+const anyBill = "cashier: 收费 → 姓名/手机/项目/诊号 → row *何美玲*酸枣仁*";
+test(
+  "another pharmacy's order can be addressed and paid, also after the rest of the bill",
+  sameSheet(
+    [outside, `${theBill} → ${paid}`, alsoOutside, `${anyBill} → 快递 → ${sent} → ${paid}`, anyBill],
+    [outside, alsoOutside, `${theBill} → 快递 → ${sent} → ${paid}`, anyBill],
+  ),
+);
+
 const reopened = "cashier: 收费 → 姓名/手机/项目/诊号 → row *医用外科口罩*已关闭* → 重新打开";
 test(
   "a sale that is opened again can be changed like any other",

@@ -23,6 +23,10 @@ const ownMedicines = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
     )
     .filter(({ item }) => isStocked(item));
 
+/** Whether something is due that an outside pharmacy sends. Its address is in the form itself. */
+const hasNewOrder = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
+  chargeForms.some((form) => preparerOf(form) === Preparer.pharmacy && !form.status);
+
 /** One charge sheet, or a sale that only this device knows. */
 export class SheetBill extends Bill {
   readonly title = "收费";
@@ -123,7 +127,8 @@ export class SheetBill extends Bill {
   private send({ item, comment: chargeComment, dispensing }: Payment): Promise<ChargeRepaidRsp> {
     const { sheet, due: receivableFee } = this;
     const common = { receivableFee, chargeComment, dispensing: dispensing ? 1 : 0 };
-    if (sheet.status === ChargeStatus.partCharged) {
+    // the call for the rest of a bill carries no forms
+    if (sheet.status === ChargeStatus.partCharged && !hasNewOrder(sheet)) {
       const { deliveryInfo, deliveryType__: deliveryType, dataSignature } = sheet;
       return ChargeAgent.putChargeInvoiceRepaid({
         ...common,
