@@ -2,6 +2,7 @@
 import "@/common-base-module/extensions";
 import { createService, type Service } from "@service/app";
 import { vi } from "vitest";
+import { switchTo } from "./events";
 import { numbersFrom } from "./luck";
 import { Phone } from "./phone";
 import { settings } from "./settings";
@@ -15,10 +16,8 @@ const endless = 300;
 export class Clinic {
   readonly phones = new Map<string, Phone>();
   readonly service: Service;
-  /** what the service has failed to answer */
-  readonly failures: string[] = [];
-  /** what phones asked again and again although nobody did anything */
-  unrest: string | undefined;
+  /** what went wrong, and wouldn't be seen in the end: whoever notices it adds it here */
+  readonly noticed: string[] = [];
   /** the calls since somebody last did something */
   private calls: string[] = [];
   private unanswered = 0;
@@ -39,14 +38,14 @@ export class Clinic {
     this.service = createService({
       passwordKey: "test",
       examplePassword: "example",
-      log: (line) => / failed: |^No area/.test(line) && this.failures.push(line),
+      log: (line) => / failed: |^No area/.test(line) && this.noticed.push(line),
     });
   }
 
   /** Answers what a phone asks. Phones that would never stop get no answer any more. */
   async answer(request: Request): Promise<Response> {
     if (this.calls.length === endless) {
-      this.unrest ??= [...new Set(this.calls.slice(-10))].join(", ");
+      this.noticed.push(`phones never come to rest: ${[...new Set(this.calls.slice(-10))].join(", ")}`);
       return new Promise(() => {});
     }
     this.calls.push(`${request.method} ${new URL(request.url).pathname}`);
@@ -100,9 +99,9 @@ export class Clinic {
 
   /** Everybody puts his phone aside until the next morning. A phone that sleeps runs no timers. */
   async sleep(): Promise<void> {
-    for (const phone of this.phones.values()) await phone.switchTo("Background");
+    for (const phone of this.phones.values()) await switchTo("Background", phone);
     vi.setSystemTime(new Date().setHours(32, 0));
-    for (const phone of this.phones.values()) await phone.switchTo("Foreground");
+    for (const phone of this.phones.values()) await switchTo("Foreground", phone);
   }
 
   close(): void {

@@ -1,29 +1,16 @@
 import type { Drawn } from "../headless/drawn";
 import type { Phone } from "./phone";
 
-/** The page that asks, and how much the person had done by then. */
-interface Asker {
-  page: Drawn | undefined;
-  taps: number;
-}
-
 /** A phone's connection. It may be bad for a while, and the person works on meanwhile. */
 export class Connection {
-  /** what a late answer did where the person was by then */
-  disturbed: string | undefined;
   /** what becomes of the next calls that read, or that change something */
   private next = { fate: "lost", reads: false, count: 0 };
-  private readonly late: { asker: Asker; come(): void }[] = [];
+  /** answers on their way, with the page that has asked, and how much the person had done by then */
+  private readonly late: { asker: Drawn | undefined; taps: number; come(): void }[] = [];
   /** when a call was last spoilt */
   private spoilt = 0;
-  /** whose late answer comes just now: what follows from it is also his */
-  private answered: Asker | undefined;
 
   constructor(private readonly phone: Phone) {}
-
-  private get asker(): Asker {
-    return this.answered ?? { page: this.phone.usablePages.at(-1), taps: this.phone.taps };
-  }
 
   /** Whether an answer was spoilt a moment ago: the screen may wait for the person. */
   get isBad(): boolean {
@@ -36,36 +23,39 @@ export class Connection {
   }
 
   readonly send = async (request: Request): Promise<Response> => {
-    const { next, asker } = this;
-    const isSpoilt = next.count > 0 && next.reads === (request.method === "GET");
-    if (!isSpoilt) return this.phone.clinic.answer(request);
+    const { next, phone } = this;
+    if (next.count === 0 || next.reads !== (request.method === "GET")) return phone.clinic.answer(request);
     next.count--;
     this.spoilt = Date.now();
     if (next.fate === "refused") return new Response("{}", { status: 500 });
-    const answer = await this.phone.clinic.answer(request);
+    const [asker, taps] = [phone.usablePages.at(-1), phone.taps];
+    const answer = await phone.clinic.answer(request);
     if (next.fate === "lost") throw new Error("the answer is lost");
-    await new Promise<void>((come) => this.late.push({ asker, come }));
+    await new Promise<void>((come) => this.late.push({ asker, taps, come }));
     return answer;
   };
 
-  /** The connection is good again, and the late answers come. They may only concern the page that has asked. */
+  /** The connection is good again, and the late answers come. Whoever has gone on meanwhile is left alone. */
   async mend(): Promise<void> {
     const { phone } = this;
+    const notice = (what: string) => phone.clinic.noticed.push(`a late answer disturbs: ${what}`);
     this.next.count = 0;
-    for (const { asker, come } of this.late.splice(0)) {
-      const { usablePages: before } = phone;
-      const typed = [...phone.typed].filter(([, taps]) => taps > asker.taps).map(([input]) => [input, input.value]);
-      this.answered = asker;
+    for (const { asker, taps, come } of this.late.splice(0)) {
+      const before = phone.usablePages;
+      const typed = [...phone.typed].filter(([, when]) => when > taps).map(([input]) => ({ input, text: input.value }));
       come();
       await phone.clinic.settle();
-      this.answered = undefined;
-      for (const [input, text] of typed as [Drawn, string][])
-        if (input.isDrawn && input.value !== text) this.disturbed = `${text} became ${input.value}`;
-      if (before.at(-1) === asker.page) continue;
-      const others = (some: Drawn[], all: Drawn[]) => some.filter((page) => page !== asker.page && !all.includes(page));
-      const name = (page: Drawn) => page.children.flatMap((view) => phone.textsIn(view)).join(" ");
-      for (const page of others(phone.usablePages, before)) this.disturbed = `${name(page)} opened`;
-      for (const page of others(before, phone.usablePages)) this.disturbed = `${name(page)} closed`;
+      for (const { input, text } of typed)
+        if (input.isDrawn && input.value !== text) notice(`${text} became ${input.value}`);
+      if (before.at(-1) === asker) continue;
+      const after = phone.usablePages;
+      for (const page of new Set([...before, ...after])) {
+        const text = page.children.flatMap((view) => phone.textsIn(view)).join(" ");
+        // a link to another clinic asks wherever the person is
+        if (page === asker || text.startsWith("切换门店")) continue;
+        if (!before.includes(page)) notice(`${text} opened`);
+        if (!after.includes(page)) notice(`${text} closed`);
+      }
     }
   }
 }

@@ -1,106 +1,92 @@
 // The clinic that lives by itself. `rollDay` rolls what people do on a day, `live` lets them do it on their phones and
-// checks the laws after each step, `shorten` finds the few steps that break one.
+// looks after each step for what is wrong, `shorten` finds the few steps that lead there.
 //
-// What it runs on, in a quarter of an hour: this file, `clinic.ts` (the service and the clock, which all phones share) and
-// `phone.ts` (the client in somebody's hands). `connection.ts` spoils what a phone asks. `../headless/` draws the client
-// without a browser.
+// To understand how it works, read this file, `clinic.ts` (the service and the clock, which all phones share) and `phone.ts`
+// (the client in somebody's hands, and the words in which all of this is told).
 //
 // Lists that you may add to. For this you need no more than `Phone.follow`, and what can be read on a `Screen`:
 // - `laws.ts`: what must always be so
 // - `people/`: who does what, one file for each desk
+// - `events.ts`: what happens to people meanwhile
 // - `settings.ts`: how clinics differ; `beginnings.ts`: what has happened before
 // - `ways….test.ts`: different ways that must lead to the same sheet. `phrases.ts` has what many ways share
 import { beginnings } from "./beginnings";
 import { Clinic } from "./clinic";
-import { laws } from "./laws";
+import { wrongIn } from "./laws";
 import { chooseBy, NotThere, numbersFrom } from "./luck";
 import { teams, type Worker } from "./people";
 import { settings } from "./settings";
 
-/** Tells everything that is done, and where steps get stuck. */
-const talks = !!process.env.ROAM_TALK;
+/** Something that is done on a day. It answers a line that tells it. */
+type Act = (clinic: Clinic) => Promise<string | undefined>;
 
-/** Answers what is wrong in the clinic, or nothing. */
-export type Law = (clinic: Clinic) => string | undefined;
-
-interface Broken {
-  /** the law, or the name of a step that must work */
-  law: string;
-  what: string;
-}
-
-export interface Fault extends Broken {
-  /** what was done, the last line being the one that broke the law */
+export interface Fault {
+  wrong: string;
+  /** what was done, the last line being the one after which it was wrong */
   story: string[];
 }
 
 /** Faults of one kind differ in numbers and ids alone. */
-export const kindOf = ({ law, what }: Broken): string => `${law}: ${what.replaceAll(/[\da-f]{32}|[\d.]+/g, "0")}`;
+export const kindOf = (wrong: string): string => wrong.replaceAll(/[\da-f]{32}|[\d.]+/g, "0");
 
-/** Something that happens on a day. It answers a line for the story, and what went wrong. */
-type Act = (clinic: Clinic) => Promise<{ told: string | undefined; broken?: Broken }>;
+/** Tells everything that is done, and where steps end early. */
+const talks = !!process.env.ROAM_TALK;
 
-const lineOf =
-  (told: string): Act =>
-  async (clinic) => {
-    await clinic.tell(told).catch(endStep);
-    return { told };
-  };
-
-/** Nobody can do what his screen doesn't offer. */
+/** Nobody can do what his screen doesn't offer: there, his step ends. */
 function endStep(error: unknown): void {
   if (!(error instanceof NotThere)) throw error;
   if (talks) console.log(error.message);
 }
 
-/** What a step leaves open, such as which row of a list, is chosen by its own luck. So it stays the same in a shorter day. */
+const lineOf =
+  (line: string): Act =>
+  async (clinic) => {
+    await clinic.tell(line).catch(endStep);
+    return line;
+  };
+
+/** Each step has its own luck, so it stays the same in a shorter day. */
 const stepOf =
   ({ name, steps }: Worker, step: string, luck: number): Act =>
   async (clinic) => {
     const phone = await clinic.phoneOf(name);
     phone.done = [];
-    phone.connection.disturbed = undefined;
-    const pick = chooseBy(numbersFrom(luck));
-    const follow = (way: string) => phone.follow(way, pick);
+    phone.pick = chooseBy(numbersFrom(luck));
     const does = steps[step]!;
-    let what: unknown;
-    try {
-      what = await (typeof does === "string" ? follow(does) : does({ phone, pick, follow }));
-    } catch (error) {
-      endStep(error);
-    }
+    const wrong = await (typeof does === "string" ? phone.follow(does) : does(phone)).catch(endStep);
+    if (typeof wrong === "string") clinic.noticed.push(`${step}: ${wrong}`);
     // whoever sees that a page couldn't be loaded tries again
     if (!phone.connection.isBad) await phone.follow("点击刷新?");
-    return { told: phone.told, ...(typeof what === "string" && { broken: { law: step, what } }) };
+    return phone.told;
   };
 
-/** A day of one of the teams. With `people`, only these work. */
-export function rollDay(seed: number, length: number, people?: readonly string[]): Act[] {
+/** A day of one of the teams, of which only these people work. */
+export function rollDay(seed: number, length: number, people = [""]): Act[] {
   const random = numbersFrom(seed);
-  const one = chooseBy(random);
-  const isHere = ({ name }: Worker) => !people || people.includes(name.replace(/\d$/, ""));
-  const staff = one(teams.map((all) => all.filter(isHere)).filter((all) => all.length > 0));
+  const pick = chooseBy(random);
+  const working = teams.map((team) => team.filter(({ name }) => people.some((person) => name.startsWith(person))));
+  const team = pick(working.filter((some) => some.length > 0));
   const rules = Object.keys(settings).filter(() => random() < 0.1);
   const earlier = beginnings.filter(
-    (story) => random() < 0.3 && staff.some(({ name }) => story.at(-1)!.startsWith(name)),
+    (story) => random() < 0.3 && team.some(({ name }) => story.at(-1)!.startsWith(name)),
   );
   const steps = Array.from({ length }, () => {
-    const worker = one(staff);
-    return stepOf(worker, one(Object.keys(worker.steps)), Math.floor(random() * 2 ** 31));
+    const worker = pick(team);
+    return stepOf(worker, pick(Object.keys(worker.steps)), Math.floor(random() * 2 ** 31));
   });
   return [...[...rules, ...earlier.flat()].map(lineOf), ...steps];
 }
 
-/** Lives through the day until a law is broken that isn't muted. */
-export async function live(day: Act[], muted: ReadonlySet<string> = new Set()): Promise<Fault | undefined> {
+/** Lives through the day until something is wrong, other than faults of the known kinds. */
+export async function live(day: Act[], known: ReadonlySet<string> = new Set()): Promise<Fault | undefined> {
   const clinic = new Clinic();
   const story: string[] = [];
   try {
     for (const act of day) {
-      const { told, broken } = await act(clinic);
-      if (told) story.push(told);
-      const fault = [...(broken ? [broken] : []), ...brokenIn(clinic)].find((one) => !muted.has(kindOf(one)));
-      if (fault) return { ...fault, story };
+      const line = await act(clinic);
+      if (line) story.push(line);
+      const wrong = wrongIn(clinic).find((one) => !known.has(kindOf(one)));
+      if (wrong) return { wrong, story };
     }
     if (talks) console.log(story.join("\n"));
     return undefined;
@@ -109,20 +95,15 @@ export async function live(day: Act[], muted: ReadonlySet<string> = new Set()): 
   }
 }
 
-export const brokenIn = (clinic: Clinic): Broken[] =>
-  Object.entries(laws).flatMap(([law, check]) => {
-    const what = check(clinic);
-    return what ? [{ law, what }] : [];
-  });
-
-/** Leaves out halves, quarters and at last single acts, as long as the same law is broken. */
-export async function shorten(day: Act[], fault: Fault, muted?: ReadonlySet<string>): Promise<Fault> {
-  let [best, shortest] = [fault, day];
-  for (let size = Math.ceil(day.length / 2); size >= 1; size = size === 1 ? 0 : Math.ceil(size / 2)) {
+/** Leaves out halves, quarters and at last single acts, as long as the same is wrong in the end. */
+export async function shorten(day: Act[], fault: Fault, known?: ReadonlySet<string>): Promise<Fault> {
+  let [shortest, best] = [day, fault];
+  for (let size = day.length; size > 1; ) {
+    size = Math.ceil(size / 2);
     for (let from = 0; from < shortest.length; ) {
       const fewer = shortest.toSpliced(from, size);
-      const same = await live(fewer, muted);
-      if (same && kindOf(same) === kindOf(fault)) [best, shortest] = [same, fewer];
+      const same = await live(fewer, known);
+      if (same && kindOf(same.wrong) === kindOf(fault.wrong)) [shortest, best] = [fewer, same];
       else from += size;
     }
   }

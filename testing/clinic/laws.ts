@@ -22,8 +22,11 @@ import { GoodsTypeId } from "@/data/goods/goods-types";
 import { add } from "@/data/goods/quantities";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { RegistrationType } from "@/registration/data/registration-codes";
-import type { Law } from "./day";
+import type { Clinic } from "./clinic";
 import type { Phone } from "./phone";
+
+/** Answers what is wrong in the clinic, or nothing. */
+type Law = (clinic: Clinic) => string | undefined;
 
 /** Asks the law of each phone's screen. */
 const onEachScreen =
@@ -47,13 +50,8 @@ function piecesIn(text: string | undefined, spec: string | undefined): number | 
 }
 
 /** What must always be so. Each is asked after every step. To add one, write it here. */
-export const laws: Record<string, Law> = {
+const laws: Record<string, Law> = {
   // ------------------------------------------------------------ every screen
-
-  "the service answers every call": ({ failures }) => failures[0],
-
-  /** Two phones may wake each other again and again. */
-  "every phone comes to rest once nobody does anything": ({ unrest }) => unrest,
 
   /** or says why it can't */
   "every page can be loaded and drawn": onEachScreen(({ texts, connection }) => {
@@ -64,12 +62,6 @@ export const laws: Record<string, Law> = {
   /** Whoever is told why, or that a colleague was quicker, can help himself. */
   "what is offered works": onEachScreen(({ said }) =>
     /40\d-(?!.*库存不足)|undefined|NaN|null/.test(said) ? said : undefined,
-  ),
-
-  /** Whoever goes on while he waits is left alone. */
-  "late answers concern only the page that has asked": onEachScreen(({ connection: { disturbed } }) =>
-    // a link to another clinic asks wherever the person is
-    disturbed?.startsWith("切换门店") ? undefined : disturbed,
   ),
 
   // ------------------------------------------------------------ bills
@@ -360,3 +352,11 @@ export const laws: Record<string, Law> = {
       : undefined,
   ),
 };
+
+export const wrongIn = (clinic: Clinic): string[] => [
+  ...clinic.noticed,
+  ...Object.entries(laws).flatMap(([law, check]) => {
+    const wrong = check(clinic);
+    return wrong ? `${law}: ${wrong}` : [];
+  }),
+];

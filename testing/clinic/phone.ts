@@ -1,20 +1,19 @@
 import { createRequire } from "node:module";
 import { compileFunction } from "node:vm";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
-import { Sessions } from "@service/world/people/sessions";
 import { inject } from "vitest";
 import type * as Client from "../headless";
 import type { Drawn } from "../headless/drawn";
 import { type Offer, Screen } from "../headless/screen";
 import type { Clinic } from "./clinic";
 import { Connection } from "./connection";
+import { happen } from "./events";
 import { type Choose, NotThere } from "./luck";
 
 /** Makes a client with variables of its own, see `headless/build.ts`. */
 const loadClient = compileFunction(inject("client"), ["require", "exports"], { filename: "client.js" });
 
-/** Parts of a way that aren't the person's own doing. */
-const isEvent = /^(kiv:|the )/;
+const isEvent = (part: string) => /^(kiv:|the )/.test(part);
 
 const waysOut = ["返回", "关闭", "取消", "退出登录"];
 
@@ -28,16 +27,17 @@ const matches = (pattern: string) => {
 export class Phone extends Screen {
   readonly client = {} as typeof Client;
   readonly connection = new Connection(this);
-  /** what was tapped and typed in the present step */
-  done: string[] = [];
-  /** how often the person has tapped or typed, and when he last did so in an input */
-  taps = 0;
-  readonly typed = new Map<Drawn, number>();
-  /** what the camera reads next */
-  code = "1234567890123456";
-  /** events that will happen while he does something else, by the number of taps */
-  private readonly ahead = new Map<number, string>();
   protected readonly root: Drawn;
+  /** what was done in the present step, and what happened meanwhile */
+  done: string[] = [];
+  /** chooses among all that a way may mean */
+  pick: Choose = (list) => list.at(-1)!;
+  /** how often the person has tapped or typed */
+  taps = 0;
+  /** when he last typed into an input, in taps */
+  readonly typed = new Map<Drawn, number>();
+  /** what will happen after so many taps */
+  private readonly ahead = new Map<number, string>();
 
   constructor(
     readonly clinic: Clinic,
@@ -46,11 +46,18 @@ export class Phone extends Screen {
     super();
     loadClient(createRequire(import.meta.url), this.client);
     this.client.shareService({ ...clinic.service, fetch: this.connection.send });
-    this.client.answerCall("Scanner", "scan", () => this.code);
+    this.client.answerCall("Scanner", "scan", () => "1234567890123456");
     this.root = this.client.draw(this.client.start({}));
   }
 
-  // ------------------------------------------------------------ what he does
+  async signIn(): Promise<void> {
+    await this.clinic.settle();
+    const { mobile } = examplePeople[this.name.replace(/\d$/, "") as PersonKey];
+    await Promise.all([this.client.userCenter.loginWithPassword(mobile, "86", "example"), this.clinic.settle()]);
+    await this.clinic.settle();
+    // an advertisement above the first page
+    await this.follow("暂不需要?");
+  }
 
   /**
    * Goes a way through the client, such as `收费 → 现金`. It ends with `NotThere` where something is missing.
@@ -60,17 +67,19 @@ export class Phone extends Screen {
    * - `数量: 1|2.5` types one of these into the input after this text, or that has it as its hint
    * - `确定?` taps only if it is there
    * - `home` goes back to the first page, `back` presses the system's button, `yes` agrees to the question that may be open
-   * - `kiv://…` and `the …` are events, see `happens`
+   * - `kiv://…` and `the …` aren't his own doing, see `events.ts`
    */
-  async follow(way: string, pick: Choose = (list) => list.at(-1)!): Promise<void> {
+  async follow(way: string): Promise<void> {
     for (const part of way.split(" → ")) {
       const [place, text] = part.split(": ");
       if (part === "home") await this.home();
       else if (part === "back") await this.back();
-      else if (part === "yes") await this.agree();
-      else if (isEvent.test(part)) await this.happens(part);
-      else if (text) await this.type(place!, pick(text.split("|")));
-      else if (this.meant(part).length > 0) await this.tap(pick(this.meant(part)));
+      else if (part === "yes") await (this.shows("取消") && this.tap(this.offers.at(-1)));
+      else if (isEvent(part)) {
+        this.done.push(part);
+        await happen(part, this);
+      } else if (text) await this.type(place!, this.pick(text.split("|")));
+      else if (this.meant(part).length > 0) await this.tap(this.pick(this.meant(part)));
       else if (!part.endsWith("?")) throw this.lacks(part);
     }
   }
@@ -89,7 +98,6 @@ export class Phone extends Screen {
     return new NotThere(`${this.name} ${this.done.join(" → ")}: there is no ${what} on ${this.texts.join(" | ")}`);
   }
 
-  /** Taps what bears this label or text. */
   async tap(wanted: string | Offer | undefined): Promise<void> {
     const offer = typeof wanted === "string" ? this.meant(wanted).at(-1) : wanted;
     if (!offer) throw this.lacks(`${wanted}`);
@@ -111,22 +119,7 @@ export class Phone extends Screen {
     this.done.push(act);
     await this.clinic.settle();
     const event = this.ahead.get(++this.taps);
-    if (event) await this.happens(event);
-  }
-
-  /** Goes back to the first page. Questions on the way are answered with yes. */
-  async home(): Promise<void> {
-    const { length } = this.done;
-    for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
-      const before = this.pages.length;
-      await this.back();
-      if (this.pages.length > before) await this.tap(this.offers.at(-1));
-      // no page can be left while it saves
-      if (this.pages.length === before) await this.connection.mend();
-    }
-    await this.tap("首页");
-    // how he got there doesn't matter
-    this.done = [...this.done.filter((part, place) => place < length || isEvent.test(part)), "home"];
+    if (event) await this.follow(event);
   }
 
   private async back(): Promise<void> {
@@ -135,8 +128,20 @@ export class Phone extends Screen {
     await this.clinic.settle();
   }
 
-  private async agree(): Promise<void> {
-    if (this.shows("取消")) await this.tap(this.offers.at(-1));
+  /** Goes back to the first page. Questions on the way are answered with yes. */
+  async home(): Promise<void> {
+    const before = this.done;
+    this.done = [];
+    for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
+      const { length } = this.pages;
+      await this.back();
+      if (this.pages.length > length) await this.tap(this.offers.at(-1));
+      // no page can be left while it saves
+      if (this.pages.length === length) await this.connection.mend();
+    }
+    await this.tap("首页");
+    // how he got there doesn't matter
+    this.done = [...before, ...this.done.filter(isEvent), "home"];
   }
 
   /** The present step as a line of a story, see `Clinic.tell`. */
@@ -145,8 +150,6 @@ export class Phone extends Screen {
     if (done.length === 0) return undefined;
     return done[0] === "home" ? `${name}: ${done.slice(1).join(" → ")}` : `${name} goes on: ${done.join(" → ")}`;
   }
-
-  // ------------------------------------------------------------ what happens to him
 
   /** The event will happen after so many taps, whatever he does by then. */
   expect(taps: number, event: string): void {
@@ -157,51 +160,5 @@ export class Phone extends Screen {
   async calm(): Promise<void> {
     this.ahead.clear();
     await this.connection.mend();
-  }
-
-  /**
-   * - `kiv://…`: a link arrives from outside the client
-   * - `the next change is lost`, `the next 3 reads are late`, or `refused`, and at last `the answers come`
-   * - `the phone is put aside` for a moment
-   * - `the sign-in ends`, as after a new password
-   */
-  async happens(event: string): Promise<void> {
-    this.done.push(event);
-    const [, count = "1", kind, fate] = /^the next (?:(\d+) )?(read|change)s? (?:is|are) (\w+)$/.exec(event) ?? [];
-    if (fate) this.connection.spoil(Number(count), kind === "read", fate);
-    else if (event === "the answers come") await this.connection.mend();
-    else if (event === "the sign-in ends") await this.endSignIn();
-    else if (event === "the phone is put aside") {
-      await this.switchTo("Background");
-      await this.switchTo("Foreground");
-    } else {
-      this.client.emitHostEvent("ThirdCall", { action: event });
-      await this.clinic.settle();
-    }
-  }
-
-  /** Leaves the client for another one, or comes back to it. */
-  async switchTo(state: "Background" | "Foreground"): Promise<void> {
-    this.client.emitHostEvent(`appEnter${state}`, {});
-    await this.clinic.settle();
-  }
-
-  async signIn(): Promise<void> {
-    await this.clinic.settle();
-    const { mobile } = examplePeople[this.name.replace(/\d$/, "") as PersonKey];
-    await Promise.all([this.client.userCenter.loginWithPassword(mobile, "86", "example"), this.clinic.settle()]);
-    await this.clinic.settle();
-    // an advertisement above the first page
-    await this.follow("暂不需要?");
-  }
-
-  /** He signs in again if nothing would be lost. */
-  private async endSignIn(): Promise<void> {
-    await this.calm();
-    const { userCenter } = this.client;
-    const sessions = this.clinic.service.world.store(Sessions);
-    sessions.end(sessions.require(userCenter.appToken()));
-    await Promise.all([userCenter.updateUserInfo().catch(() => {}), this.clinic.settle()]);
-    if (!userCenter.isLogin()) await this.signIn();
   }
 }

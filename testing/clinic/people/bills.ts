@@ -16,22 +16,25 @@ export const bills: Steps = {
   "takes the money": atBill(`收费 → ${way} → 确认收款`),
   "takes a part of the money": atBill(`收费 → ${way} → 本次收款: 1|7.5|100 → 确认收款`),
   /** The payer confirms, lacks the money or never decides. */
-  async "is paid by phone"({ phone, pick, follow }) {
-    phone.code = pick(["1234567890123456", "1234567890123450", "1234567890123459"]);
-    await follow(`${pick([openBill, `${search} *欠费*`])} → 收费|还款 → 扫码支付 → 本次收款: 1|7.5|100 → 确认收款`);
+  async "is paid by phone"(phone) {
+    const code = phone.pick(["1234567890123456", "1234567890123450", "1234567890123459"]);
+    phone.client.answerCall("Scanner", "scan", () => code);
+    await phone.follow(
+      `${phone.pick([openBill, `${search} *欠费*`])} → 收费|还款 → 扫码支付 → 本次收款: 1|7.5|100 → 确认收款`,
+    );
   },
   "collects a debt": at("收费单", `${search} *欠费*`)(`还款 → ${way} → 确认收款`),
   "refunds a line, or all of a kind": atPaidBill(`退费 → * → 退费 → ${way} → 确认退费`),
   "refunds some doses": `${search} *酸枣仁*|*黄芪*|*茯苓* → 退费 → 全选中药处方|全选空中药房 → 退费剂数: 1|2|5 → 退费 → ${way} → 确认退费`,
   "refunds a whole bill": atPaidBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
   /** Whatever is due can be paid, and whatever was paid can be paid back. */
-  async "settles a bill"({ phone, follow }) {
+  async "settles a bill"(phone) {
     await phone.calm();
-    await follow(openBill);
+    await phone.follow(openBill);
     for (let times = 0; times < 5 && phone.offers.some(({ text }) => /^(收费|还款)$/.test(text)); times++) {
-      await follow("收费|还款");
+      await phone.follow("收费|还款");
       if (phone.pageName === "收费单") return undefined;
-      await follow("现金 → 确认收款");
+      await phone.follow("现金 → 确认收款");
     }
     // an outside pharmacy's page follows, on which the clinic pays for its order
     return phone.shows("已收费") || phone.shows("收费成功") ? undefined : `${phone.texts.join(" ")}`;
@@ -39,12 +42,11 @@ export const bills: Steps = {
   "uses the menu": atBill("更多 → * → 保存?"),
   "changes the price of a line": atBill(`*${ofLine} → 总价 ¥: 1|3|12.5 → 收起`),
   /** Its row says what was typed, unless that breaks a box. */
-  async "changes the amount of a line"(hands) {
-    const { phone, pick } = hands;
+  async "changes the amount of a line"(phone) {
     await phone.calm();
-    await atBill("明细?")(hands);
-    const line = pick(phone.offers.filter(({ text }) => text.endsWith(ofLine)));
-    const [name, amount] = [line.text.replace(ofLine, ""), pick(["1", "3", "12.5"])];
+    await atBill("明细?")(phone);
+    const line = phone.pick(phone.offers.filter(({ text }) => text.endsWith(ofLine)));
+    const [name, amount] = [line.text.replace(ofLine, ""), phone.pick(["1", "3", "12.5"])];
     await phone.tap(line);
     await phone.type(name, amount);
     await phone.tap("收起");
@@ -58,10 +60,9 @@ export const bills: Steps = {
   "changes the doses": atBill("改剂数 → 剂数: 1|3|10 → 确定"),
   "charges anew": at("收费单", `${search} *已退费*`)("重新收费 → 重新收费"),
   "uses the card of somebody else": atBill("会员卡 → 会员手机号或后4位: 0001|0008|0011 → 孙国强|何美玲|林秀英"),
-  async "leaves out a line or takes it back"(hands) {
-    const { phone, follow } = hands;
-    await atBill()(hands);
+  async "leaves out a line or takes it back"(phone) {
+    await atBill()(phone);
     const lines = phone.offers.map(({ text }) => text).filter((text) => text.endsWith(ofLine));
-    await follow(["*味，*剂", ...lines.map((text) => text.replace(ofLine, ""))].join("|"));
+    await phone.follow(["*味，*剂", ...lines.map((text) => text.replace(ofLine, ""))].join("|"));
   },
 };

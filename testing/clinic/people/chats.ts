@@ -6,20 +6,20 @@ const answers = ["刚量过，36.8℃，没有发烧", "对青霉素过敏，别
 
 /** A doctor who talks with several patients at once. Patients answer after two seconds. */
 export const chats: Steps = {
-  async "follows the banners from chat to chat"({ phone, follow }) {
+  async "follows the banners from chat to chat"(phone) {
     await phone.calm();
-    await follow("home → 门诊 → 网诊");
+    await phone.follow("home → 门诊 → 网诊");
     const [one, other] = phone.rows;
     await phone.tap(one);
-    await follow(asked("发热吗"));
-    await follow("back");
+    await phone.follow(asked("发热吗"));
+    await phone.follow("back");
     await phone.tap(other);
-    await follow(`${asked("过敏吗")} → ${banner}`);
+    await phone.follow(`${asked("过敏吗")} → ${banner}`);
     const missing = (answer: string | undefined) =>
       phone.shows(answer!) ? undefined : `${answer} isn't in ${phone.sheet.join(" ")}`;
     const first = missing(answers[0]);
     if (first) return first;
-    await follow(`更多功能 → ${banner}`);
+    await phone.follow(`更多功能 → ${banner}`);
     return missing(answers[1]);
   },
 };

@@ -5,19 +5,18 @@ const atSheet = at("发药单", openSheet);
 
 export const dispensing: Steps = {
   /** Whatever is sold must be handed out, and may come back. */
-  async "opens a sheet"({ phone, follow }) {
+  async "opens a sheet"(phone) {
     await phone.calm();
     await phone.home();
     if (!phone.shows("药房")) return `the way to the sheets is missing: ${phone.texts.join(" ")}`;
-    return follow(openSheet);
+    return phone.follow(openSheet);
   },
   "hands out": atSheet("发药 → 发药"),
-  async "hands out a part"(hands) {
-    const { phone, follow } = hands;
-    await atSheet()(hands);
+  async "hands out a part"(phone) {
+    await atSheet()(phone);
     // an amount that isn't handed out is forgotten with the page
-    if (phone.shows("发药")) await follow("修改* → *: 1 → 确定 → 发药 → 发药");
-    if (phone.said.endsWith("收齐后才能发药")) await follow("home");
+    if (phone.shows("发药")) await phone.follow("修改* → *: 1 → 确定 → 发药 → 发药");
+    if (phone.said.endsWith("收齐后才能发药")) await phone.follow("home");
   },
   "takes back": at(
     "发药单",

@@ -4,29 +4,29 @@ import type { Steps } from "./steps";
 /** What everybody does at times, and what happens to him. */
 export const everybody: Steps = {
   /** The person taps on meanwhile. */
-  async "has a bad connection"({ phone, pick }) {
-    const begin = pick([1, 2, 3, 4, 6, 9]);
-    const calls = pick(["change is", "read is", "3 reads are", "9 reads are"]);
-    phone.expect(begin, `the next ${calls} ${pick(["lost", "refused", "late", "late"])}`);
-    phone.expect(begin + pick([1, 2, 4, 6]), "the answers come");
+  async "has a bad connection"(phone) {
+    const begin = phone.pick([1, 2, 3, 4, 6, 9]);
+    const calls = phone.pick(["change is", "read is", "3 reads are", "9 reads are"]);
+    phone.expect(begin, `the next ${calls} ${phone.pick(["lost", "refused", "late", "late"])}`);
+    phone.expect(begin + phone.pick([1, 2, 4, 6]), "the answers come");
   },
   "does something else meanwhile": "the phone is put aside",
   "leaves a page while it loads":
     "home → 门诊|收费|挂号|药房|护士站|库存 → the next 9 reads are late → row *? → back → the answers come",
   /** It arrives while he does something else. */
-  async "follows a link"({ phone, pick }) {
+  async "follows a link"(phone) {
     const bills = phone.clinic.service.world.store(Charges).list(phone.client.userCenter.clinic!.clinicId!, {});
     const lists = ["charge", "outpatient", "registration", "pharmacy"].map((desk) => `kiv://${desk}/tab`);
-    const link = pick([...lists, `kiv://charge/sheet?chargeId=${pick(bills).id}`]);
-    phone.expect(pick([1, 2, 3, 5]), link);
+    const link = phone.pick([...lists, `kiv://charge/sheet?chargeId=${phone.pick(bills).id}`]);
+    phone.expect(phone.pick([1, 2, 3, 5]), link);
   },
-  async "tries something"({ phone, pick }) {
-    for (let taps = pick([1, 2, 3]); taps > 0; taps--) {
-      await phone.tap(pick(phone.offers.filter(({ text }) => text !== "退出登录")));
+  async "tries something"(phone) {
+    for (let taps = phone.pick([1, 2, 3]); taps > 0; taps--) {
+      await phone.tap(phone.pick(phone.offers.filter(({ text }) => text !== "退出登录")));
     }
   },
   /** An open page must show what a new one shows. */
-  async "closes the sheet and opens it again"({ phone }) {
+  async "closes the sheet and opens it again"(phone) {
     // nobody is told of each sale that takes from the stock
     if (phone.pageName === "药品/物资详情") return undefined;
     // neither hints nor a clock that runs, nor the pharmacy's steps and what a box contains, of which nobody is told

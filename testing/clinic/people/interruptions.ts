@@ -1,25 +1,23 @@
-import type { Hands, Steps } from "./steps";
+import type { Phone } from "../phone";
+import type { Steps } from "./steps";
 
 /** Editors above the sheet, with a search in each. */
 const editors = ["西药处方 → 输入药品首字母: blf", "诊疗项目 → 添加项目: zc"];
 
 /** Something closes all pages while an order is being written. Answers what the doctor doesn't find again. */
-async function interrupted(
-  { phone, pick, follow }: Hands,
-  interrupt: () => Promise<void>,
-): Promise<string | undefined> {
+async function interrupted(phone: Phone, interrupt: () => Promise<void>): Promise<string | undefined> {
   await phone.calm();
   // only waiting visits have drafts
-  if (!phone.shows("完成接诊")) await follow("home → 门诊 → row *待诊|*草稿");
+  if (!phone.shows("完成接诊")) await phone.follow("home → 门诊 → row *待诊|*草稿");
   // without hints of what is missing, without sums, and without the visit's time, which a night puts into words anew
   const [before, visit] = [phone.sheet.filter((text) => !/^请|未更新$|重试$|^¥?[\d.]+$| ~ /.test(text)), phone.lastRow];
-  await follow(`添加 → ${pick(editors)}`);
+  await phone.follow(`添加 → ${phone.pick(editors)}`);
   const goods = phone.offers.at(-1)!;
   await phone.tap(goods);
   await interrupt();
   const question = phone.texts.find((text) => text.endsWith("将丢失"));
   if (question) return question;
-  await follow("home → 门诊");
+  await phone.follow("home → 门诊");
   await phone.tap(phone.rows.find(({ id }) => id === visit));
   // a second prescription has a number behind its title
   const isLost = (text: string) => !phone.sheet.some((shown) => shown.startsWith(text));
@@ -29,14 +27,14 @@ async function interrupted(
 /** The night, with everybody's pages open. */
 export const nights: Steps = {
   /** Nobody is shown yesterday as today. */
-  async "sleeps over his list"({ phone, follow }) {
+  async "sleeps over his list"(phone) {
     await phone.calm();
     const desks = "门诊|挂号|收费|药房|护士站";
-    await follow(`home → ${desks}`);
+    await phone.follow(`home → ${desks}`);
     const desk = phone.done.findLast((tap) => desks.split("|").includes(tap));
     await phone.clinic.sleep();
     const yesterday = phone.sheet;
-    await follow(`home → ${desk}`);
+    await phone.follow(`home → ${desk}`);
     const today = phone.sheet;
     return `${yesterday}` === `${today}` ? undefined : `${yesterday.join(" ")} became ${today.join(" ")}`;
   },
@@ -44,11 +42,11 @@ export const nights: Steps = {
 
 /** What takes a doctor away from his work. */
 export const interruptions: Steps = {
-  "must sign in again": (hands) => interrupted(hands, () => hands.follow("the sign-in ends")),
-  "is called to another clinic": (hands) => {
-    const here = hands.phone.client.userCenter.clinic!.clinicId!;
+  "must sign in again": (phone) => interrupted(phone, () => phone.follow("the sign-in ends")),
+  "is called to another clinic": (phone) => {
+    const here = phone.client.userCenter.clinic!.clinicId!;
     const elsewhere = here === "clinic-lakeside" ? "clinic-riverside" : "clinic-lakeside";
     const call = (clinicId: string) => `kiv://outpatient/tab?clinicId=${clinicId} → 确定`;
-    return interrupted(hands, () => hands.follow(`${call(elsewhere)} → ${call(here)}`));
+    return interrupted(phone, () => phone.follow(`${call(elsewhere)} → ${call(here)}`));
   },
 };

@@ -7,11 +7,11 @@ const openRegistration = `${desk} → 列表? → row *`;
 const atRegistration = at("挂号单", openRegistration);
 
 export const registrations: Steps = {
-  async registers({ phone, pick, follow }) {
-    await follow(`home → 挂号 → 新建 → ${pick([anybody, anybody, enteredAnew])} → 医生`);
+  async registers(phone) {
+    await phone.follow(`home → 挂号 → 新建 → ${phone.pick([anybody, anybody, enteredAnew])} → 医生`);
     // the department may be asked for first
-    for (let lists = 0; lists < 2 && phone.offers[0]?.text === "关闭"; lists++) await follow("*");
-    await follow("完成 → 现金|微信 → 本次收款: 5|15 → 确认收款 → 会员卡|现金? → 确认收款?");
+    for (let lists = 0; lists < 2 && phone.offers[0]?.text === "关闭"; lists++) await phone.follow("*");
+    await phone.follow("完成 → 现金|微信 → 本次收款: 5|15 → 确认收款 → 会员卡|现金? → 确认收款?");
   },
   "deals with a registration": `${openRegistration} → * → yes`,
   "withdraws a paid registration": atRegistration("退费退号 → 退费 → 确认退费"),

@@ -1,22 +1,12 @@
-import type { Choose } from "../luck";
 import type { Phone } from "../phone";
 
-/** What a step has at hand. */
-export interface Hands {
-  phone: Phone;
-  /** one of the list, by the step's own luck; the step ends if it is empty */
-  pick: Choose;
-  /** see `Phone.follow`; what the way leaves open is picked */
-  follow(way: string): Promise<void>;
-}
-
 /**
- * Goes on from whatever is on the screen. If it has tried something that must work, it may answer what went wrong. Such a
- * step often begins with `phone.calm()`.
+ * Goes on from whatever is on the phone. If it has tried something that must work, it may answer what went wrong. Such a step
+ * often begins with `phone.calm()`.
  */
-type Step = (hands: Hands) => Promise<unknown>;
+type Step = (phone: Phone) => Promise<unknown>;
 
-/** What somebody does at times, by name. Most steps are just a way to follow. */
+/** What somebody does at times, by name. Most steps are just a way to follow, see `Phone.follow`. */
 export type Steps = Record<string, string | Step>;
 
 /**
@@ -26,10 +16,10 @@ export type Steps = Record<string, string | Step>;
 export const at =
   (page: string, entrance: string) =>
   (way?: string): Step =>
-  async ({ phone, follow }) => {
+  async (phone) => {
     const [first = "*"] = way?.split(" → ").filter((part) => !part.endsWith("?")) ?? [];
     const isOffered = () => phone.meant(first).length > 0;
-    if (phone.pageName !== page || !isOffered()) await follow(entrance);
-    for (let more = 3; more > 0 && !isOffered(); more--) await follow(entrance);
-    if (way) await follow(way);
+    if (phone.pageName !== page || !isOffered()) await phone.follow(entrance);
+    for (let more = 3; more > 0 && !isOffered(); more--) await phone.follow(entrance);
+    if (way) await phone.follow(way);
   };

@@ -1,4 +1,5 @@
-import type { Hands, Steps } from "./steps";
+import type { Phone } from "../phone";
+import type { Steps } from "./steps";
 
 export const counts = "1|2.5|12|72";
 const names = "阿莫西林|头孢克肟|布洛芬|黄芪|口罩";
@@ -14,20 +15,20 @@ export const counted = (name = names, amounts = counts) =>
 
 /** Whoever isn't answered sends his order again. */
 async function changesBoxes(
-  { phone, pick, follow }: Hands,
+  phone: Phone,
   change: (name: string) => string,
   expected: (before: number) => number,
 ): Promise<string | undefined> {
-  const name = pick(["头孢克肟分散片", "布洛芬缓释胶囊(舒宁)", "氯雷他定片"]);
+  const name = phone.pick(["头孢克肟分散片", "布洛芬缓释胶囊(舒宁)", "氯雷他定片"]);
   const boxes = async () => {
-    await follow(`${goods} → ${name}`);
+    await phone.follow(`${goods} → ${name}`);
     return Number.parseFloat(phone.texts[phone.texts.indexOf("当前库存") + 1]!);
   };
   const before = await boxes();
   // a count is that of one batch
   if (!(before >= 1) || phone.texts.filter((text) => /^(批号 |无批号)/.test(text)).length > 1) return undefined;
-  await follow(change(name));
-  for (let tries = 0; tries < 4 && phone.shows("完成"); tries++) await follow("完成 → 确认|确定?");
+  await phone.follow(change(name));
+  for (let tries = 0; tries < 4 && phone.shows("完成"); tries++) await phone.follow("完成 → 确认|确定?");
   if (phone.shows("完成")) return undefined;
   const after = await boxes();
   // a link may have led him elsewhere, and the head office may have to agree first
@@ -42,15 +43,15 @@ export const stock: Steps = {
   "sets a price": `${goods} → row * → 改价 → 保存`,
   "corrects how much a box contains": `${goods} → row * → 基本信息 → 制剂数量: 3|12|24 → 保存 → 修改`,
   "writes goods off": `home → 库存 → 出库 → 新建 → 报损出库 → 确定 → ${found} → 数量: ${counts} → 保存 → 完成 → ${answered}`,
-  "writes a box off, and it is gone once": (hands) =>
+  "writes a box off, and it is gone once": (phone) =>
     changesBoxes(
-      hands,
+      phone,
       (name) => `${goods} → ${name} → 出库 → 数量: 1 → 保存`,
       (before) => before - 1,
     ),
-  "counts some boxes, and has as many": (hands) =>
+  "counts some boxes, and has as many": (phone) =>
     changesBoxes(
-      hands,
+      phone,
       (name) => `${count} → 临时盘点 → 新建? → ${counted(name, "7")}`,
       () => 7,
     ),
@@ -67,14 +68,14 @@ export const stock: Steps = {
   "hands goods to the staff": `home → 库存 → 领用 → 新建 → 领用出库 → 确定 → 领用人 → * → ${found} → 数量: ${counts} → 保存 → 提交 → ${answered}`,
   "takes goods back from the staff":
     "home → 库存 → 领用 → 新建 → 领用退回 → 确定 → row * → 选择退回药品 → 全选 → 提交退回* → yes",
-  async "decides about an order"({ phone, follow }) {
-    await follow("home → 库存 → 采购入库|出库|调拨|领用 → row *待*");
+  async "decides about an order"(phone) {
+    await phone.follow("home → 库存 → 采购入库|出库|调拨|领用 → row *待*");
     // nobody sends what his sheet says isn't there
     const isShort = phone.texts.some((text) => text.startsWith("库存不足"));
-    await follow(isShort ? "取消*|驳回*|不通过*|撤回*" : "确认*|取消*|驳回*|通过*|不通过*|撤回*|修改并确认*");
+    await phone.follow(isShort ? "取消*|驳回*|不通过*|撤回*" : "确认*|取消*|驳回*|通过*|不通过*|撤回*|修改并确认*");
     // who says no has to tell why
     const title = ["确认结果", "审核结果"].find((text) => phone.shows(text));
     if (title && !phone.offers.some(({ text }) => text === "确定")) await phone.type(title, "数量不符");
-    await follow(answered);
+    await phone.follow(answered);
   },
 };

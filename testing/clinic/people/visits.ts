@@ -23,14 +23,13 @@ export const visits: Steps = {
   ),
   "has a formula made elsewhere": atVisit(`黄芪 → ${elsewhere}`),
   "leaves the patient to a colleague": atVisit("医生 → 林知远|曾慕白"),
-  async "takes over an earlier visit"(hands) {
-    const { phone, follow } = hands;
-    await atVisit("就诊历史")(hands);
+  async "takes over an earlier visit"(phone) {
+    await atVisit("就诊历史")(phone);
     // the visit on the screen is still the one from the queue
     const { lastRow } = phone;
-    await follow("row *");
+    await phone.follow("row *");
     phone.lastRow = lastRow;
-    await follow("复制处方|复制病历 → 替换?");
+    await phone.follow("复制处方|复制病历 → 替换?");
   },
   "has mistaken the patient": at("门诊单", withoutAppointment)(`清除患者 → ${anybody}`),
   "takes a template": atVisit("添加 → 处方模板 → 公共模板? → *剂 → *汤|*散 → 使用模板"),
