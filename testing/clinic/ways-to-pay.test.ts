@@ -130,6 +130,20 @@ test(
   ),
 );
 
+const alsoExamined = "doctor: 门诊 → 何美玲 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
+test(
+  "herbs that the patient wants after all are processed as ordered",
+  sameSheet(
+    [
+      decocted,
+      "cashier: 收费 → 何美玲 → 更多 → 关闭收费单 → yes",
+      alsoExamined,
+      "cashier: 收费 → 何美玲 → 8味，7剂 → 挂号费 → 针刺治疗",
+    ],
+    [decocted, alsoExamined, "cashier: 收费 → 何美玲"],
+  ),
+);
+
 const secondFormula =
   "doctor: 门诊 → 何美玲 → 修改 → 添加 → 中药处方 → 输入药品首字母: fl → 茯苓 → 茯苓: 10 → 完成 → 保存";
 test(

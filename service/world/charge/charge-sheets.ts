@@ -274,6 +274,8 @@ export const statusNames: Record<ChargeStatus, string> = {
 };
 
 export function formStatus({ chargeFormItems }: ChargeForm): ChargeFormStatus {
+  // what is only left out can still be chosen
+  if (chargeFormItems.every(isUncharged)) return ChargeFormStatus.unCharged;
   const lines = chargeFormItems.filter((line) => !isTakenBack(line));
   if (lines.length === 0) return ChargeFormStatus.chargeBack;
   if (lines.every(isUncharged)) return ChargeFormStatus.unCharged;

@@ -40,6 +40,18 @@ export function isLeftOut(form: ChargeForm, forms: readonly ChargeForm[]): boole
   return !!form.chargeFormItems?.every(({ checked }) => checked === false) || (!!herbs && isLeftOut(herbs, forms));
 }
 
+/**
+ * Processing that was left out with its herbs belongs to them again as soon as they are chosen, because it can't be chosen
+ * by itself.
+ */
+export function letProcessingFollow({ chargeForms = [] }: ChargeInvoiceDetailData): void {
+  for (const form of chargeForms) {
+    const herbs = herbsFor(form, chargeForms);
+    if (!herbs || !isLeftOut(herbs, chargeForms)) continue;
+    for (const item of form.chargeFormItems ?? []) item.checked = true;
+  }
+}
+
 /** The formula to which a processing form belongs. It may still be named by the key that it had before saving. */
 export function herbsFor(
   { isDecoction, processInfo }: ChargeForm,

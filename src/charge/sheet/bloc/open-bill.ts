@@ -17,7 +17,7 @@ import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
-import { dropIdleServices, isLeftOut } from "../../data/form-preparer";
+import { dropIdleServices, isLeftOut, letProcessingFollow } from "../../data/form-preparer";
 import type { ChargePayData } from "../../data/payment/payment-records";
 import { refreshStock } from "../../stock-check/unsellable-items";
 import { isOpenSale, salePage } from "../../tab/charge-kiv-url-utils";
@@ -358,6 +358,7 @@ export class OpenBill implements DisposableBag {
     }
     this.news = undefined;
     sheet.fillKeyIds();
+    letProcessingFollow(sheet);
     this.knownAmounts = knownAmounts(sheet);
     this.executions = executionsOf(sheet);
     const { id, reCharge__ } = state.detailData ?? {};
