@@ -421,17 +421,20 @@ test("who comes second with a bill that a colleague has charged is told so, and 
   expect(failed).toHaveBeenCalledOnce();
 });
 
-test("what a nurse carries out while the patient pays for the rest goes back on the bill", async () => {
+test.each([
+  ["the rest", { checked: false }],
+  ["fewer", { unitCount: 1 }],
+])("what a nurse carries out while the patient pays for %s goes back on the bill", async (_, change) => {
   const nurse = await signInAs("nurse");
   await signInAs("cashier");
   const { sheetId } = await billOf("member");
   const sheet = await ChargeAgent.getChargeInvoiceDetail(sheetId!);
   const lines = sheet.chargeForms!.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
   const needles = lines.find(({ name }) => name === "针刺治疗")!;
-  needles.checked = false;
+  Object.assign(needles, change);
   syncChargeInvoiceDetail(sheet, await calculatingPrice(sheet));
   const bloc = await opened(new SheetBill({ chargeInvoiceDetailData: sheet, receivableFee: feeOf(sheet) }));
-  await nurse.put(`nurse/execute/${needles.id}`, { count: 1, executorId: examplePeople.nurse.id });
+  await nurse.put(`nurse/execute/${needles.id}`, { count: 2, executorId: examplePeople.nurse.id });
   choose(bloc, payCash);
   bloc.requestCharge();
   await leaves(false, sheetId);

@@ -260,7 +260,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     if (!payment) return;
     if (await this.request.run("正在核对", () => this.bill.leavesOutWork()).catchIgnore()) {
       this.isOutdated = true;
-      await this.fail("有未勾选的项目刚刚执行，请核对后收费");
+      await this.fail("刚刚有项目执行，超出了本次收费，请核对后收费");
       return this.leave();
     }
     this.sent = payment;

@@ -10,7 +10,9 @@ import { hasArrived } from "../data/payment/lost-payments";
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { executionsOf, takeExecutions } from "../sheet/bloc/sheet-rules";
+import { isSelected } from "../sheet/bloc/sheet-state";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
+import { unpaidExecutions } from "../utils/unpaid-executions";
 import { Bill, type Payment, type PaymentReply, type WaitingPayment } from "./bill";
 import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
 
@@ -185,10 +187,12 @@ export class SheetBill extends Bill {
 
   override async leavesOutWork(): Promise<boolean> {
     const { sheet } = this;
-    const lines = sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
-    if (!sheet.id || !lines?.some(({ checked }) => checked === false)) return false;
+    if (!sheet.id) return false;
     const stored = await ChargeAgent.getChargeInvoiceDetail(sheet.id);
-    return takeExecutions(sheet, executionsOf(sheet), executionsOf(stored));
+    const executed = takeExecutions(sheet, executionsOf(sheet), executionsOf(stored));
+    return executed.some(
+      (item) => !item || unpaidExecutions(item, isSelected(item) ? (item.unitCount ?? 0) : 0).length > 0,
+    );
   }
 
   override async reprice(): Promise<boolean> {

@@ -29,7 +29,7 @@ import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-cal
 import { loadPageConfig } from "./page-config";
 import { sheetPages as pages } from "./sheet-pages";
 import { chargesTheSame, executionsOf, firstImpossible, knownAmounts, takeExecutions } from "./sheet-rules";
-import { lockOfOthers, ScrollToErrorViewState, State } from "./sheet-state";
+import { isSelected, lockOfOthers, ScrollToErrorViewState, State } from "./sheet-state";
 import { ToldSteps } from "./told-steps";
 
 /** milliseconds to wait for further changes before calculating */
@@ -398,7 +398,8 @@ export class OpenBill implements DisposableBag {
       // the newer version may be what was saved here, although its reply was lost
       if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
       // or the nurses' work on what the cashier has taken off would never be paid
-      const isUnpaid = takeExecutions(this.sheet, this.executions, executionsOf(sheet));
+      const executed = takeExecutions(this.sheet, this.executions, executionsOf(sheet));
+      const isUnpaid = executed.some((item) => !item || !isSelected(item));
       this.executions = executionsOf(sheet);
       state.isOutdated ||= isUnpaid || sheet.dataSignature !== this.sheet.dataSignature;
       this.sheet.lockStatus = sheet.lockStatus;

@@ -77,19 +77,21 @@ export const executionsOf = (sheet: ChargeInvoiceDetailData): ReadonlyMap<string
   new Map(treatmentsOf(itemsOf(sheet)).map(({ id, executedUnitCount = 0 }) => [id!, executedUnitCount]));
 
 /**
- * Notes on an edited sheet what the nurses have carried out since they were `before`. Answers whether some of it is no
- * longer to be charged.
+ * Notes on an edited sheet what the nurses have carried out since they were `before`. Answers the lines on which they
+ * have gone on: undefined for one that isn't on the sheet any more.
  */
 export function takeExecutions(
   sheet: ChargeInvoiceDetailData,
   before: ReadonlyMap<string, number>,
   now: ReadonlyMap<string, number>,
-): boolean {
-  const lines = new Map(treatmentsOf(itemsOf(sheet)).map((item) => [item.id, item]));
-  const charged = new Set(treatmentsOf(itemsOf(sheet).filter(({ checked }) => checked !== false)));
+): (ChargeFormItem | undefined)[] {
   const news = [...now].filter(([id, count]) => count > (before.get(id) ?? 0));
-  for (const [id, executedUnitCount] of news) Object.assign(lines.get(id) ?? {}, { executedUnitCount });
-  return news.some(([id]) => !charged.has(lines.get(id)!));
+  return news.map(([id, executedUnitCount]) => {
+    const partOf = (item: ChargeFormItem) => treatmentsOf([item]).find((part) => part.id === id);
+    const item = itemsOf(sheet).find(partOf);
+    if (item) Object.assign(partOf(item)!, { executedUnitCount });
+    return item;
+  });
 }
 
 /** Whether two versions of a sheet charge the same things at the same prices. */
