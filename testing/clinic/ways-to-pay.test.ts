@@ -176,6 +176,19 @@ test(
   ),
 );
 
+const toRefund = `cashier: 收费 → 孙国强 → ${paid} → 退费`;
+test(
+  "who chooses what to refund learns that the clinic refunds only whole bills by now",
+  sameSheet(
+    [
+      `${toRefund} → 血糖测定 → 退费 → 现金`,
+      "only whole bills are refunded",
+      "cashier goes on: 确认退费 → 确认 → 返回 → 退费 → 确认 → 退费",
+    ],
+    ["only whole bills are refunded", toRefund],
+  ),
+);
+
 const herbsElsewhere = "somebody prepares herbs for the clinic";
 const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
 const theBill = "cashier: 收费 → 何美玲";

@@ -8,6 +8,8 @@ import { actionEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add, canExist, subtract } from "@/data/goods/quantities";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { isOn } from "@/data/settings/switches";
 import { isRefused } from "@/net/refusal";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
@@ -401,7 +403,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   /** Loads who may approve the refund. Undefined if that fails; the cashier is told why. */
   private async auditors(): Promise<RefundAuditorItem[] | undefined> {
-    const { detailData, selects, countInputItems } = this.innerState;
+    const { detailData, isWhole, selects, countInputItems } = this.innerState;
     const chargeForms = formsToRefund([...selects], countInputItems);
     try {
       const answers = await this.request.load("正在核对", () =>
@@ -409,10 +411,15 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
           ChargeAgent.checkChargeRefundPreCheck(detailData.id!, { chargeForms }),
           ChargeAgent.getChargeRefundAuditorList(),
           ChargeAgent.getChargeInvoiceDetail(detailData.id!),
+          OnlinePropertyConfigProvider.instance.getChargeConfig(false).catchIgnore(),
         ]),
       );
       if (!answers) return undefined;
-      const [{ rows = [] } = {}, auditorList, sheetNow] = answers;
+      const [{ rows = [] } = {}, auditorList, sheetNow, config] = answers;
+      if (isOn(config?.openWholeSheetOperateEnable) && !isWhole) {
+        await this.endOutdated("诊所现在只能整单退费，请重新选择");
+        return undefined;
+      }
       if (this.isOutdated(sheetNow)) {
         await this.endOutdated("收费单刚刚有变化，请核对后重新选择");
         return undefined;
