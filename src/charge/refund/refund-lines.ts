@@ -41,7 +41,8 @@ export const isFormula = (form: ChargeForm): boolean => form.isChinesePrescripti
 
 /** Whether a line was charged at all. */
 const isBilled = ({ status, isSelfProvided }: ChargeFormItem): boolean =>
-  status !== ChargeFormItemStatus.chargeBack && status !== ChargeFormItemStatus.unCharged && !isSelfProvided;
+  // a fee that was only calculated has no status yet
+  !!status && status !== ChargeFormItemStatus.chargeBack && !isSelfProvided;
 
 export const billedItems = (form: ChargeForm): ChargeFormItem[] => (form.chargeFormItems ?? []).filter(isBilled);
 
