@@ -1,7 +1,9 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient } from "@/data/patient/patient";
 import { DispensingForm } from "./dispensing-form";
+import { formTypeDisplayName } from "./form-names";
 import {
   type AuditedStatus,
   type CompoundedStatus,
@@ -60,6 +62,13 @@ export class DispensingSheet {
   }
   get isCanceled(): boolean {
     return this.status === DispensingStatus.canceled;
+  }
+
+  /** The title of a prescription, with a number if there are several of its kind. */
+  titleOf(form: DispensingForm): string {
+    const alike = this.dispensingForms?.filter(({ sourceFormType }) => sourceFormType === form.sourceFormType) ?? [];
+    const number = alike.length > 1 ? KIVUtils.toChineseNum(alike.findIndex(({ id }) => id === form.id) + 1) : "";
+    return formTypeDisplayName(form.sourceFormType) + number;
   }
 
   /**

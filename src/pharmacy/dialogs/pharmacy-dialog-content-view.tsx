@@ -21,6 +21,7 @@ export interface PharmacyDialogContentProps {
   step: string;
   /** the prescriptions that wait for it */
   forms: readonly DispensingForm[];
+  titleOf(form: DispensingForm): string;
   isWholeSheetOperateEnabled: boolean;
   employeeList: readonly Employee[];
   /** Whether to ask when patients can collect their medicine. */
@@ -70,7 +71,7 @@ export class PharmacyDialogContentView extends BaseComponent<PharmacyDialogConte
   };
 
   override render(): ReactNode {
-    const { step, forms, isWholeSheetOperateEnabled, hasPickUpTime, summaryOf } = this.props;
+    const { step, forms, titleOf, isWholeSheetOperateEnabled, hasPickUpTime, summaryOf } = this.props;
     const { chosen, operators } = this.state;
     const names = operators.map(({ employeeName }) => employeeName).join("、");
     return (
@@ -88,6 +89,7 @@ export class PharmacyDialogContentView extends BaseComponent<PharmacyDialogConte
             <SelectFormsItemView
               key={form.id}
               form={form}
+              title={titleOf(form)}
               takeMedicationTime={form.takeMedicationTime}
               isChosen={chosen.includes(form)}
               isLocked={isWholeSheetOperateEnabled}

@@ -33,6 +33,7 @@ function showStep(
     <PharmacyDialogContentView
       {...{ step, ...more, ...options }}
       forms={invoiceDetail.dispensingForms?.filter(isWaiting) ?? []}
+      titleOf={(form) => invoiceDetail.titleOf(form)}
       chooseOperators={(role, chosen) =>
         isForSeveral
           ? SearchDispenserPage.show({ employeeList, combineEmployeeInfo: chosen, role })

@@ -39,7 +39,7 @@ test("prescriptions that wait pass a step, as a whole where the clinic says so",
     });
   };
   let answer = open(false);
-  for (const text of ["中药处方", "外治处方", "完成加工"]) await tap(text);
+  for (const text of ["中药处方一", "外治处方", "完成加工"]) await tap(text);
   await expect.element(page.getByText("请选择处方")).toBeVisible();
   // setting the time also selects the prescription
   await quiet();
@@ -55,7 +55,7 @@ test("prescriptions that wait pass a step, as a whole where the clinic says so",
   });
 
   answer = open(true);
-  for (const text of ["中药处方", "完成加工"]) await tap(text);
+  for (const text of ["中药处方一", "完成加工"]) await tap(text);
   expect((await answer)!.forms.map(({ id }) => id)).toEqual(["herbs", "plaster"]);
 });
 

@@ -17,20 +17,25 @@ interface Amount {
 export interface Portion extends Readonly<Amount> {
   readonly item: DispensingFormItem;
   readonly form: DispensingForm;
+  /** Each herbal prescription has its own; all others of one kind have the same. */
+  readonly title: string;
   readonly packageName: string | undefined;
 }
 
 /** All lines of a sheet that can be handed out or returned. */
 export function portionsOf(
-  { dispensingForms = [] }: DispensingSheet,
+  sheet: DispensingSheet,
   amountOf: (item: DispensingFormItem, form: DispensingForm) => Amount,
 ): Portion[] {
-  return dispensingForms
+  const titleOf = (form: DispensingForm) =>
+    form.isChinesePrescription ? sheet.titleOf(form) : formTypeDisplayName(form.sourceFormType) || "商品";
+  return (sheet.dispensingForms ?? [])
     .flatMap((form) =>
       (form.dispensingFormItems ?? []).flatMap((owner) =>
         partsOf(owner).map((item) => ({
           item,
           form,
+          title: titleOf(form),
           packageName: item === owner ? undefined : owner.name,
           ...amountOf(item, form),
         })),
@@ -50,12 +55,10 @@ export interface PortionGroup {
 export function groupsOf(portions: readonly Portion[]): PortionGroup[] {
   const groups = new Map<string, PortionGroup>();
   for (const portion of portions) {
-    const { id = "", isChinesePrescription: isHerbs, sourceFormType } = portion.form;
-    const title = formTypeDisplayName(sourceFormType) || "商品";
-    const key = isHerbs ? id : title;
-    const group = groups.get(key) ?? { title, isHerbs, portions: [] };
+    const { title, form } = portion;
+    const group = groups.get(title) ?? { title, isHerbs: form.isChinesePrescription, portions: [] };
     group.portions.push(portion);
-    groups.set(key, group);
+    groups.set(title, group);
   }
   return [...groups.values()];
 }

@@ -11,11 +11,11 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 import type { DispensingForm } from "../data/dispensing-form";
-import { formTypeDisplayName } from "../data/form-names";
 import { herbsOf } from "../sheet/page/line-facts";
 
 interface Props {
   form: DispensingForm;
+  title: string;
   /** passed separately from the form, because the form is changed in place */
   takeMedicationTime: string | undefined;
   isChosen: boolean;
@@ -28,8 +28,7 @@ interface Props {
 
 /** A prescription that can pass a step, with its medicines. */
 export const SelectFormsItemView = memo(function SelectFormsItemView(props: Props): ReactNode {
-  const { form, takeMedicationTime, isChosen, isLocked, summary, onChange, onChangeTime } = props;
-  const title = formTypeDisplayName(form.sourceFormType);
+  const { form, title, takeMedicationTime, isChosen, isLocked, summary, onChange, onChangeTime } = props;
   const medicines = herbsOf(form).map(({ displayName }) => displayName);
   return (
     <View style={{ ...KIVStyles.bottomLine, paddingVertical: Sizes.dp8 }}>

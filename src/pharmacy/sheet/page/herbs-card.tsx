@@ -13,7 +13,6 @@ import { TextStyles } from "@/theme/text-styles";
 import { ChargeCheckMark } from "@/views/charge/charge-medicine-list-item";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingFormItem } from "../../data/dispensing-form-item";
-import { formTypeDisplayName } from "../../data/form-names";
 import { isDispensable } from "../bloc/dispensing-choice";
 import { changeDoses } from "./amount-dialogs";
 import { dosesNote, herbsCaption, herbsOf, lineFacts } from "./line-facts";
@@ -35,7 +34,7 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
   const columns = (canChoose || facts.some(({ tag }) => tag) || kinds.some(Boolean) ? 2 : 3) + (isWideScreen() ? 1 : 0);
   return (
     <SheetCard
-      title={formTypeDisplayName(form.sourceFormType)}
+      title={state.invoiceDetail?.titleOf(form)}
       caption={herbsCaption(form)}
       tools={<CardSummary forms={[form]} />}
     >
