@@ -7,14 +7,14 @@ export class Connection {
   private next = { fate: "lost", reads: false, count: 0 };
   /** answers on their way, with the page that has asked, and how much the person had done by then */
   private readonly late: { asker: Drawn | undefined; taps: number; come(): void }[] = [];
-  /** when a call was last spoilt */
-  private spoilt = 0;
+  /** how much the person had done when a call was last spoilt */
+  private spoilt = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly phone: Phone) {}
 
-  /** Whether an answer was spoilt a moment ago: the screen may wait for the person. */
+  /** Whether the screen may still wait for the person, since an answer was spoilt. */
   get isBad(): boolean {
-    return this.late.length > 0 || Date.now() - this.spoilt < 60_000;
+    return this.late.length > 0 || this.phone.taps - this.spoilt < 5;
   }
 
   /** The answers to the next calls are lost or come late, or the service refuses these calls. */
@@ -26,7 +26,7 @@ export class Connection {
     const { next, phone } = this;
     if (next.count === 0 || next.reads !== (request.method === "GET")) return phone.clinic.answer(request);
     next.count--;
-    this.spoilt = Date.now();
+    this.spoilt = phone.taps;
     if (next.fate === "refused") return new Response("{}", { status: 500 });
     const [asker, taps] = [phone.usablePages.at(-1), phone.taps];
     const answer = await phone.clinic.answer(request);
