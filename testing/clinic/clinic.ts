@@ -92,8 +92,7 @@ export class Clinic {
     const phone = await this.phoneOf(name);
     phone.done = [];
     if (!goesOn) await phone.home();
-    // what a colleague did meanwhile may have ended this work
-    await phone.follow(way!).catch((error) => (goesOn ? undefined : Promise.reject(error)));
+    await phone.follow(way!);
     return phone;
   }
 

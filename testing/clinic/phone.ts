@@ -50,6 +50,11 @@ export class Phone extends Screen {
     this.root = this.client.draw(this.client.start({}));
   }
 
+  /** The ids of the clinic in which he works just now. */
+  get clinicNow(): { clinicId: string; chainId: string } {
+    return { clinicId: "", chainId: "", ...this.client.userCenter.clinic };
+  }
+
   async signIn(): Promise<void> {
     await this.clinic.settle();
     const { mobile } = examplePeople[this.name.replace(/\d$/, "") as PersonKey];

@@ -1,12 +1,9 @@
 import { dataPermissionsOf } from "@service/areas/people/data-permissions";
-import { linesOf } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
-import type { PropertyScope } from "@service/world/clinic/properties";
 import { Properties } from "@service/world/clinic/properties";
 import { orderedForms } from "@service/world/consultation/consultation-forms";
 import { Consultations } from "@service/world/consultation/consultations";
 import { exampleClinics, examplePeople } from "@service/world/people/example-people";
-import { People } from "@service/world/people/people";
 import { Registrations } from "@service/world/registration/registrations";
 import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
@@ -24,18 +21,23 @@ import {
 } from "@/registration/data/registration-codes";
 import type { Clinic } from "./clinic";
 
+type Setting = (clinic: Clinic) => void;
+
+/** Properties of every clinic, and of its chain. */
 const set =
-  (scope: PropertyScope, key: string, value: unknown) =>
-  ({ service }: Clinic): void => {
-    for (const { clinicId, chainId } of Object.values(exampleClinics)) {
-      service.world.store(Properties).write(scope, scope === "chain" ? chainId : clinicId, key, value);
-    }
+  (properties: Record<string, unknown>): Setting =>
+  ({ service: { world } }) => {
+    for (const { clinicId, chainId } of Object.values(exampleClinics))
+      for (const [key, value] of Object.entries(properties)) {
+        const isOfChain = key.startsWith("chainBasic.");
+        world.store(Properties).write(isOfChain ? "chain" : "clinic", isOfChain ? chainId : clinicId, key, value);
+      }
   };
 
 /** For the clinics with a single pharmacy, which all the days have. */
 const pharmacy =
-  (config: Partial<Pharmacy["externalPharmacyConfig"]>) =>
-  ({ service: { world } }: Clinic): void => {
+  (config: Partial<Pharmacy["externalPharmacyConfig"]>): Setting =>
+  ({ service: { world } }) => {
     const [room] = world.store(Pharmacies).of(exampleClinics.riverside.clinicId);
     Object.assign(room!.externalPharmacyConfig, config);
   };
@@ -46,48 +48,52 @@ const rule = <Rules extends object>(rules: Rules, name: keyof Rules, value: unkn
 
 /** For what the development service knows no setting of. */
 const answer =
-  (path: string, data: object | null) =>
-  ({ service }: Clinic): void => {
+  (path: string, data: object | null): Setting =>
+  ({ service }) => {
     const { fetch } = service;
     service.fetch = async (request) =>
       new URL(request.url).pathname.endsWith(path) ? Response.json({ data }) : fetch(request);
   };
 
-const { inventory, outpatient } = dataPermissionsOf(exampleClinics.riverside as never);
+const { inventory, outpatient } = dataPermissionsOf(exampleClinics.riverside);
 
 /** Settings that a clinic may have and the examples don't. Each day has some of them. */
-export const settings: Record<string, (clinic: Clinic) => void> = {
-  "cashiers may not bargain": set("clinic", "chargeConfig.singleBargainSwitch", 0),
-  "doctors don't set the fee": set("clinic", "chargeConfig.doctorRegisteredBargainSwitch", 0),
-  "only whole bills are refunded": set("clinic", "chargeConfig.openWholeSheetOperateEnable", 1),
-  "only whole sheets are handed out": set("clinic", "dispensing.showWholeSheetOperateEnable", 1),
-  "treatments begin after the payment": set("clinic", "clinicNurseSettings.onlyExecuteAfterPaid", 1),
-  "nothing is prescribed after the visit": set("clinic", "clinicBasic.outpatient.settings.isOpenEditPrescription", 0),
+export const settings: Record<string, Setting> = {
+  "cashiers may not bargain": set({ "chargeConfig.singleBargainSwitch": 0 }),
+  "doctors don't set the fee": set({ "chargeConfig.doctorRegisteredBargainSwitch": 0 }),
+  "only whole bills are refunded": set({ "chargeConfig.openWholeSheetOperateEnable": 1 }),
+  "only whole sheets are handed out": set({ "dispensing.showWholeSheetOperateEnable": 1 }),
+  "treatments begin after the payment": set({ "clinicNurseSettings.onlyExecuteAfterPaid": 1 }),
+  "nothing is prescribed after the visit": set({ "clinicBasic.outpatient.settings.isOpenEditPrescription": 0 }),
   "infusions need a skin test": ({ service: { world } }) => {
-    const { infusionPrescription } = ChargeSourceFormType;
-    for (const { forms } of world.store(Charges).list(exampleClinics.riverside.clinicId, {}))
-      for (const line of linesOf({ forms: forms.filter((form) => form.sourceFormType === infusionPrescription) }))
-        line.ast = ExecuteInfusionSkinTestStatus.needSkin;
-    for (const { sheet } of world.store(Consultations).registered)
-      for (const { lines } of orderedForms({ prescriptionInfusionForms: sheet.prescriptionInfusionForms }))
-        for (const line of lines) line.ast = ExecuteInfusionSkinTestStatus.needSkin;
+    const billed = world
+      .store(Charges)
+      .list(exampleClinics.riverside.clinicId, {})
+      .flatMap(({ forms }) => forms)
+      .filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.infusionPrescription)
+      .flatMap(({ chargeFormItems }) => chargeFormItems);
+    const ordered = world
+      .store(Consultations)
+      .registered.flatMap(({ sheet: { prescriptionInfusionForms } }) => orderedForms({ prescriptionInfusionForms }))
+      .flatMap(({ lines }) => lines);
+    for (const line of [...billed, ...ordered]) line.ast = ExecuteInfusionSkinTestStatus.needSkin;
   },
   "prescriptions are checked before they go out": pharmacy({ forceOpenAuditAndCompound: 1 }),
   "cashiers don't hand out": pharmacy({ chargeDisableAutoDispense: 1 }),
-  "every sale needs a seller": set("chain", "chainBasic.chargeRequiredSeller", 1),
-  "registrations go by time": set("chain", "chainBasic.isEnableRegUpgrade", 1),
-  "numbers are given at the sign-in": (clinic) => {
-    set("chain", "chainBasic.isEnableRegUpgrade", 1)(clinic);
-    set("clinic", "registrationConfig.generateOrderNoTime", GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN)(clinic);
-  },
-  "doctors are booked at any free time": (clinic) => {
-    set("chain", "chainBasic.isEnableRegUpgrade", 1)(clinic);
-    set("clinic", "registrationConfig.modeType", RegistrationModeType.flexibleMode)(clinic);
-  },
-  "appointments have exact times": (clinic) => {
-    set("clinic", "registrationConfig.fixedOrderDisplayServiceType", RegistrationTimeType.ACCURATE)(clinic);
-    set("clinic", "appointmentConfig.serviceType", RegistrationsAppointmentServiceType.accurate)(clinic);
-  },
+  "every sale needs a seller": set({ "chainBasic.chargeRequiredSeller": 1 }),
+  "registrations go by time": set({ "chainBasic.isEnableRegUpgrade": 1 }),
+  "numbers are given at the sign-in": set({
+    "chainBasic.isEnableRegUpgrade": 1,
+    "registrationConfig.generateOrderNoTime": GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN,
+  }),
+  "doctors are booked at any free time": set({
+    "chainBasic.isEnableRegUpgrade": 1,
+    "registrationConfig.modeType": RegistrationModeType.flexibleMode,
+  }),
+  "appointments have exact times": set({
+    "registrationConfig.fixedOrderDisplayServiceType": RegistrationTimeType.ACCURATE,
+    "appointmentConfig.serviceType": RegistrationsAppointmentServiceType.accurate,
+  }),
   "the head office reviews all stock orders": ({ service }) => {
     const reviews = service.world.store(ChainReviews);
     for (const kind of Object.keys(reviews) as (keyof ChainReviews)[]) reviews[kind] = 1;
@@ -104,22 +110,25 @@ export const settings: Record<string, (clinic: Clinic) => void> = {
   "store rooms are only looked at": ({ service: { world } }) => {
     for (const { clinicId } of Object.values(exampleClinics))
       for (const room of world.store(Pharmacies).of(clinicId))
-        for (const kind of ["Check", "LossOut"]) Object.assign(room, { [`enable${kind}InOnlyView`]: 1 });
+        Object.assign(room, { enableCheckInOnlyView: 1, enableLossOutInOnlyView: 1 });
   },
-  "strong antibiotics are for senior doctors": set("clinic", "antimicrobialDrugManagement", {
-    enable: 1,
-    rules: [
-      { restrictedLevel: 0, availableBusiness: [0], availableTitles: ["232|副主任医师", "233|主治医师", "234|医师"] },
-      { restrictedLevel: 1, availableBusiness: [0], availableTitles: ["232|副主任医师"] },
-    ],
+  "strong antibiotics are for senior doctors": set({
+    antimicrobialDrugManagement: {
+      enable: 1,
+      rules: [
+        { restrictedLevel: 0, availableBusiness: [0], availableTitles: ["232|副主任医师", "233|主治医师", "234|医师"] },
+        { restrictedLevel: 1, availableBusiness: [0], availableTitles: ["232|副主任医师"] },
+      ],
+    },
   }),
   "nobody knows when therapists are free": (clinic) => {
-    set("chain", "chainBasic.isEnableRegUpgrade", 1)(clinic);
+    set({ "chainBasic.isEnableRegUpgrade": 1 })(clinic);
     answer("/shift-cells", null)(clinic);
   },
   "a patient asks for a therapy": ({ service: { world } }) => {
-    const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
-    const therapies = world.store(Registrations).list(clinic, { type: RegistrationType.therapyAppointment });
+    const therapies = world
+      .store(Registrations)
+      .list(exampleClinics.riverside, { type: RegistrationType.therapyAppointment });
     therapies.find(({ order }) => order.patient.name === "吴桂芳")!.request = PatientRegAuditStatus.pending;
   },
   "somebody prepares herbs for the clinic": answer("/goods/virtual-pharmacy/config", { isVirtualPharmacyOpen: 1 }),

@@ -101,7 +101,7 @@ test(
     [
       "dentist: 挂号 → 唐子墨 → 详情 → 备注 → 备注: 家属陪同 → 确定",
       withdrawn,
-      "dentist goes on: 保存",
+      "dentist goes on: 保存?",
       "dentist: 挂号",
     ],
     [withdrawn, "dentist: 挂号"],

@@ -82,7 +82,7 @@ const strict: DataPermissionSettings = {
 };
 
 /** A clinic's settings of who may see and do what. */
-export const dataPermissionsOf = ({ clinicId }: Clinic) =>
+export const dataPermissionsOf = ({ clinicId }: Pick<Clinic, "clinicId">) =>
   clinicId === exampleClinics.lakeside.clinicId ? strict : usual;
 
 export function mayAdjustPrices(member: Member): boolean {

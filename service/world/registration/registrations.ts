@@ -114,13 +114,16 @@ export class Registrations {
   }
 
   /** The requests from patients, the latest first. */
-  requestsOf({ clinicId }: Clinic): Registration[] {
+  requestsOf({ clinicId }: Pick<Clinic, "clinicId">): Registration[] {
     const requests = this.registrations.filter(({ clinic, request }) => request && clinic.clinicId === clinicId);
     return requests.sort((one, other) => other.created.getTime() - one.created.getTime());
   }
 
   /** Lists registrations in the order of their times. */
-  list({ clinicId }: Clinic, { type, firstDay, lastDay, doctor, keyword, status }: RegistrationFilter): Registration[] {
+  list(
+    { clinicId }: Pick<Clinic, "clinicId">,
+    { type, firstDay, lastDay, doctor, keyword, status }: RegistrationFilter,
+  ): Registration[] {
     const isWanted = (one: Registration) =>
       one.clinic.clinicId === clinicId &&
       isAgreed(one) &&

@@ -44,10 +44,9 @@ export const bills: Steps = {
   /** Its row says what was typed, unless that breaks a box. */
   async "changes the amount of a line"(phone) {
     await phone.calm();
-    await atBill("明细?")(phone);
-    const line = phone.pick(phone.offers.filter(({ text }) => text.endsWith(ofLine)));
-    const [name, amount] = [line.text.replace(ofLine, ""), phone.pick(["1", "3", "12.5"])];
-    await phone.tap(line);
+    await atBill(`*${ofLine}`)(phone);
+    const name = phone.done.at(-1)!.replace(ofLine, "");
+    const amount = phone.pick(["1", "3", "12.5"]);
     await phone.type(name, amount);
     await phone.tap("收起");
     const row = phone.sheet.slice(phone.sheet.lastIndexOf(name)).slice(1, 4);

@@ -61,8 +61,7 @@ export const stock: Steps = {
   "counts a share": `home → 库存 → 盘点 → 月末全盘|*全量盘点 → *已盘*种 → ${counted()} → 提交|返回 → yes`,
   "ends a shared count":
     "home → 库存 → 盘点 → 月末全盘|*全量盘点 → 终止盘点|查看汇总表并完成 → 完成盘点? → yes → 保持账面数量|全部盘点为0|生成重盘草稿 → yes → 继续提交?",
-  "sends goods to another clinic": `home → 库存 → 调拨 → 新建 → 调出 → 确定 → 调入门店 → * → ${found} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
-  "asks another clinic for goods": `home → 库存 → 调拨 → 新建 → 调入 → 确定 → 调出门店 → * → ${found} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
+  "moves goods between clinics": `home → 库存 → 调拨 → 新建 → 调出|调入 → 确定 → 调入门店|调出门店 → * → ${found} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
   "receives a delivery": `home → 库存 → 采购入库 → 新建 → 手动入库 → 供应商 → row * → 搜索添加 → ${search}: ${names} → row * → 入库数量: ${counts} → 进价/*: 0|9.9|15 → 保存 → 提交|返回 → ${answered}`,
   "sends goods back to the supplier": `home → 库存 → 采购入库 → row *已完成* → 退货 → 全选 → 下一步* → 退货数量: ${counts} → 提交审核|完成退货`,
   "hands goods to the staff": `home → 库存 → 领用 → 新建 → 领用出库 → 确定 → 领用人 → * → ${found} → 数量: ${counts} → 保存 → 提交 → ${answered}`,
