@@ -189,6 +189,18 @@ test(
   ),
 );
 
+const handedOver = "pharmacist: 药房 → 吴桂芳 → 发药 → 发药";
+const choosing = "cashier: 收费 → 姓名/手机/项目/诊号 → row *吴桂芳*党参* → 退费";
+const broughtBack = "pharmacist goes on: 退药 → 全选 → 退药 → yes";
+const restPaidBack = "全选中药处方 → 退费 → 微信 → 确认退费";
+test(
+  "a patient can bring his herbs back to the pharmacy while the cashier waits for them",
+  sameSheet(
+    [handedOver, choosing, broughtBack, `cashier goes on: ${restPaidBack}`],
+    [handedOver, broughtBack, `${choosing} → ${restPaidBack}`],
+  ),
+);
+
 const herbsElsewhere = "somebody prepares herbs for the clinic";
 const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
 const theBill = "cashier: 收费 → 何美玲";

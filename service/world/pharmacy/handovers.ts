@@ -82,7 +82,6 @@ export class Handovers {
 
   takeBack(dispensing: Dispensing, dispensingForms: Json[], employee: Employee): void {
     const { sheet, pharmacy } = dispensing;
-    this.requireNoRefund(sheet, employee);
     const portions = portionsOf(dispensing, dispensingForms, ({ handed }) => handed, "退");
     for (const { item, count } of portions) {
       item.handed = subtract(item.handed, count);

@@ -1,5 +1,6 @@
 import { catchError, from, map, type Observable, of, Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -135,6 +136,10 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     this.innerState = new State(JsonMapper.copy(detailData), isWhole);
     const outcomes = this._chargeCalculateTrigger.pipe(switchMap(() => this.calculate()));
     this.addDisposable(outcomes.subscribe((event) => void this.dispatch(event)));
+    const news = onlineMessageManager
+      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === detailData.id)
+      .pipe(switchMap(() => ChargeAgent.getChargeInvoiceDetail(detailData.id!).catchIgnore()));
+    this.addDisposable(news.subscribe((sheet) => sheet && this.takeReturns(sheet)));
     void this.dispatch(new events._EventInit());
   }
 
@@ -164,20 +169,43 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   @actionEvent(events._EventInit)
   protected _mapEventInit(): void {
-    const { detailData, countInputItems, handedOut, isWhole, selects } = this.innerState;
+    const { detailData, handedOut, isWhole } = this.innerState;
     const billed = detailData.chargeForms?.flatMap(billedItems) ?? [];
     for (const item of billed) if (isHandedOut(item)) handedOut.add(item);
     if (!isWhole) void this.findHandedOut(billed.filter(isUnclear));
-    const items = refundableItems(detailData.chargeForms);
+    this.offer(refundableItems(detailData.chargeForms));
+    this.recalculate();
+  }
+
+  /** Suggests how much of these lines is refunded. Where there is nothing to choose, they are chosen. */
+  private offer(items: readonly ChargeFormItem[]): void {
+    const { detailData, countInputItems, isWhole, obstacle, selects } = this.innerState;
     for (const item of items) {
       countInputItems.set(item, guessRefundUnitCount(item));
       item.__allCanRefundDoseCount = item.canRefundDoseCount;
       item.doseCount = item.canRefundDoseCount;
     }
-    if (isWhole ? !this.innerState.obstacle : items.length === 1) {
-      for (const item of items) if (countInputItems.get(item)) selects.add(item);
+    const all = refundableItems(detailData.chargeForms);
+    if (isWhole ? obstacle : all.length !== 1) return;
+    for (const item of all) if (countInputItems.get(item)) selects.add(item);
+  }
+
+  /** The patient may bring medicines back to the pharmacy while the cashier waits for that. */
+  private takeReturns({ chargeForms = [] }: ChargeInvoiceDetailData): void {
+    const { detailData, handedOut, selects } = this.innerState;
+    const { size } = selects;
+    const now = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item]));
+    const billed = detailData.chargeForms?.flatMap(billedItems) ?? [];
+    const returned = billed.filter((item) => !item.canRefund && now.get(item.id)?.canRefund);
+    if (returned.length === 0) return;
+    for (const item of returned) {
+      const { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount } = now.get(item.id)!;
+      Object.assign(item, { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount });
+      if (!isHandedOut(item)) handedOut.delete(item);
     }
-    this.recalculate();
+    this.offer(returned);
+    if (selects.size > size) this.recalculate();
+    else this.update();
   }
 
   private async findHandedOut(items: readonly ChargeFormItem[]): Promise<void> {

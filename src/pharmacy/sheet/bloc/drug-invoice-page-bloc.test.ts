@@ -294,7 +294,7 @@ test("nothing is handed over while the patient gets his money back; paying is no
   const refund = await cashier.post(lock + CHARGE_SHEET_REFUND);
   await when(({ orderIsLocking }) => orderIsLocking);
   bloc.requestDispensingMedicine();
-  await told("苏晓雯正在退费，暂不能操作发药单");
+  await told("苏晓雯正在退费，暂时只能退药");
   const before = sheet();
   await unlock(refund);
   await when(({ orderIsLocking, invoiceDetail }) => !orderIsLocking && invoiceDetail !== before);

@@ -27,8 +27,9 @@ export class DrugInvoicePageBloc extends DispensingSheetBloc {
   requestDispensingMedicine(): void {
     this.operate(new events._EventDispensingMedicine());
   }
+  /** Possible at any time: a refund may wait for it. */
   requestRefundMedicine(): void {
-    this.operate(new events._EventRefundMedicine());
+    void this.dispatch(new events._EventRefundMedicine());
   }
   requestReDispensing(): void {
     this.operate(new events._EventReDispensing());

@@ -79,9 +79,9 @@ export class State {
   get orderIsLocking(): boolean {
     return !!this.refundLock;
   }
-  /** Tells who is refunding the patient's money, so that the sheet can't be changed. Empty if nobody is. */
+  /** Tells who is refunding the patient's money, so that medicines can only be returned. Empty if nobody is. */
   get lockHint(): string {
-    return this.refundLock ? `${this.refundLock.employeeName || "收费员"}正在退费，暂不能操作发药单` : "";
+    return this.refundLock ? `${this.refundLock.employeeName || "收费员"}正在退费，暂时只能退药` : "";
   }
 
   /** Tells which check is missing before medicines can be handed out. Empty if none is. */
