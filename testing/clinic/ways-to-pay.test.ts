@@ -28,6 +28,15 @@ test(
   sameSheet([closedFee, "cashier: 挂号 → 李婉清 → 收费"], [closedFee, "cashier: 收费 → 姓名/手机/项目/诊号 → 李婉清"]),
 );
 
+const headache = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 头痛 → 确定 → 诊断 → 请输入诊断: 头痛 → 确定";
+test(
+  "a fee is waived, whether by the doctor or by the front desk",
+  sameSheet(
+    [`${headache} → 挂号费: 0 → 完成接诊`, "cashier: 挂号 → 李婉清"],
+    ["cashier: 挂号 → 李婉清 → 详情 → 挂号费: 0 → 保存", `${headache} → 完成接诊`, "cashier: 挂号 → 李婉清"],
+  ),
+);
+
 const buyer = `owner: 零售收费 → ${chosen("钱志明")}`;
 const order = (letters: string, name: string) =>
   `空中药房 → 输入药品首字母: ${letters} → ${name} → ${name}: 10 → 剂数: 5 → 完成`;

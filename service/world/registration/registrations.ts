@@ -103,6 +103,11 @@ export class Registrations {
     world.store(Charges).watch(({ order }) => {
       for (const registration of this.registrations) if (registration.order === order) this.followFee(registration);
     });
+    world.store(Consultations).watch((consultation) => {
+      const registration = this.registrations.find((one) => one.consultation === consultation);
+      // the doctor has waived the fee
+      if (registration && !this.bills.lineOf(registration)) registration.fee = 0;
+    });
   }
 
   find(clinicId: string, id: string | undefined): Registration | undefined {

@@ -18,14 +18,17 @@ export function OrderDelivery({ form }: { form: ChargeForm }): ReactNode {
   const bloc = useSheetBloc();
   if (preparerOf(form) !== Preparer.pharmacy) return null;
   const delivery = form.getDeliveryInfo();
+  const destination = joinTexts([delivery?.deliveryCompany?.name, delivery?.displayAddress()], "，");
   const canChange = bloc.currentState.canDeliver && !form.status;
   return (
     <>
-      <MedicalRecordItem
-        title="快递"
-        content={joinTexts([delivery?.deliveryCompany?.name, delivery?.displayAddress()], "，")}
-        onClick={canChange ? () => bloc.requestUpdateDeliveryInfo(form) : undefined}
-      />
+      {(canChange || !!destination) && (
+        <MedicalRecordItem
+          title="快递"
+          content={destination}
+          onClick={canChange ? () => bloc.requestUpdateDeliveryInfo(form) : undefined}
+        />
+      )}
       {form.isAirPharmacyNeedPaid === 1 && !!form.airPharmacyOrderId && (
         <View style={{ alignItems: "flex-end", marginRight: -Sizes.dp12, paddingBottom: Sizes.dp12 }}>
           <AppBarButton text="支付" width={Sizes.dp80} height={Sizes.dp34} onClick={() => void payOrder(bloc, form)} />
