@@ -403,6 +403,16 @@ test("what a doctor orders after the bill was closed is due", async () => {
   expect(await after([closed, examined, "cashier: 收费 → 孙国强"])).toContain("心电图");
 });
 
+const served = `${theBill} → ${processed} → ${parcel} → 更多 → 保存修改`;
+const moreDoses = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 9 → 完成 → 保存";
+test(
+  "herbs of which the doctor orders more after the bill was closed are processed and sent as before",
+  sameSheet(
+    [served, "cashier: 收费 → 何美玲 → 更多 → 关闭收费单 → 确认", moreDoses, theBill],
+    [served, moreDoses, `${theBill} → 挂号费 → 针刺治疗`],
+  ),
+);
+
 test("a doctor to whom a patient returns sees what the fee was, not what the first visit was", async () => {
   const story = [bill, "cashier: 挂号 → 孙国强 → 回诊 → 回诊", "doctor: 门诊 → row *孙国强*回诊*|*孙国强*待诊*"];
   expect(await after(story)).toContain("¥15.00 已收费");

@@ -19,6 +19,7 @@ import {
 } from "./charge-sheets";
 import type { Charges } from "./charges";
 import { OutsidePayments } from "./outside-payments";
+import { isFee } from "./outside-pharmacies";
 
 const { registration } = ChargeSourceFormType;
 
@@ -184,7 +185,15 @@ function reopened(bill: ChargeSheet, { isClosed, forms }: ChargeSheet): ChargeSh
     return !before || before.unitCount < unitCount || before.doseCount < doseCount;
   };
   if (!isClosed || !linesOf(bill).some(isNew)) return bill;
-  for (const line of linesOf(bill)) if (!isNew(line)) line.isLeftOut = true;
+  const wanted = bill.forms.filter(({ chargeFormItems }) => chargeFormItems.some(isNew));
+  // what is wanted is processed and sent as before
+  const isServed = (form: ChargeForm) =>
+    form.sourceFormType === ChargeSourceFormType.delivery
+      ? fillsParcel(wanted)
+      : wanted.some(({ id }) => id === (form.processInfo?.chargeFormId ?? form.id));
+  for (const form of bill.forms)
+    for (const line of form.chargeFormItems)
+      if (!isNew(line) && !(isFee(line) && isServed(form))) line.isLeftOut = true;
   return { ...bill, isClosed: false };
 }
 
