@@ -5,14 +5,7 @@ import type { Json } from "../../http";
 import { product, total } from "../../money";
 import { isPrice } from "./bargains";
 import { identified, isBare } from "./charge-prices";
-import {
-  type ChargeForm,
-  type ChargeLine,
-  isSelfProvided,
-  isTakenBack,
-  isUncharged,
-  keepingCharged,
-} from "./charge-sheets";
+import { type ChargeForm, isSelfProvided, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
 import { isFee } from "./outside-pharmacies";
 
 // The doctor and the cashier both work on a bill. When the doctor changes his orders, the bill gets these changes, and
@@ -106,8 +99,8 @@ const dosesOf = (form: Json | undefined): number => form?.chargeFormItems[0]?.do
 function changedForm(form: Json, was: Json | undefined, now: Json): Json {
   // all herbs of a formula have as many doses: the cashier's, unless the doctor changes his own. They are prepared once
   const doseCount = dosesOf(was && dosesOf(was) === dosesOf(now) ? form : now);
-  // new lines have no status yet
-  const isDosed = (line: Json) => line.doseCount && !isFee(line) && (!line.status || isUncharged(line as ChargeLine));
+  // those that are paid stay as they are
+  const isDosed = (line: Json) => line.doseCount && !isFee(line) && !line.status;
   const chargeFormItems = carriedOver(
     form.chargeFormItems,
     was?.chargeFormItems ?? [],
