@@ -41,7 +41,7 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const { title, lines, herbs } = section;
-  const partners = new Set(lines.map(({ form }) => partnerOf(form)));
+  const partners = new Set(lines.map(({ form }) => form.vendor__?.vendorName ?? partnerOf(form)));
   return (
     <SheetCard title={title} caption={joinTexts([...partners], "，")} tools={<SectionTools section={section} />}>
       {herbs ? (
