@@ -1,6 +1,6 @@
 import Big from "big.js";
 import { type Json, ServiceError } from "../../http";
-import { toCent } from "../../money";
+import { product, toCent } from "../../money";
 
 /** The requested change of a line's regular price. At most one of the three kinds applies. */
 export interface PriceWish {
@@ -57,6 +57,10 @@ export function priceSetOn({ sourceUnitPrice, unitPrice }: Json): number {
   const price = sourceUnitPrice ?? unitPrice;
   return isPrice(price) ? price : 0;
 }
+
+/** What was agreed on for as much as `before`, for as much as `after`. */
+export const inProportion = (price: number, before: number, after: number): number =>
+  before === after || !before ? price : product(price, after / before);
 
 /** Splits an amount in proportion to the weights, to the cent, so that the parts add up to it. */
 export function shareOut(amount: number, weights: readonly number[]): number[] {

@@ -2,8 +2,8 @@ import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { totalBags } from "../../../src/charge/data/process-rules";
 import { multiply } from "../../../src/data/goods/quantities";
 import type { Json } from "../../http";
-import { product, total } from "../../money";
-import { isPrice } from "./bargains";
+import { total } from "../../money";
+import { inProportion, isPrice } from "./bargains";
 import { identified, isBare } from "./charge-prices";
 import { type ChargeForm, isSelfProvided, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
 import { isFee } from "./outside-pharmacies";
@@ -89,10 +89,6 @@ function inAmount(line: Json, { unitCount, doseCount }: Json): Json {
     : next;
 }
 const quantityOf = ({ unitCount, doseCount }: Json) => multiply(unitCount ?? 0, doseCount ?? 1);
-
-/** What was agreed on for as much as `before`, for as much as `after`. */
-export const inProportion = (price: number, before: number, after: number): number =>
-  before === after || !before ? price : product(price, after / before);
 
 const dosesOf = (form: Json | undefined): number => form?.chargeFormItems[0]?.doseCount ?? 1;
 

@@ -131,11 +131,15 @@ test("lines add up to what is paid, to the cent", () => {
   expect(() => priced(undefined, [form(...lines)], { expectedAdjustmentFee: -31 })).toThrow("不能小于0");
 });
 
-test("the total that was asked for a form holds until the form changes", () => {
-  const [bargained] = priced(undefined, [{ ...form(line("massage", 2)), expectedTotalPrice: 150 }]).forms;
-  expect(needPay(priced(undefined, [bargained!]))).toBe(150);
-  bargained!.chargeFormItems[0]!.unitCount = 3;
-  expect(needPay(priced(undefined, [bargained!]))).toBe(294);
+test("the total that was asked for a form is less for fewer, and doesn't change what is asked for a line later", () => {
+  const asked = form(line("massage", 3), line("acupuncture", 1));
+  const [bargained] = priced(undefined, [{ ...asked, expectedTotalPrice: 187 }]).forms;
+  const [massage, acupuncture] = bargained!.chargeFormItems;
+  expect(needPay(priced(undefined, [bargained!]))).toBe(187);
+  massage!.unitCount = 2;
+  expect(needPay(priced(undefined, [bargained!]))).toBe(138);
+  acupuncture!.expectedTotalPrice = 70;
+  expect(needPay(priced(undefined, [bargained!]))).toBe(168);
 });
 
 test("the total that was asked for a form is for what is charged, and a line takes its share along when it is left out", () => {

@@ -188,9 +188,10 @@ function priceForm(
   // once lines are charged, the form's bargained total no longer changes: lines added later have their own price
   if (form.chargeFormItems.every(isUncharged)) {
     const billed = lines.filter(({ line }) => !isSelfProvided(line) && !line.isLeftOut);
-    const bargained = world
-      .store(FormBargains)
-      .pricesOf(form, new Map(billed.map(({ line }) => [line.id, line.totalPrice])));
+    const bargained = world.store(FormBargains).pricesOf(
+      form,
+      billed.map(({ line }) => line),
+    );
     for (const entry of billed.filter(({ line }) => bargained.has(line.id))) {
       entry.line.totalPrice = bargained.get(entry.line.id)!;
       entry.isBargained = true;

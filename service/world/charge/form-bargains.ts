@@ -1,45 +1,60 @@
 import { total } from "../../money";
 import type { World } from "../world";
-import { isPrice, shareOut } from "./bargains";
-import type { ChargeForm } from "./charge-sheets";
+import { inProportion, isPrice, shareOut } from "./bargains";
+import type { ChargeForm, ChargeLine } from "./charge-sheets";
 
-/** The regular prices of lines, by their ids. */
-type Prices = ReadonlyMap<string, number>;
+/** What a line cost by itself when a total was agreed on, and its share of that total. */
+interface Share {
+  unitPrice: number;
+  before: number;
+  price: number;
+}
 
 /**
  * The totals that were agreed on for whole forms. Such a total is for the lines that were charged at that time. Each has
- * its share, and takes it along when it is left out. Lines that come later have their own prices.
+ * its share, takes it along when it is left out, and keeps it in proportion for another amount. Lines that come later or
+ * get another price have that.
  */
 export class FormBargains {
-  /** by the form's `expectedPriceFlag`: what the lines cost when the total was agreed on */
-  private readonly agreed = new Map<number, Prices>();
+  /** by the form's `expectedPriceFlag` and the lines' ids */
+  private readonly agreed = new Map<number, ReadonlyMap<string, Share>>();
 
   constructor(private readonly world: World) {}
 
-  /**
-   * The bargained prices of the lines for which the form's total is. Once one of them has another regular price, such as
-   * for another amount, the total doesn't hold any more, and is removed.
-   */
-  pricesOf(form: ChargeForm, regular: Prices): Prices {
+  /** The bargained prices of the lines for which the form's total is. */
+  pricesOf(form: ChargeForm, lines: readonly ChargeLine[]): ReadonlyMap<string, number> {
     const { expectedTotalPrice: wanted, expectedPriceFlag } = form;
-    const flag = expectedPriceFlag ?? (isPrice(wanted) && this.note(regular));
-    const agreed = this.agreed.get(flag);
-    const isSame = ([id, price]: [string, number]) => !agreed?.has(id) || agreed.get(id) === price;
-    if (!isPrice(wanted) || !agreed || ![...regular].every(isSame)) {
+    const flag = expectedPriceFlag ?? (isPrice(wanted) && this.note(wanted, lines));
+    const shares = this.agreed.get(flag);
+    if (!isPrice(wanted) || !shares) {
       delete form.expectedTotalPrice;
       delete form.expectedPriceFlag;
       return new Map();
     }
     form.expectedPriceFlag = flag;
-    const prices = [...agreed.values()];
-    const shares = shareOut(total([wanted, -total(prices)]), prices);
-    return new Map([...agreed].map(([id, price], index) => [id, total([price, shares[index]])]));
+    return new Map(
+      lines.flatMap(({ id, unitPrice, totalPrice }): [string, number][] => {
+        const share = shares.get(id);
+        if (!share || share.unitPrice !== unitPrice) return [];
+        return [[id, inProportion(share.price, share.before, totalPrice)]];
+      }),
+    );
   }
 
-  private note(prices: Prices): number {
+  private note(wanted: number, lines: readonly ChargeLine[]): number {
+    const prices = lines.map(({ totalPrice }) => totalPrice);
+    const changes = shareOut(total([wanted, -total(prices)]), prices);
     // a device may still have the number of a bargain from before this service was started
     const flag = this.world.now().getTime() + this.agreed.size;
-    this.agreed.set(flag, prices);
+    this.agreed.set(
+      flag,
+      new Map(
+        lines.map(({ id, unitPrice, totalPrice: before }, index) => [
+          id,
+          { unitPrice, before, price: total([before, changes[index]]) },
+        ]),
+      ),
+    );
     return flag;
   }
 }

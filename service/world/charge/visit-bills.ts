@@ -5,8 +5,8 @@ import { ordersOf } from "../consultation/consultation-charges";
 import type { ChargedFees, ChargedPart } from "../consultation/consultation-sheet";
 import { type Consultation, Consultations } from "../consultation/consultations";
 import type { World } from "../world";
-import { isPrice, shareOut } from "./bargains";
-import { fillsParcel, inProportion, isSame, withOrders } from "./changed-orders";
+import { inProportion, isPrice, shareOut } from "./bargains";
+import { fillsParcel, isSame, withOrders } from "./changed-orders";
 import {
   type ChargeForm,
   type ChargeLine,

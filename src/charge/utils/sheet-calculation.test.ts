@@ -71,13 +71,16 @@ test("granules are charged for the herbs that they stand for", async () => {
   expect(item).toMatchObject({ eqUnitCount: 30, unitCount: 7.5, totalPrice: 4.65 });
 });
 
-test("a total bargained on a form ends when its lines change", async () => {
+test("a total bargained on a form holds for its lines until the service has forgotten it", async () => {
   const sheet = await saleOf("amoxicillin");
   const form = sheet.chargeForms![0]!;
   form.expectedTotalPrice = 10;
   await calculate(sheet);
   expect(form).toMatchObject({ totalPrice: 10, expectedTotalPrice: 10 });
   form.chargeFormItems![0]!.unitCount = 2;
+  await calculate(sheet);
+  expect(form.totalPrice).toBe(20);
+  form.expectedPriceFlag = 1;
   await calculate(sheet);
   expect(form).toMatchObject({ totalPrice: 25.6, expectedTotalPrice: undefined });
 });
