@@ -5,12 +5,15 @@ import { openLate } from "@/base-ui/toast/load-to-open";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
 import { useSheetBloc } from "./sheet-context";
+
+const { freightCollect } = DeliveryPayType;
 
 /**
  * The card with the address of the parcel. Before sending, everything except the kind of payment can be changed; after
@@ -35,7 +38,12 @@ export function DeliverySection(): ReactNode {
         content={joinTexts([joinTexts([info.deliveryName, info.deliveryMobile], " "), info.displayAddress()], "\n")}
         onClick={change}
       />
-      <MedicalRecordItem title="快递公司" content={info.deliveryCompany?.name} onClick={change} />
+      <MedicalRecordItem
+        title="快递公司"
+        // whoever hands the parcel over must say so
+        content={joinTexts([info.deliveryCompany?.name, info.deliveryPayType === freightCollect && "到付"], "，")}
+        onClick={change}
+      />
       <MedicalRecordItem
         title="快递单号"
         content={info.deliveryOrderNo}
