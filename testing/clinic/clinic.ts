@@ -2,7 +2,6 @@
 import "@/common-base-module/extensions";
 import { createService, type Service } from "@service/app";
 import { vi } from "vitest";
-import { switchTo } from "./events";
 import { numbersFrom } from "./luck";
 import { Phone } from "./phone";
 import { settings } from "./settings";
@@ -81,12 +80,12 @@ export class Clinic {
 
   /**
    * One line of a story: who goes which way, such as "cashier: 收费 → 现金". He begins at his first page, unless his name is
-   * followed by "goes on". Other lines name a setting, or the night. Answers whose phone it was.
+   * followed by "goes on". Other lines name a setting. Answers whose phone it was.
    */
   async tell(line: string): Promise<Phone | undefined> {
     const [, name, goesOn, way] = /^(\w+)( goes on)?: (.*)$/s.exec(line) ?? [];
     if (!name) {
-      await (line === "the night passes" ? this.sleep() : settings[line]!(this));
+      settings[line]!(this);
       return undefined;
     }
     const phone = await this.phoneOf(name);
@@ -94,13 +93,6 @@ export class Clinic {
     if (!goesOn) await phone.home();
     await phone.follow(way!);
     return phone;
-  }
-
-  /** Everybody puts his phone aside until the next morning. A phone that sleeps runs no timers. */
-  async sleep(): Promise<void> {
-    for (const phone of this.phones.values()) await switchTo("Background", phone);
-    vi.setSystemTime(new Date().setHours(32, 0));
-    for (const phone of this.phones.values()) await switchTo("Foreground", phone);
   }
 
   close(): void {

@@ -50,7 +50,7 @@ export class Connection {
       if (before.at(-1) === asker) continue;
       const after = phone.usablePages;
       for (const page of new Set([...before, ...after])) {
-        const text = page.children.flatMap((view) => phone.textsIn(view)).join(" ");
+        const text = phone.textsOf(page).join(" ");
         // a link to another clinic asks wherever the person is
         if (page === asker || text.startsWith("切换门店")) continue;
         if (!before.includes(page)) notice(`${text} opened`);

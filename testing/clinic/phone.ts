@@ -157,7 +157,7 @@ export class Phone extends Screen {
   }
 
   /** The event will happen after so many taps, whatever he does by then. */
-  expect(taps: number, event: string): void {
+  later(taps: number, event: string): void {
     this.ahead.set(this.taps + taps, event);
   }
 

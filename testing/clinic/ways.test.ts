@@ -150,10 +150,9 @@ test(
   ),
 );
 
-const night = "the night passes";
 test(
   "a registration that was begun yesterday is for today",
-  sameSheet(["cashier: 挂号 → 新建", night], [night, "cashier: 挂号 → 新建"]),
+  sameSheet(["cashier: 挂号 → 新建 → the night passes"], ["cashier: the night passes → 挂号 → 新建"]),
 );
 
 const accepted = "库存 → 采购入库 → RK000006 → 确认入库 → 确定";

@@ -58,6 +58,11 @@ export abstract class Screen {
     return this.pages.filter(isOffered);
   }
 
+  /** What this page shows, also below others. */
+  textsOf(page: Drawn): string[] {
+    return page.children.flatMap((view) => this.textsIn(view));
+  }
+
   /** What the page or dialog on top shows. */
   get sheet(): string[] {
     return this.textsIn(this.pages.at(-1));

@@ -7,18 +7,26 @@ export const everybody: Steps = {
   async "has a bad connection"(phone) {
     const begin = phone.pick([1, 2, 3, 4, 6, 9]);
     const calls = phone.pick(["change is", "read is", "3 reads are", "9 reads are"]);
-    phone.expect(begin, `the next ${calls} ${phone.pick(["lost", "refused", "late", "late"])}`);
-    phone.expect(begin + phone.pick([1, 2, 4, 6]), "the answers come");
+    phone.later(begin, `the next ${calls} ${phone.pick(["lost", "refused", "late", "late"])}`);
+    phone.later(begin + phone.pick([1, 2, 4, 6]), "the answers come");
   },
   "does something else meanwhile": "the phone is put aside",
   "leaves a page while it loads":
     "home → 门诊|收费|挂号|药房|护士站|库存 → the next 9 reads are late → row *? → back → the answers come",
+  /** Nothing seems to happen. */
+  async "taps again while he waits"(phone) {
+    await phone.follow(phone.pick(["the next change is late", "the next 9 reads are late"]));
+    const offer = phone.pick(phone.offers.filter(({ text }) => text !== "退出登录"));
+    await phone.tap(offer);
+    if (phone.offers.some(({ view }) => view === offer.view)) await phone.tap(offer);
+    await phone.follow("the answers come");
+  },
   /** It arrives while he does something else. */
   async "follows a link"(phone) {
     const bills = phone.clinic.service.world.store(Charges).list(phone.client.userCenter.clinic!.clinicId!, {});
     const lists = ["charge", "outpatient", "registration", "pharmacy"].map((desk) => `kiv://${desk}/tab`);
     const link = phone.pick([...lists, `kiv://charge/sheet?chargeId=${phone.pick(bills).id}`]);
-    phone.expect(phone.pick([1, 2, 3, 5]), link);
+    phone.later(phone.pick([1, 2, 3, 5]), link);
   },
   async "tries something"(phone) {
     for (let taps = phone.pick([1, 2, 3]); taps > 0; taps--) {

@@ -32,7 +32,7 @@ export const nights: Steps = {
     const desks = "门诊|挂号|收费|药房|护士站";
     await phone.follow(`home → ${desks}`);
     const desk = phone.done.findLast((tap) => desks.split("|").includes(tap));
-    await phone.clinic.sleep();
+    await phone.follow("the night passes");
     const yesterday = phone.sheet;
     await phone.follow(`home → ${desk}`);
     const today = phone.sheet;
