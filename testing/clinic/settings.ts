@@ -9,7 +9,7 @@ import { ChainReviews } from "@service/world/stock/chain-reviews";
 import { Pharmacies, type Pharmacy } from "@service/world/stock/pharmacies";
 import { stockRules } from "@service/world/stock/stock";
 import { vi } from "vitest";
-import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
+import { ChargeRoundingType, ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
 import { OutpatientDataPermissionHistoryPrescriptionType, PermittedTo } from "@/data/settings/setting-codes";
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
@@ -61,6 +61,7 @@ const { inventory, outpatient } = dataPermissionsOf(exampleClinics.riverside);
 export const settings: Record<string, Setting> = {
   "cashiers may not bargain": set({ "chargeConfig.singleBargainSwitch": 0 }),
   "doctors don't set the fee": set({ "chargeConfig.doctorRegisteredBargainSwitch": 0 }),
+  "bills are rounded to whole yuan": set({ "chargeConfig.roundingType": ChargeRoundingType.roundToYuan }),
   "only whole bills are refunded": set({ "chargeConfig.openWholeSheetOperateEnable": 1 }),
   "only whole sheets are handed out": set({ "dispensing.showWholeSheetOperateEnable": 1 }),
   "treatments begin after the payment": set({ "clinicNurseSettings.onlyExecuteAfterPaid": 1 }),

@@ -182,7 +182,7 @@ export class ChargeRecords {
     };
   }
 
-  private line(sheet: ChargeSheet, { deductedBy, pointsTaken, isLeftOut, ...line }: ChargeLine): Json {
+  private line(sheet: ChargeSheet, { deductedBy, pointsTaken, discountFee, isLeftOut, ...line }: ChargeLine): Json {
     const goods = this.world.store(Catalogue).find(line.productId);
     const productInfo = goods && this.goods.goods(sheet.clinic.clinicId, goods, line.pharmacyNo, sheet.id);
     const left = refundable(line as ChargeLine);
@@ -226,7 +226,7 @@ function summary(sheet: ChargeSheet): Json {
   const rounded = total([...billed.map(({ receivableFee }) => receivableFee), -Math.min(0, totals.adjustment)]);
   return {
     totalFee,
-    discountFee: total([rounded, totals.sum, -totals.rounded, -totalFee]),
+    discountFee: total(billed.map(({ discountFee }) => discountFee)),
     afterRoundingDiscountedTotalFee: rounded,
     ...(isUncharged
       ? { draftAdjustmentFee: totals.adjustment }

@@ -43,6 +43,7 @@ export function priceForms(world: World, buyer: Buyer, given: readonly ChargeFor
   const deliveryFee = deliveryFeeTo(clinic, choices.deliveryInfo);
   const lines = forms.flatMap((form) => priceForm(world, clinic.clinicId, form, forms, deliveryFee));
   const offers = world.store(Offers).apply(buyer, lines, choices);
+  for (const { line, rest } of lines) line.discountFee = total([rest, -line.totalPrice]);
 
   const sum = total(lines.map(({ rest }) => rest));
   const rounding = world.store(Properties).read("clinic", buyer.clinic.clinicId, "chargeConfig.roundingType");
@@ -54,7 +55,7 @@ export function priceForms(world: World, buyer: Buyer, given: readonly ChargeFor
   const markup = isFirstCharge ? Math.max(0, adjustment) : 0;
   takeOff(lines, total([sum, -rounded, -adjustment, markup]));
   for (const { line, rest } of lines) line.receivableFee = rest;
-  return { forms, offers, markup, totals: { sum, rounded, adjustment } };
+  return { forms, offers, markup, totals: { rounded, adjustment } };
 }
 
 /** A fee that was taken off and put back is a new one, beside which the former one is left out. */

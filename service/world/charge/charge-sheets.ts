@@ -29,6 +29,8 @@ export interface ChargeLine extends Json {
   doseCount: number;
   /** with bargaining, but without discounts */
   totalPrice: number;
+  /** What the chosen offers change of it; negative makes it cheaper. */
+  discountFee?: number;
   /** what the patient pays for it in the end */
   receivableFee: number;
   /** Units that a card or points have paid for. */
@@ -135,8 +137,7 @@ export interface ChargeSheet {
 
 /** The totals of the last calculation. */
 export interface SheetTotals {
-  /** after discounts, before and after the clinic's rounding */
-  sum: number;
+  /** after discounts and the clinic's rounding */
   rounded: number;
   /** the bargained change of the total; negative makes it cheaper */
   adjustment: number;

@@ -103,7 +103,7 @@ export class Charges {
       forms: [],
       choices: {},
       offers: {},
-      totals: { sum: 0, rounded: 0, adjustment: 0 },
+      totals: { rounded: 0, adjustment: 0 },
       markup: 0,
       transactions: [],
       refundedBefore: 0,
