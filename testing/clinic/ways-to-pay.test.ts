@@ -153,6 +153,22 @@ test(
   ),
 );
 
+const oneMoreHerb = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 输入药品首字母: ch → 柴胡 → 柴胡: 10 → 完成 → 保存";
+test(
+  "a formula that the patient doesn't want stays out when the doctor adds a herb",
+  sameSheet(
+    ["cashier: 收费 → 何美玲 → 8味，7剂 → 更多 → 保存修改", oneMoreHerb, "cashier: 收费 → 何美玲"],
+    [oneMoreHerb, "cashier: 收费 → 何美玲 → 9味，7剂 → 更多 → 保存修改"],
+  ),
+);
+test(
+  "a formula that the doctor changes after the bill was closed is due with all herbs",
+  sameSheet(
+    ["cashier: 收费 → 何美玲 → 更多 → 关闭收费单 → yes", oneMoreHerb, "cashier: 收费 → 何美玲 → 挂号费 → 针刺治疗"],
+    [oneMoreHerb, "cashier: 收费 → 何美玲"],
+  ),
+);
+
 const secondFormula =
   "doctor: 门诊 → 何美玲 → 修改 → 添加 → 中药处方 → 输入药品首字母: fl → 茯苓 → 茯苓: 10 → 完成 → 保存";
 test(

@@ -4,7 +4,7 @@ import { multiply } from "../../../src/data/goods/quantities";
 import type { Json } from "../../http";
 import { total } from "../../money";
 import { inProportion, isPrice } from "./bargains";
-import { identified, isBare } from "./charge-prices";
+import { identified, isBare, isFormula } from "./charge-prices";
 import { type ChargeForm, isSelfProvided, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
 import { isFee } from "./outside-pharmacies";
 
@@ -97,12 +97,16 @@ function changedForm(form: Json, was: Json | undefined, now: Json): Json {
   const doseCount = dosesOf(was && dosesOf(was) === dosesOf(now) ? form : now);
   // those that are paid stay as they are
   const isDosed = (line: Json) => line.doseCount && !isFee(line) && !line.status;
+  // nobody takes only the herb that the doctor adds
+  const isUnwanted = isFormula(form) && form.chargeFormItems.every(({ isLeftOut }: Json) => isLeftOut);
   const chargeFormItems = carriedOver(
     form.chargeFormItems,
     was?.chargeFormItems ?? [],
     now.chargeFormItems,
     changedLine,
-  ).map((line) => (isDosed(line) ? inAmount(line, { ...line, doseCount }) : line));
+  )
+    .map((line) => (isDosed(line) ? inAmount(line, { ...line, doseCount }) : line))
+    .map((line) => (isUnwanted ? { ...line, isLeftOut: true } : line));
   const { expectedTotalPrice: price } = now;
   const pricesOf = (order: Json | undefined) => order && [order.expectedTotalPrice, regularPrice(order)];
   const isAgreed = !isSame(pricesOf(was), pricesOf(now)) && form.chargeFormItems.every(isUncharged);

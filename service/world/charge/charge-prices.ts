@@ -94,7 +94,7 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
 }
 
 const { decoctionFee, deliveryFee } = GoodsType;
-const isFormula = ({ sourceFormType }: Json) =>
+export const isFormula = ({ sourceFormType }: Json) =>
   sourceFormType === ChargeSourceFormType.chinesePrescription || sourceFormType === ChargeSourceFormType.airPharmacy;
 
 /** Whether the form is a formula without herbs. What its pharmacy has asked for it isn't due. */

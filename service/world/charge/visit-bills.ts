@@ -7,6 +7,7 @@ import { type Consultation, Consultations } from "../consultation/consultations"
 import type { World } from "../world";
 import { inProportion, isPrice, shareOut } from "./bargains";
 import { fillsParcel, isSame, withOrders } from "./changed-orders";
+import { isFormula } from "./charge-prices";
 import {
   type ChargeForm,
   type ChargeLine,
@@ -191,9 +192,11 @@ function reopened(bill: ChargeSheet, { isClosed, forms }: ChargeSheet): ChargeSh
     form.sourceFormType === ChargeSourceFormType.delivery
       ? fillsParcel(wanted)
       : wanted.some(({ id }) => id === (form.processInfo?.chargeFormId ?? form.id));
+  // nobody takes only the herb that the doctor has added
+  const isTaken = (form: ChargeForm, line: ChargeLine) =>
+    isNew(line) || (isFee(line) ? isServed(form) : isFormula(form) && wanted.includes(form));
   for (const form of bill.forms)
-    for (const line of form.chargeFormItems)
-      if (!isNew(line) && !(isFee(line) && isServed(form))) line.isLeftOut = true;
+    for (const line of form.chargeFormItems) if (!isTaken(form, line)) line.isLeftOut = true;
   return { ...bill, isClosed: false };
 }
 
