@@ -30,8 +30,7 @@ export class Clinic {
     const random = numbersFrom(1);
     vi.spyOn(Math, "random").mockImplementation(random);
     vi.spyOn(crypto, "getRandomValues").mockImplementation((bytes) => {
-      const view = new Uint8Array((bytes as Uint8Array).buffer);
-      for (const place of view.keys()) view[place] = random() * 256;
+      (bytes as Uint8Array).set(Array.from({ length: bytes.byteLength }, () => random() * 256));
       return bytes;
     });
     this.service = createService({

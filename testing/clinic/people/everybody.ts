@@ -16,14 +16,14 @@ export const everybody: Steps = {
   /** Nothing seems to happen. */
   async "taps again while he waits"(phone) {
     await phone.follow(phone.pick(["the next change is late", "the next 9 reads are late"]));
-    const offer = phone.pick(phone.offers.filter(({ text }) => text !== "退出登录"));
+    const offer = phone.pick(phone.meant("*"));
     await phone.tap(offer);
     if (phone.offers.some(({ view }) => view === offer.view)) await phone.tap(offer);
     await phone.follow("the answers come");
   },
   /** It arrives while he does something else. */
   async "follows a link"(phone) {
-    const bills = phone.clinic.service.world.store(Charges).list(phone.client.userCenter.clinic!.clinicId!, {});
+    const bills = phone.clinic.service.world.store(Charges).list(phone.clinicNow.clinicId, {});
     const lists = ["charge", "outpatient", "registration", "pharmacy"].map((desk) => `kiv://${desk}/tab`);
     const link = phone.pick([...lists, `kiv://charge/sheet?chargeId=${phone.pick(bills).id}`]);
     phone.later(phone.pick([1, 2, 3, 5]), link);

@@ -5,7 +5,7 @@ import type { Steps } from "./steps";
 const editors = ["西药处方 → 输入药品首字母: blf", "诊疗项目 → 添加项目: zc"];
 
 /** Something closes all pages while an order is being written. Answers what the doctor doesn't find again. */
-async function interrupted(phone: Phone, interrupt: () => Promise<void>): Promise<string | undefined> {
+async function interrupted(phone: Phone, interruption: string): Promise<string | undefined> {
   await phone.calm();
   // only waiting visits have drafts
   if (!phone.shows("完成接诊")) await phone.follow("home → 门诊 → row *待诊|*草稿");
@@ -14,7 +14,7 @@ async function interrupted(phone: Phone, interrupt: () => Promise<void>): Promis
   await phone.follow(`添加 → ${phone.pick(editors)}`);
   const goods = phone.offers.at(-1)!;
   await phone.tap(goods);
-  await interrupt();
+  await phone.follow(interruption);
   const question = phone.texts.find((text) => text.endsWith("将丢失"));
   if (question) return question;
   await phone.follow("home → 门诊");
@@ -42,11 +42,11 @@ export const nights: Steps = {
 
 /** What takes a doctor away from his work. */
 export const interruptions: Steps = {
-  "must sign in again": (phone) => interrupted(phone, () => phone.follow("the sign-in ends")),
+  "must sign in again": (phone) => interrupted(phone, "the sign-in ends"),
   "is called to another clinic": (phone) => {
-    const here = phone.client.userCenter.clinic!.clinicId!;
+    const here = phone.clinicNow.clinicId;
     const elsewhere = here === "clinic-lakeside" ? "clinic-riverside" : "clinic-lakeside";
     const call = (clinicId: string) => `kiv://outpatient/tab?clinicId=${clinicId} → 确定`;
-    return interrupted(phone, () => phone.follow(`${call(elsewhere)} → ${call(here)}`));
+    return interrupted(phone, `${call(elsewhere)} → ${call(here)}`);
   },
 };
