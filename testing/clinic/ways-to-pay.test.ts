@@ -28,6 +28,15 @@ test(
   sameSheet([closedFee, "cashier: 挂号 → 李婉清 → 收费"], [closedFee, "cashier: 收费 → 姓名/手机/项目/诊号 → 李婉清"]),
 );
 
+const whole = "only whole bills are refunded";
+test(
+  "where only whole bills are charged, a closed one has nothing that can't be paid once the doctor adds to it",
+  sameSheet(
+    [whole, "cashier: 收费 → 孙国强 → 更多 → 关闭收费单 → yes", examined, "cashier: 收费 → 孙国强"],
+    [whole, examined, "cashier: 收费 → 孙国强"],
+  ),
+);
+
 const headache = "doctor: 门诊 → 李婉清 → 主诉 → 主诉: 头痛 → 确定 → 诊断 → 请输入诊断: 头痛 → 确定";
 test(
   "a fee is waived, whether by the doctor or by the front desk",

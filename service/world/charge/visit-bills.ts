@@ -21,6 +21,7 @@ import {
 import type { Charges } from "./charges";
 import { OutsidePayments } from "./outside-payments";
 import { isFee } from "./outside-pharmacies";
+import { isWholeOnly } from "./whole-sheets";
 
 const { registration } = ChargeSourceFormType;
 
@@ -75,7 +76,11 @@ export class VisitBills {
     }
     const isEmptied = fillsParcel(sheet.forms) && !fillsParcel(forms);
     const choices = isEmptied ? { ...sheet.choices, deliveryInfo: undefined } : sheet.choices;
-    const bill = reopened({ ...sheet, patient: order.patient, order, forms, choices, head }, sheet);
+    const bill = reopened(
+      { ...sheet, patient: order.patient, order, forms, choices, head },
+      sheet,
+      isWholeOnly(this.world, clinic),
+    );
     // bargaining ends with the first payment
     const isOpen = linesOf(sheet).every(isUncharged);
     this.charges.commit(sheet, isOpen ? this.bargained(bill, before, after) : this.charges.priced(bill));
@@ -178,14 +183,18 @@ function visitOf({ doctor, sheet }: Consultation): Json {
   };
 }
 
-/** New orders on a closed bill open it again. What the patient didn't want there stays left out. */
-function reopened(bill: ChargeSheet, { isClosed, forms }: ChargeSheet): ChargeSheet {
+/**
+ * New orders on a closed bill open it again. What the patient didn't want there stays left out, unless the clinic charges
+ * only whole sheets.
+ */
+function reopened(bill: ChargeSheet, { isClosed, forms }: ChargeSheet, isWhole: boolean): ChargeSheet {
   const known = new Map(linesOf({ forms }).map((line) => [line.id, line]));
   const isNew = ({ id, unitCount, doseCount }: ChargeLine) => {
     const before = known.get(id);
     return !before || before.unitCount < unitCount || before.doseCount < doseCount;
   };
   if (!isClosed || !linesOf(bill).some(isNew)) return bill;
+  if (isWhole) return { ...bill, isClosed: false };
   const wanted = bill.forms.filter(({ chargeFormItems }) => chargeFormItems.some(isNew));
   // what is wanted is processed and sent as before
   const isServed = (form: ChargeForm) =>

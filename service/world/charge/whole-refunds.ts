@@ -1,6 +1,5 @@
 import { ChargeStatus } from "../../../src/charge/data/charge-codes";
 import { type Json, ServiceError } from "../../http";
-import { Properties } from "../clinic/properties";
 import { Executions } from "../nurse/executions";
 import type { World } from "../world";
 import {
@@ -15,17 +14,15 @@ import {
   statusOf,
 } from "./charge-sheets";
 import { pharmacyOf } from "./outside-pharmacies";
+import { isWholeOnly } from "./whole-sheets";
 
 /**
  * Refuses a partial refund if the clinic only refunds whole sheets. Treatments that nurses have started and orders at
  * outside pharmacies don't count.
  */
 export function requireWholeRefund(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]): void {
-  const isWhole = world
-    .store(Properties)
-    .read("clinic", sheet.clinic.clinicId, "chargeConfig.openWholeSheetOperateEnable");
   // a partly paid sheet is always refunded completely
-  if (!isWhole || statusOf(sheet) === ChargeStatus.partCharged) return;
+  if (!isWholeOnly(world, sheet.clinic) || statusOf(sheet) === ChargeStatus.partCharged) return;
   const asked = linesAsked(chargeForms);
   const isLeftOut = linesOf({ forms: sheet.forms.filter((form) => !pharmacyOf(form)) })
     .filter((line) => !isUncharged(line) && !isTakenBack(line) && !isSelfProvided(line))
