@@ -19,7 +19,9 @@ export function WorkCard(): ReactNode {
   const state = bloc.currentState;
   const { invoiceDetail: sheet } = state;
   const checks = checksOf(state);
-  const processed = sheet?.dispensingForms?.filter((form) => form.needsProcessing) ?? [];
+  const { dispensingForms: forms = [] } = sheet ?? {};
+  const processed = forms.filter((form) => form.needsProcessing);
+  const isOnlyFormula = forms.filter((form) => form.isChinesePrescription).length === 1;
   const isOpen = !!sheet?.isWaiting && state.canEditPage;
   const names = isOpen
     ? state.selectDispenser.map(({ employeeName }) => employeeName)
@@ -47,7 +49,7 @@ export function WorkCard(): ReactNode {
         <MedicalRecordItem
           key={form.id}
           title="加工"
-          content={processingText(form)}
+          content={joinTexts([!isOnlyFormula && sheet?.titleOf(form), processingText(form)])}
           afterContent={
             <StatusTag text={form.isProcessed ? "已加工" : "待加工"} color={form.isProcessed ? undefined : Colors.Y2} />
           }
