@@ -382,7 +382,8 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     if (!isAll && (await this.hasRest())) {
       this.update();
       const rest = KIVUtils.formatPrice(this.bill.due);
-      void Toast.show(`已收${KIVUtils.formatPrice(amount)}元，还需收${rest}元`, { success: true });
+      const done = item?.payMode === PayMethod.payOwe ? "已记欠费" : "已收";
+      void Toast.show(`${done}${KIVUtils.formatPrice(amount)}元，还需收${rest}元`, { success: true });
       return;
     }
     const isDispensed = dispensing ? await this.isDispensed() : undefined;
