@@ -215,8 +215,10 @@ test("an open visit doesn't name a fee as paid that was paid back", async () => 
   expect(await after(story)).not.toContain("¥15.00 已收费");
 });
 
-test("a fee that the front desk took is named also when the visit has ended", async () => {
+test("a fee that the front desk took is named also when the visit has ended, or the queue couldn't be loaded", async () => {
   expect(await after([`doctor: 门诊 → 徐静怡 → ${record} → 完成接诊 → 徐静怡`])).toContain("¥15.00 已收费");
+  const queue = "the next 9 reads are refused → home → 门诊 → the answers come";
+  expect(await after([`doctor: 门诊 → 徐静怡 → ${complaint} → ${queue} → 徐静怡`])).toContain("¥15.00 已收费");
 });
 
 test("a visit names what its own bill paid back of the registration fee", async () => {

@@ -99,5 +99,4 @@ export interface PatientOrderRegistration {
   registrationSheetId?: string;
   statusName?: string;
   statusV2Name?: string;
-  [member: string]: any;
 }

@@ -85,7 +85,7 @@ export function useRegistration(
               RegistrationType.outpatientRegistration,
             )
           : [];
-      const id = registrationSheetId ?? rows[0]?.id;
+      const id = registrationSheetId ?? rows[0]?.registrationSheetId;
       return id ? RegistrationAgent.getRegistrationDetail(id) : undefined;
     };
     const bills = onlineMessageManager.chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId));
