@@ -213,14 +213,13 @@ export interface ChainClinicRow {
   shortName?: string;
   /** 1: the clinic is the head office */
   chainAdmin?: number;
-  [member: string]: any;
 }
 
-interface Rows<T = any> {
+interface Rows<T = object> {
   rows?: T[];
 }
 
-async function getRows<T = any>(path: string, options?: ApiRequestOptions): Promise<T[]> {
+async function getRows<T>(path: string, options?: ApiRequestOptions): Promise<T[]> {
   const rsp = await KIVApiNetwork.get<Rows<T> | undefined>(path, options as ApiRequestOptions<Rows<T> | undefined>);
   return rsp?.rows ?? [];
 }

@@ -60,7 +60,6 @@ export interface EmployeeRow {
   namePy?: string;
   namePyFirst?: string;
   headImgUrl?: string;
-  [member: string]: any;
 }
 
 /** An employee in the service's list of those with certain roles. */

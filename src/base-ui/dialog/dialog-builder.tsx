@@ -12,7 +12,7 @@ import { KivScrollView } from "../views/scroll-view";
 import { DialogButtonBuilder, DialogIndex } from "./dialog-buttons";
 
 /** Shows a view in the middle of the screen. Resolves with what the view passes to the navigator's `pop`. */
-export function showDialog<T = any>(view: ReactElement, options: DialogOptions = {}): Promise<T | undefined> {
+export function showDialog<T = unknown>(view: ReactElement, options: DialogOptions = {}): Promise<T | undefined> {
   return KIVNavigator.showDialog<T>(view, options);
 }
 

@@ -84,7 +84,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
 
   // ------------------------------------------------------------ what the client calls
 
-  static navigateToPage<T = any>(page: ReactElement | string, options: RouteOptions = {}): Promise<T | undefined> {
+  static navigateToPage<T = unknown>(page: ReactElement | string, options: RouteOptions = {}): Promise<T | undefined> {
     return mounted()._push<T>(page, options);
   }
 
@@ -131,7 +131,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return [...(gNavigator?.layers.open ?? [])];
   }
 
-  static showDialog<T = any>(view: ReactElement, options: DialogOptions = {}): Promise<T | undefined> {
+  static showDialog<T = unknown>(view: ReactElement, options: DialogOptions = {}): Promise<T | undefined> {
     return KIVNavigator.navigateToPage<T>(<AboveKeyboard>{view}</AboveKeyboard>, {
       transitionType: TransitionType.none,
       backgroundColor: options.dialogMaskBg || defaultMask,
@@ -145,7 +145,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     });
   }
 
-  static showBottomSheet<T = any>(view: ReactElement, options: SheetOptions = {}): Promise<T | undefined> {
+  static showBottomSheet<T = unknown>(view: ReactElement, options: SheetOptions = {}): Promise<T | undefined> {
     return KIVNavigator.navigateToPage<T>(<AboveKeyboard>{view}</AboveKeyboard>, {
       transitionType: TransitionType.inFromBottom,
       backgroundColor: options.backgroundColor ?? defaultMask,
@@ -155,7 +155,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     });
   }
 
-  static showTopSheet<T = any>(view: ReactElement, options: { offsetY?: number } = {}): Promise<T | undefined> {
+  static showTopSheet<T = unknown>(view: ReactElement, options: { offsetY?: number } = {}): Promise<T | undefined> {
     return KIVNavigator.navigateToPage<T>(<TopPanelBuilder offsetY={options.offsetY ?? 0}>{view}</TopPanelBuilder>, {
       transitionType: TransitionType.none,
       backgroundColor: 0,

@@ -77,11 +77,13 @@ export function fetchSoon(page: DisposableBag, load: () => Promise<unknown>): vo
     .addToDisposableBag(page);
 }
 
+type PropsOf<Page> = Page extends ComponentType<infer Props> ? Props & object : never;
+
 /** Example: `latePage(() => import("@/charge/charge-tab-page"), "ChargeTabPage", { … })` */
 export function latePage<M extends object, Name extends keyof M & string>(
   load: () => Promise<M>,
   name: Name,
-  pageProps?: object,
+  pageProps?: PropsOf<M[Name]>,
   key?: string,
 ): ReactElement {
   const loadPage = async () => {

@@ -17,7 +17,7 @@ export interface BottomPanelOptions<T> {
 }
 
 /** Opens an editor over the screen except for a strip at the top. A tap on the strip closes it. */
-export async function showBottomPanel<T = any>(
+export async function showBottomPanel<T = unknown>(
   view: ReactElement,
   { topMaskHeight = Const.bottomSheetTopMargin, showMask = true, onCancel, ...route }: BottomPanelOptions<T> = {},
 ): Promise<T | undefined> {

@@ -16,7 +16,7 @@ import { BottomSheetHelper } from "./sheet-bars";
  * Slides a view up from the bottom. It is as high as its content, but never covers the whole page. If the content can
  * be longer, set `flexShrink: 1` from the outer view down to its scroll view, so that the buttons stay visible.
  */
-export function showBottomSheet<T = any>(view: ReactElement, options: SheetOptions = {}): Promise<T | undefined> {
+export function showBottomSheet<T = unknown>(view: ReactElement, options: SheetOptions = {}): Promise<T | undefined> {
   return KIVNavigator.showBottomSheet<T>(
     <KivView
       tagName="bottomsheet"
@@ -36,7 +36,7 @@ export function showBottomSheet<T = any>(view: ReactElement, options: SheetOptio
 }
 
 /** Shows a view in a bottom sheet with a title. */
-export function showModel<T = any>({
+export function showModel<T = unknown>({
   title,
   view,
   showRadius = false,
@@ -65,7 +65,7 @@ export function showModel<T = any>({
 }
 
 /** Shows a view at the right edge over the whole height. The view brings its own animation and mask. */
-export function showRightSheet<T = any>(view: ReactElement): Promise<T | undefined> {
+export function showRightSheet<T = unknown>(view: ReactElement): Promise<T | undefined> {
   return KIVNavigator.navigateToPage<T>(
     <View style={{ flex: 1, flexDirection: "row", justifyContent: "flex-end", pointerEvents: "box-none" }}>
       {view}

@@ -13,7 +13,7 @@ import { type PharmacyListOptions, PharmacyListViewBloc } from "./pharmacy-list-
 
 export const loadSheetPage = () => import("../sheet/drug-invoice-page");
 
-export const openDispensingSheet = ({ id: chargeId }: DispensingSheet): void =>
+export const openDispensingSheet = ({ id: chargeId = "" }: DispensingSheet): void =>
   void KIVNavigator.navigateToPage(latePage(loadSheetPage, "DrugInvoicePage", { chargeId }));
 
 /** A dispensing sheet as a row. */

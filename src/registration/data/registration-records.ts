@@ -28,7 +28,7 @@ const doctorAndDepartment = (doctorName = "", departmentName = "") =>
 export interface RegistrationProduct {
   id?: string;
   displayName?: string;
-  [member: string]: any;
+  serviceDuration?: number;
 }
 
 /** The main line of a registration: the patient's doctor, time and status. */
