@@ -5,7 +5,14 @@ import type { Json } from "../../http";
 import { total } from "../../money";
 import { inProportion, isPrice } from "./bargains";
 import { identified, isBare, isFormula } from "./charge-prices";
-import { type ChargeForm, isSelfProvided, isTakenBack, isUncharged, keepingCharged } from "./charge-sheets";
+import {
+  type ChargeForm,
+  type ChargeLine,
+  isSelfProvided,
+  isTakenBack,
+  isUncharged,
+  keepingCharged,
+} from "./charge-sheets";
 import { isFee } from "./outside-pharmacies";
 
 // The doctor and the cashier both work on a bill. When the doctor changes his orders, the bill gets these changes, and
@@ -44,7 +51,8 @@ function regrouped(forms: readonly Json[], now: readonly Json[]): Json[] {
   });
 }
 
-type Change = (part: Json, was: Json | undefined, now: Json) => Json;
+/** `part` is undefined if the bill hasn't got it, or no longer. The answer is then, too, unless it is ordered anew. */
+type Change = (part: Json | undefined, was: Json | undefined, now: Json) => Json | undefined;
 
 /** Carries the changes of a list over to the bill. What the cashier has added or removed stays so. */
 function carriedOver(bill: readonly Json[], was: readonly Json[], now: readonly Json[], change: Change): Json[] {
@@ -53,12 +61,10 @@ function carriedOver(bill: readonly Json[], was: readonly Json[], now: readonly 
   const first = parts.findIndex(isIn(now));
   let place = first < 0 ? parts.length : first;
   for (const order of now) {
-    const before = was.find(isIn([order]));
     const index = parts.findIndex(isIn([order]));
-    if (index >= 0) {
-      parts[index] = change(parts[index]!, before, order);
-      place = index + 1;
-    } else if (!before || !isSame(before, order)) parts.splice(place++, 0, order);
+    const next = change(parts[index], was.find(isIn([order])), order);
+    if (index >= 0) place = index + 1;
+    if (next) parts.splice(index >= 0 ? index : place++, index >= 0 ? 1 : 0, next);
   }
   return parts;
 }
@@ -68,15 +74,19 @@ const sourceOf = ({ sourceFormType, sourceFormId, sourceFormItemId, productType 
   [sourceFormType, sourceFormId ?? sourceFormItemId ?? productType].join();
 
 const wishNames = ["expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"];
-const valuesOf = (line: Json | undefined, names: readonly string[]) => names.map((name) => line?.[name]);
+const goodsNames = ["productId", "unit", "useDismounting"];
+const processNames = ["type", "subType", "processBagUnitCount"];
+
+const isSameIn = (names: readonly string[], was: Json | undefined, now: Json | undefined): boolean =>
+  !!was && names.every((name) => isSame(was[name], now?.[name]));
 
 /** What the patient doesn't want stays left out. */
-function changedLine(line: Json, was: Json | undefined, now: Json): Json {
+function changedLine(line: Json | undefined, was: Json | undefined, now: Json): Json | undefined {
+  if (!line) return isSameIn([...goodsNames, "unitCount"], was, now) ? undefined : now;
   const { id, keyId, isLeftOut } = line;
-  const isSameIn = (names: readonly string[]) => !!was && isSame(valuesOf(was, names), valuesOf(now, names));
-  if (!isSameIn(["productId", "unit", "useDismounting"])) return { ...now, id, keyId, ...(isLeftOut && { isLeftOut }) };
+  if (!isSameIn(goodsNames, was, now)) return { ...now, id, keyId, ...(isLeftOut && { isLeftOut }) };
   const next = { ...line, ...changesOf(was, now) };
-  const agreed = inAmount(isSameIn(wishNames) ? line : now, next);
+  const agreed = inAmount(isSameIn(wishNames, was, now) ? line : now, next);
   return { ...next, ...Object.fromEntries(wishNames.map((name) => [name, agreed[name]])) };
 }
 
@@ -92,29 +102,27 @@ const quantityOf = ({ unitCount, doseCount }: Json) => multiply(unitCount ?? 0, 
 
 const dosesOf = (form: Json | undefined): number => form?.chargeFormItems[0]?.doseCount ?? 1;
 
-function changedForm(form: Json, was: Json | undefined, now: Json): Json {
+function changedForm(form: Json | undefined, was: Json | undefined, now: Json): Json | undefined {
+  if (!form && now.processInfo) return isSameIn(processNames, was?.processInfo, now.processInfo) ? undefined : now;
+  const before: ChargeLine[] = form?.chargeFormItems ?? [];
   // all herbs of a formula have as many doses: the cashier's, unless the doctor changes his own. They are prepared once
-  const doseCount = dosesOf(was && dosesOf(was) === dosesOf(now) ? form : now);
+  const doseCount = dosesOf(form && was && dosesOf(was) === dosesOf(now) ? form : now);
   // those that are paid stay as they are
   const isDosed = (line: Json) => line.doseCount && !isFee(line) && !line.status;
   // nobody takes only the herb that the doctor adds
-  const isUnwanted = isFormula(form) && form.chargeFormItems.every(({ isLeftOut }: Json) => isLeftOut);
-  const chargeFormItems = carriedOver(
-    form.chargeFormItems,
-    was?.chargeFormItems ?? [],
-    now.chargeFormItems,
-    changedLine,
-  )
+  const isUnwanted = !!was && isFormula(now) && before.every(({ isLeftOut }) => isLeftOut);
+  const chargeFormItems = carriedOver(before, was?.chargeFormItems ?? [], now.chargeFormItems, changedLine)
     .map((line) => (isDosed(line) ? inAmount(line, { ...line, doseCount }) : line))
     .map((line) => (isUnwanted ? { ...line, isLeftOut: true } : line));
+  if (chargeFormItems.length === 0) return undefined;
   const { expectedTotalPrice: price } = now;
   const pricesOf = (order: Json | undefined) => order && [order.expectedTotalPrice, regularPrice(order)];
-  const isAgreed = !isSame(pricesOf(was), pricesOf(now)) && form.chargeFormItems.every(isUncharged);
+  const isAgreed = !isSame(pricesOf(was), pricesOf(now)) && before.every(isUncharged);
   const agreed = isPrice(price) ? inProportion(price, regularPrice(now), regularPrice({ chargeFormItems })) : undefined;
   return {
-    ...form,
+    ...(form ?? now),
     ...changesOf(was, now),
-    expectedTotalPrice: form.expectedTotalPrice,
+    expectedTotalPrice: form?.expectedTotalPrice,
     ...(isAgreed && { expectedTotalPrice: agreed, expectedPriceFlag: undefined }),
     chargeFormItems,
   };

@@ -110,6 +110,23 @@ test.each<
     (sheet) => Object.assign(sheet, { expectedTotalPrice: 140 }),
     [[({ chargeSheetSummary }) => chargeSheetSummary!.needPayFee, 118.23]],
   ],
+  [
+    "what the cashier has taken off comes back when the doctor orders another amount, not for another usage",
+    "孙国强",
+    ({ chargeForms = [] }) => {
+      const [form] = chargeForms.filter((one) => one.isWesternPrescription);
+      form!.chargeFormItems!.splice(0, 2);
+    },
+    (sheet) => {
+      const [amlodipine, metformin] = sheet.prescriptionWesternForms![0]!.prescriptionFormItems!;
+      amlodipine!.usage = "嚼服";
+      metformin!.unitCount = 1;
+    },
+    [
+      [countOf("苯磺酸氨氯地平片"), undefined],
+      [countOf("盐酸二甲双胍片"), 1],
+    ],
+  ],
   ["herbs for more doses need more bags", "何美玲", process, dosesTo(9), [[bags, [27]]]],
   [
     "herbs are processed once, as the doctor says, for as many doses as the cashier sells",
