@@ -65,8 +65,8 @@ const onScreens: Record<string, (phone: Phone, world: World) => Wrong> = {
     const end = texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text));
     const rows = texts.slice(texts.lastIndexOf("合计"), end);
     const [isOwed, sum, bar] = [texts[end] === "欠费", sumOf(rows), amountIn(texts[end + 2])];
-    // once all is paid or owed, the debt stands beside the whole sum; before, it may count as received
-    if (end < 0 || rows.length === 0 || (isOwed && (sum === 0 || !rows.includes("已收")))) return undefined;
+    // a debt may also be among what lowers the sum
+    if (end < 0 || rows.length === 0 || (isOwed && sum === 0)) return undefined;
     return sum !== bar && `${rows.join(" ")} isn't ${texts[end]} ${bar}`;
   },
 

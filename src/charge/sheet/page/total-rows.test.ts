@@ -14,6 +14,7 @@ test.each([
   ["returned when only a part was paid", refunded, { needPayFee: 0, refundedFee: 10 }, ["已退-10", "退单-20"]],
   ["paid in part", partCharged, { needPayFee: 18, receivedFee: 12, refundedFee: 30 }, ["已收-12"]],
   ["partly owed", partCharged, { needPayFee: 18, receivedFee: 12, oweFee: 10, refundedFee: 0 }, ["欠费-10", "已收-2"]],
+  ["paid in part, and then owed", charged, { needPayFee: 0, receivedFee: 30, oweFee: 18 }, ["已收-12"]],
   ["paid in part since it was read", unCharged, { needPayFee: 18, receivedFee: 12 }, ["已收-12"]],
   ["paid since it was read", unCharged, { needPayFee: 0, receivedFee: 30 }, ["已收-30"]],
   // of two lines at 12 yuan, both paid, one was returned, and the doctor has ordered another one at 6 yuan

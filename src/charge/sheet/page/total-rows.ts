@@ -46,7 +46,7 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     { title: "退单", amount: subtract(0, subtract(returned, refunded)) },
     // the service counts what is owed as received
     { title: "欠费", amount: isOpen ? subtract(0, summary.oweFee) : 0 },
-    { title: "已收", amount: isOpen ? subtract(summary.oweFee, summary.receivedFee) : 0 },
+    { title: "已收", amount: isOpen || summary.oweFee ? subtract(summary.oweFee, summary.receivedFee) : 0 },
   ];
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
 }
