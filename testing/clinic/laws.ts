@@ -30,6 +30,8 @@ const billsOf = (world: World): ChargeSheet[] =>
   Object.values(exampleClinics).flatMap(({ clinicId }) => world.store(Charges).list(clinicId, {}));
 
 const isBill = (texts: string[]) => texts.some((text) => text.endsWith("收费单")) && texts.includes("合计");
+/** A price below nothing is told in place of new sums. */
+const hasOldSums = (texts: string[]) => texts.includes("计算费用失败，点击重试");
 const amountIn = (text: string | undefined) => Number(text?.replaceAll(/[¥,]/g, "").replace("−", "-"));
 /** Texts without an amount don't count. */
 const sumOf = (texts: (string | undefined)[]) => add(...texts.map(amountIn).filter((amount) => !Number.isNaN(amount)));
@@ -60,8 +62,7 @@ const onScreens: Record<string, (phone: Phone, world: World) => Wrong> = {
   // ------------------------------------------------------------ bills
 
   "the rows of a bill add up to the amount in its bar": ({ texts, connection }) => {
-    // a price below nothing is told in place of new sums
-    if (connection.isBad || !isBill(texts) || texts.includes("计算费用失败，点击重试")) return undefined;
+    if (connection.isBad || !isBill(texts) || hasOldSums(texts)) return undefined;
     const end = texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text));
     const rows = texts.slice(texts.lastIndexOf("合计"), end);
     const [isOwed, sum, bar] = [texts[end] === "欠费", sumOf(rows), amountIn(texts[end + 2])];
@@ -72,7 +73,7 @@ const onScreens: Record<string, (phone: Phone, world: World) => Wrong> = {
 
   "the cards of a bill add up to its sum": ({ sheet, connection }) => {
     const end = sheet.lastIndexOf("合计");
-    if (end < 0 || connection.isBad || !sheet[0]?.endsWith("收费单")) return undefined;
+    if (end < 0 || connection.isBad || !sheet[0]?.endsWith("收费单") || hasOldSums(sheet)) return undefined;
     const above = sheet.slice(0, end);
     const cards = above.map((text) => /^(?:\d+种，)?¥([\d.,]+)$/.exec(text)?.[1]);
     // the clinic's own fees for processing and delivery have rows of their own, without an amount until it is chosen
