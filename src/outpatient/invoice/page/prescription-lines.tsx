@@ -125,6 +125,9 @@ const takenOutStates: Partial<Record<ChargeFormItemStatus, string>> = {
 export const takenOutText = ({ chargeStatus }: PrescriptionFormItem): string | undefined =>
   takenOutStates[chargeStatus ?? ChargeFormItemStatus.unCharged];
 
+export const isRefundedInPart = ({ chargeStatus }: PrescriptionFormItem): boolean =>
+  chargeStatus === ChargeFormItemStatus.partRefund;
+
 /** Marks a line that isn't paid although its form is. */
 function TakenOutTag({ line, form }: { line: PrescriptionFormItem; form: PrescriptionWesternForm }): ReactNode {
   const text = form.chargeStatus === ChargeFormStatus.charged && takenOutText(line);
@@ -228,10 +231,13 @@ interface HerbProps {
   mark: string;
 }
 
+/** Doses are given back of a whole formula, so that doesn't take out a single herb. */
+const isTakenOut = (herb: PrescriptionFormItem): boolean => !!takenOutText(herb) && !isRefundedInPart(herb);
+
 const Herb = ({ line, amount, mark }: HerbProps): ReactNode => (
   <>
     <KivText
-      style={[TextStyles.t16NT1, { flexShrink: 1 }, !!takenOutText(line) && { textDecorationLine: "line-through" }]}
+      style={[TextStyles.t16NT1, { flexShrink: 1 }, isTakenOut(line) && { textDecorationLine: "line-through" }]}
       numberOfLines={1}
     >
       {nameOf(line)}

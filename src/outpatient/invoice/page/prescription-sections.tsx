@@ -9,11 +9,11 @@ import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { partnerOf } from "@/data/goods/pharmacy";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
-import type {
+import {
   PrescriptionChineseForm,
-  PrescriptionExternalForm,
-  PrescriptionProductForm,
-  PrescriptionWesternForm,
+  type PrescriptionExternalForm,
+  type PrescriptionProductForm,
+  type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -23,7 +23,7 @@ import { smallestOrderText } from "../../air-pharmacy/smallest-order";
 import { externalCaption, extraFeeTexts, formTitle, herbalCaption } from "../../orders/line-texts";
 import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
 import type { State } from "../bloc/invoice-state";
-import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
+import { ExternalLines, HerbalLines, InfusionLines, isRefundedInPart, WesternLines } from "./prescription-lines";
 import { TextWithErrorHint } from "./record-cells";
 import { useSheetBloc } from "./sheet-context";
 
@@ -34,9 +34,14 @@ const chargeStates: Partial<Record<ChargeFormStatus, { text: string; color?: () 
   [ChargeFormStatus.partCharged]: { text: "部分收费", color: () => Colors.Y2 },
 };
 
+const someDosesRefunded = { text: "部分退费", color: () => Colors.R2 };
+
 export function ChargeTag({ form }: { form: PrescriptionWesternForm | PrescriptionProductForm }): ReactNode {
-  const state =
-    form.chargeStatus && chargeStates[form.isPartChargeFee ? ChargeFormStatus.partCharged : form.chargeStatus];
+  const { isPartChargeFee, chargeStatus } = form;
+  if (!chargeStatus) return null;
+  const isRefunded = form instanceof PrescriptionChineseForm && form.prescriptionFormItems?.some(isRefundedInPart);
+  const paid = isRefunded ? someDosesRefunded : chargeStates[chargeStatus];
+  const state = isPartChargeFee ? chargeStates[ChargeFormStatus.partCharged] : paid;
   return state ? <StatusTag text={state.text} color={state.color?.()} /> : null;
 }
 
