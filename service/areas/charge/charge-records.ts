@@ -233,7 +233,7 @@ function summary(sheet: ChargeSheet): Json {
       : { netAdjustmentFee: markup || Math.min(0, totals.adjustment) }),
     needPayFee: needPay(sheet),
     receivedFee: heldMoney(sheet),
-    refundedFee: total([paidBack(sheet), -sheet.refundedBefore]),
+    refundedFee: paidBack({ transactions: sheet.transactions.slice(sheet.earlierTransactions) }),
     owedRefundFee: owedRefund(sheet),
     oweFee: openDebt(sheet),
   };

@@ -92,6 +92,10 @@ const refund = (sheet: ChargeSheet, lines: ReturnType<typeof wish>[], ...items: 
 
 test("however a sheet is paid, the books have each line at its price, and nothing of a refunded one", () => {
   const sheet = billOf("child");
+  pay(sheet, [payCash, 40]);
+  refund(sheet, [], [payCash, 40]);
+  const charges = world.store(Charges);
+  charges.commit(sheet, charges.renewed(sheet));
   for (const amount of [33.33, 50, 77.77, 11.11]) pay(sheet, [payCash, amount]);
   pay(sheet, [payWechat, needPay(sheet)]);
   const returned = linesOf(sheet).at(-1)!;

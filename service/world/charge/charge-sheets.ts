@@ -122,8 +122,8 @@ export interface ChargeSheet {
   /** The surcharge from bargaining. It is refunded separately from the lines. */
   markup: number;
   transactions: Transaction[];
-  /** the part of the refunds that was made before the sheet was charged anew: it isn't part of the present price */
-  refundedBefore: number;
+  /** how many of them were made before the sheet was charged anew: they add up to 0 and aren't part of the present price */
+  earlierTransactions: number;
   actions: ChargeAction[];
   payModeChanges: PayModeChange[];
   /** outside payments that failed: the payer has paid, but the sheet couldn't take the money */
@@ -240,7 +240,7 @@ export const openDebt = ({ transactions }: ChargeSheet): number =>
   total(transactions.filter(({ payMode }) => payMode === PayMethod.payOwe).map(({ amount }) => amount));
 
 /** The refunded money. A debt that was repaid or forgiven isn't money that went back. */
-export const paidBack = ({ transactions }: ChargeSheet): number =>
+export const paidBack = ({ transactions }: Pick<ChargeSheet, "transactions">): number =>
   -total(transactions.map(({ amount, refundOf, payMode }) => (refundOf && payMode !== PayMethod.payOwe ? amount : 0)));
 
 /** What the clinic owes the patient isn't set off against lines that he hasn't paid yet: he gets all of it back. */

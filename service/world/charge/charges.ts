@@ -25,7 +25,6 @@ import {
   linesOf,
   openDebt,
   owedRefund,
-  paidBack,
   statusOf,
 } from "./charge-sheets";
 import { isFee, pharmacyOf } from "./outside-pharmacies";
@@ -106,7 +105,7 @@ export class Charges {
       totals: { rounded: 0, adjustment: 0 },
       markup: 0,
       transactions: [],
-      refundedBefore: 0,
+      earlierTransactions: 0,
       actions: [],
       payModeChanges: [],
       strandedPayments: [],
@@ -245,7 +244,7 @@ export class Charges {
     const forms = sheet.forms.filter(({ sourceFormId }) => !this.withdrawn.has(sourceFormId)).map(identified);
     if (forms.length === 0) throw new ServiceError(400, "患者已退号，请重新挂号");
     for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.isLeftOut = true;
-    return this.priced({ ...sheet, forms, markup: 0, refundedBefore: paidBack(sheet) });
+    return this.priced({ ...sheet, forms, markup: 0, earlierTransactions: sheet.transactions.length });
   }
 
   /**

@@ -182,13 +182,14 @@ const isRepayment = ({ transactions }: ChargeSheet, { payMode, created, ...trans
 function sharesOf(sheet: ChargeSheet, lines: readonly ChargeLine[]): number[][] {
   const prices = lines.map(({ receivableFee }) => receivableFee);
   const left = { toPay: prices, toRefund: lines.map(({ refundedFee }) => -refundedFee) };
-  return sheet.transactions.map((transaction) => {
+  return sheet.transactions.map((transaction, place) => {
     const { amount, refundOf } = transaction;
     if (isRepayment(sheet, transaction)) return shareOut(amount, prices);
-    const side = refundOf && total(left.toRefund) < 0 ? "toRefund" : "toPay";
-    // a refund of lines that are charged anew gives back what was paid
+    // a refund before the lines were charged anew gave back what was paid
+    const isEarlier = place < sheet.earlierTransactions;
+    const side = refundOf && !isEarlier ? "toRefund" : "toPay";
     const paid = prices.map((price, index) => total([left.toPay[index]!, -price]));
-    const weights = refundOf && side === "toPay" ? paid : left[side];
+    const weights = refundOf && isEarlier ? paid : left[side];
     if (total(weights) * amount <= 0) return shareOut(amount, prices);
     const shares = shareOut(amount, weights);
     left[side] = left[side].map((part, index) => total([part, -shares[index]!]));
