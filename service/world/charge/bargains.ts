@@ -1,4 +1,5 @@
 import Big from "big.js";
+import { multiply } from "../../../src/data/goods/quantities";
 import { type Json, ServiceError } from "../../http";
 import { product, toCent } from "../../money";
 
@@ -44,6 +45,16 @@ export function priceOfLine(regularPrice: number, quantity: number, wish: PriceW
     totalPriceRatio: ratio ?? (regular ? rounded(new Big(totalPrice).div(regular)) : 1),
   };
 }
+
+/** What a line of a bill costs by itself, with what was agreed on for it. */
+export const priceOnBill = (regularPrice: number, line: Json): LinePrice =>
+  priceOfLine(regularPrice, multiply(line.unitCount, line.doseCount ?? 1), {
+    isUnitPriceChanged: isPrice(line.expectedUnitPrice) ? 1 : 0,
+    isTotalPriceChanged: 1,
+    expectedUnitPrice: line.expectedUnitPrice,
+    expectedTotalPrice: line.expectedTotalPrice,
+    expectedTotalPriceRatio: line.expectedTotalPriceRatio,
+  });
 
 /** Whether a price is set. Refuses negative prices. */
 export function isPrice(price: unknown): price is number {

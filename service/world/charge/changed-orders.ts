@@ -3,7 +3,7 @@ import { totalBags } from "../../../src/charge/data/process-rules";
 import { multiply } from "../../../src/data/goods/quantities";
 import type { Json } from "../../http";
 import { total } from "../../money";
-import { inProportion, isPrice } from "./bargains";
+import { inProportion, isPrice, priceOnBill } from "./bargains";
 import { identified, isBare, isFormula } from "./charge-prices";
 import {
   type ChargeForm,
@@ -116,9 +116,9 @@ function changedForm(form: Json | undefined, was: Json | undefined, now: Json): 
     .map((line) => (isUnwanted ? { ...line, isLeftOut: true } : line));
   if (chargeFormItems.length === 0) return undefined;
   const { expectedTotalPrice: price } = now;
-  const pricesOf = (order: Json | undefined) => order && [order.expectedTotalPrice, regularPrice(order)];
+  const pricesOf = (order: Json | undefined) => order && [order.expectedTotalPrice, priceOf(order)];
   const isAgreed = !isSame(pricesOf(was), pricesOf(now)) && before.every(isUncharged);
-  const agreed = isPrice(price) ? inProportion(price, regularPrice(now), regularPrice({ chargeFormItems })) : undefined;
+  const agreed = isPrice(price) ? inProportion(price, priceOf(now), priceOf({ chargeFormItems })) : undefined;
   return {
     ...(form ?? now),
     ...changesOf(was, now),
@@ -128,11 +128,11 @@ function changedForm(form: Json | undefined, was: Json | undefined, now: Json): 
   };
 }
 
-const regularPrice = ({ chargeFormItems }: Json): number =>
+const priceOf = ({ chargeFormItems }: Json): number =>
   total(
     chargeFormItems
       .filter((line: Json) => !line.isLeftOut && !isSelfProvided(line) && !isFee(line))
-      .map((line: Json) => multiply(line.sourceUnitPrice ?? 0, quantityOf(line))),
+      .map((line: Json) => priceOnBill(line.sourceUnitPrice ?? 0, line).totalPrice),
   );
 
 const changesOf = (was: Json = {}, now: Json): Json =>

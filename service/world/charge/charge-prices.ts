@@ -1,6 +1,5 @@
 import { ChargeFormItemStatus, ChargeRoundingType, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { GoodsType } from "../../../src/data/goods/goods-types";
-import { multiply } from "../../../src/data/goods/quantities";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { toCent, total } from "../../money";
@@ -8,7 +7,7 @@ import { Properties } from "../clinic/properties";
 import { Catalogue, type Goods, nameOf } from "../goods/goods";
 import type { Clinic } from "../people/people";
 import type { World } from "../world";
-import { isPrice, priceOfLine, priceSetOn } from "./bargains";
+import { priceOnBill, priceSetOn } from "./bargains";
 import { type Buyer, Offers, type PricedLine, takeOff } from "./charge-offers";
 import {
   type ChargeForm,
@@ -167,14 +166,7 @@ function priceForm(
     const regularPrice = goods
       ? priceIn(catalogue, clinicId, form, goods, line)
       : feeOf(line, form, forms, deliveryFee);
-    const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio } = line;
-    const price = priceOfLine(regularPrice, multiply(line.unitCount, line.doseCount), {
-      isUnitPriceChanged: isPrice(expectedUnitPrice) ? 1 : 0,
-      isTotalPriceChanged: 1,
-      expectedUnitPrice,
-      expectedTotalPrice,
-      expectedTotalPriceRatio,
-    });
+    const price = priceOnBill(regularPrice, line);
     if (goods) describe(line, goods);
     Object.assign(line, price, {
       sourceUnitPrice: regularPrice,

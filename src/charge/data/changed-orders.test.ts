@@ -111,6 +111,13 @@ test.each<
     [[({ chargeSheetSummary }) => chargeSheetSummary!.needPayFee, 118.23]],
   ],
   [
+    "a doctor who gives a discount on a prescription takes it off what the cashier has made cheaper before",
+    "孙国强",
+    (bill) => Object.assign(lineOf(bill, "苯磺酸氨氯地平片")!, { expectedTotalPriceRatio: 0.5 }),
+    (sheet) => Object.assign(sheet.prescriptionWesternForms![0]!, { expectedTotalPrice: 116.48 }),
+    [[({ chargeSheetSummary }) => chargeSheetSummary!.needPayFee, 118.36]],
+  ],
+  [
     "what the cashier has taken off comes back when the doctor orders another amount, not for another usage",
     "孙国强",
     ({ chargeForms = [] }) => {
