@@ -22,6 +22,32 @@ test(
   ),
 );
 
+const rest = "cashier: 收费 → 孙国强";
+const orders = "doctor: 门诊 → 孙国强 → 修改";
+test(
+  "what the doctor is adding to his orders while they are paid is charged afterwards",
+  sameSheet(
+    [
+      `${orders} → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图`,
+      "cashier: 收费 → 孙国强 → 收费 → 现金",
+      "doctor goes on: 完成",
+      "cashier goes on: 确认收款",
+      "doctor goes on: 保存",
+      rest,
+    ],
+    [bill, examined, rest],
+  ),
+);
+const medicine =
+  "输入药品首字母: blf → 布洛芬缓释胶囊(舒宁) → 逐项填写 → 口服 → 每天2次 → 每次用量: 1 → 天数: 5 → 完成 → 完成 → 保存";
+test(
+  "a medicine for a prescription that is paid meanwhile is a new prescription",
+  sameSheet(
+    [`${orders} → 苯磺酸氨氯地平片`, bill, `doctor goes on: ${medicine}`, rest],
+    [bill, `${orders} → 添加 → 西药处方 → ${medicine}`, rest],
+  ),
+);
+
 const closedFee = "cashier: 收费 → 李婉清 → 更多 → 关闭收费单 → yes";
 test(
   "the front desk, too, finds a fee whose bill is closed",

@@ -152,7 +152,7 @@ export function keepLines(info: PrescriptionTemplateInfo, isKept: (line: Prescri
   for (const form of formsOf(info)) setLines(form, linesOfForm(form).filter(isKept));
 }
 
-function setLines(form: SheetForm, lines: PrescriptionFormItem[]): void {
+export function setLines(form: SheetForm, lines: PrescriptionFormItem[]): void {
   if (form instanceof PrescriptionProductForm) form.productFormItems = lines;
   else form.prescriptionFormItems = lines;
 }

@@ -13,7 +13,9 @@ import {
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { nextDelivery } from "../../orders/copied-forms";
+import { addedTo } from "../../orders/merged-orders";
 import {
+  canEdit,
   changeOrders,
   formsNamed,
   isSameForm,
@@ -22,7 +24,6 @@ import {
   removePrescription,
 } from "../../orders/sheet-orders";
 import { writtenForm } from "../../orders/written-orders";
-import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
@@ -179,8 +180,10 @@ export class PrescriptionEditing {
   private put(list: PrescriptionList, edited: PrescriptionWesternForm, found: OutpatientInvoiceDetail): void {
     const { sheet, stored } = this.visit;
     const present = sheet[list]?.find(({ keyId }) => keyId === edited.keyId);
-    if (present && !OutpatientUtils.canEditWithChargeStatus(present.chargeStatus)) {
-      void Toast.show("该处方已收费，修改未保留", { warning: true });
+    if (present && !canEdit(present)) {
+      const added = addedTo(edited, list);
+      void Toast.show(added ? "该处方已收费，新加的药品已另开处方" : "该处方已收费，修改未保留", { warning: true });
+      if (added) this.put(list, added, found);
       return;
     }
     const [before, now] = [found, stored.found].map((one) => {
