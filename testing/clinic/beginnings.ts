@@ -10,6 +10,8 @@ const paid = "收费 → 现金 → 确认收款";
 export const beginnings: string[][] = [
   [`cashier: 收费 → 何美玲 → ${processed} → ${parcel} → ${paid}`],
   [`cashier: 收费 → 何美玲 → ${processed} → ${parcel} → 收费 → 现金 → 本次收款: 100 → 确认收款`],
+  ["cashier: 收费 → 孙国强 → 收费 → 欠费 → 确认收款"],
+  [`cashier: 收费 → 郑浩然 → ${paid} → 退费 → 退费 → 现金 → 确认退费`],
   ["somebody prepares herbs for the clinic", `cashier: ${herbs} → ${madeBy("代煎代配")} → ${paid}`],
   [`owner: ${herbs} → 开单人 → 何安平 → ${madeBy("空中药房 → 南浦药房")} → ${paid}`],
   [`owner: ${herbs} → 开单人 → 何安平 → ${processed} → ${parcel} → ${paid}`],

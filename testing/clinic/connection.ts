@@ -51,8 +51,8 @@ export class Connection {
       const after = phone.usablePages;
       for (const page of new Set([...before, ...after])) {
         const text = phone.textsOf(page).join(" ");
-        // a link to another clinic asks wherever the person is
-        if (page === asker || text.startsWith("切换门店")) continue;
+        // a link to another clinic asks wherever the person is, and whoever pays by phone may confirm at any time
+        if (page === asker || /^(切换门店|等待支付)/.test(text)) continue;
         if (!before.includes(page)) notice(`${text} opened`);
         if (!after.includes(page)) notice(`${text} closed`);
       }

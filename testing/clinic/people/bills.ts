@@ -24,7 +24,7 @@ export const bills: Steps = {
     );
   },
   "collects a debt": at("收费单", `${search} *欠费*`)(`还款 → ${way} → 确认收款`),
-  "refunds a line, or all of a kind": atPaidBill(`退费 → * → 退费 → ${way} → 确认退费`),
+  "refunds a line, or all of a kind": atPaidBill(`退费 → 全选*|*片|*治疗|挂号费|*味，*剂 → 退费 → ${way} → 确认退费`),
   "refunds some doses": `${search} *酸枣仁*|*黄芪*|*茯苓* → 退费 → 全选中药处方|全选空中药房 → 退费剂数: 1|2|5 → 退费 → ${way} → 确认退费`,
   "refunds a whole bill": atPaidBill(`退费 → 全选*? → 全选*? → 退费? → ${way} → 确认退费`),
   /** Whatever is due can be paid, and whatever was paid can be paid back. */
@@ -53,15 +53,11 @@ export const bills: Steps = {
     const isSaid = row.some((text) => text.replace("每剂", "").startsWith(amount));
     return isSaid || amount === "12.5" ? undefined : `${amount}: ${row.join(" ")}`;
   },
-  "uses points, coupons and cards": atBill("积分抵扣|优惠券|卡项抵扣|会员卡 → * → 确定"),
+  "uses points, coupons and cards": atBill("积分抵扣|优惠券|卡项抵扣|折扣优惠 → * → 确定?"),
   "agrees on a price for everything": atBill("议价 → 整单价: 0|88.88|600 → 保存"),
   "agrees on it at the last moment": atBill(`收费 → 整单议价 → 现价: 1|88.88|600 → 确定 → ${way} → 确认收款`),
   "changes the doses": atBill("改剂数 → 剂数: 1|3|10 → 确定"),
   "charges anew": at("收费单", `${search} *已退费*`)("重新收费 → 重新收费"),
   "uses the card of somebody else": atBill("会员卡 → 会员手机号或后4位: 0001|0008|0011 → 孙国强|何美玲|林秀英"),
-  async "leaves out a line or takes it back"(phone) {
-    await atBill()(phone);
-    const lines = phone.offers.map(({ text }) => text).filter((text) => text.endsWith(ofLine));
-    await phone.follow(["*味，*剂", ...lines.map((text) => text.replace(ofLine, ""))].join("|"));
-  },
+  "leaves out a line or takes it back": atBill("*片|*胶囊|*治疗|*味，*剂"),
 };

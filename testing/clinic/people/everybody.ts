@@ -1,5 +1,14 @@
 import { Charges } from "@service/world/charge/charges";
+import { ModuleIds } from "@/user-center/clinic-codes";
+import { mayEnter } from "@/user-center/module-access";
 import type { Steps } from "./steps";
+
+const desks = {
+  registration: ModuleIds.MODULE_ID_REGISTER,
+  outpatient: ModuleIds.MODULE_ID_OUTPATIENT,
+  charge: ModuleIds.MODULE_ID_CHARGE,
+  pharmacy: ModuleIds.MODULE_ID_PHARMACY,
+};
 
 /** What everybody does at times, and what happens to him. */
 export const everybody: Steps = {
@@ -24,7 +33,8 @@ export const everybody: Steps = {
   /** It arrives while he does something else. */
   async "follows a link"(phone) {
     const bills = phone.clinic.service.world.store(Charges).list(phone.clinicNow.clinicId, {});
-    const lists = ["charge", "outpatient", "registration", "pharmacy"].map((desk) => `kiv://${desk}/tab`);
+    const own = Object.entries(desks).filter(([, module]) => mayEnter(phone.client.userCenter.clinic, [module]));
+    const lists = own.map(([desk]) => `kiv://${desk}/tab`);
     const link = phone.pick([...lists, `kiv://charge/sheet?chargeId=${phone.pick(bills).id}`]);
     phone.later(phone.pick([1, 2, 3, 5]), link);
   },

@@ -12,5 +12,5 @@ export const treatments: Steps = {
   "changes an own sheet": atTreatments("修改 → * → 保存"),
   "carries out a treatment": atTreatments("执行* → 确认执行"),
   "does a skin test": atTreatments("皮试* → 阴性|阳性 → 确定"),
-  "takes an execution back": atTreatments("更多 → 执行历史 → 编辑 → 撤销执行 → 撤销"),
+  "takes an execution back": "home → 护士站 → row *单雨欣*|*何美玲* → 更多 → 执行历史 → 编辑 → 撤销执行 → 撤销",
 };

@@ -5,6 +5,7 @@ const openVisit = "home → 门诊 → row *";
 const withoutAppointment = `home → 快速接诊 → ${anybody}`;
 /** Finished visits are opened for changes. */
 const atVisit = at("门诊单", `${openVisit} → 修改?`);
+const atPrescriptions = at("门诊单", `${openVisit}已诊* → 修改?`);
 const record = ["主诉", "诊断"].map((field) => `${field} → 请输入${field}: 头痛|咳嗽 → 确定`).join(" → ");
 const herb = (letters: string, name: string) => `输入药品首字母: ${letters} → ${name} → ${name}: 10|15`;
 /** Two herbs for the open editor. */
@@ -21,7 +22,7 @@ export const visits: Steps = {
   "adds granules to a formula": atVisit(
     `添加 → 中药处方 → ${herb("fl", "茯苓")} → 输入药品首字母: hq → 改查颗粒 → 黄芪 → 黄芪: 10 → 完成`,
   ),
-  "has a formula made elsewhere": atVisit(`黄芪 → ${elsewhere}`),
+  "has a formula made elsewhere": atPrescriptions(`黄芪 → ${elsewhere}`),
   "leaves the patient to a colleague": atVisit("医生 → 林知远|曾慕白"),
   async "takes over an earlier visit"(phone) {
     await atVisit("就诊历史")(phone);
@@ -33,8 +34,8 @@ export const visits: Steps = {
   },
   "has mistaken the patient": at("门诊单", withoutAppointment)(`清除患者 → ${anybody}`),
   "takes a template": atVisit("添加 → 处方模板 → 公共模板? → *剂 → *汤|*散 → 使用模板"),
-  "prescribes other doses": atVisit("酸枣仁|茯苓|黄芪 → 剂数: 2|5|9 → 完成 → 保存?"),
-  "changes a prescription": atVisit("酸枣仁|茯苓|黄芪|针刺治疗|*片|*胶囊 → 颗粒|药房|加工|处方模板 → * → 完成"),
+  "prescribes other doses": atPrescriptions("酸枣仁|茯苓|黄芪 → 剂数: 2|5|9 → 完成 → 保存?"),
+  "changes a prescription": atPrescriptions("酸枣仁|茯苓|黄芪|针刺治疗|*片|*胶囊 → 颗粒|药房|加工|处方模板 → * → 完成"),
   // one on the whole sheet has no row in the preview
   "gives a discount": atVisit("费用预览 → *总价|*处方议价 → 折扣: 80|95 → 确定 → 确定 → 保存|完成接诊"),
   finishes: atVisit("保存|完成接诊"),
