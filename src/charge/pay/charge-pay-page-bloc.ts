@@ -390,7 +390,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     if (isDispensed) await new LoadingDialog().success("发药成功");
     this.leave();
     const isLeftToPharmacy = isDispensed === false;
-    void Toast.show(`${this.bill.title}成功${isLeftToPharmacy ? "，药品请到药房领取" : ""}`, { success: true });
+    void Toast.show(`${this.bill.title}成功${isLeftToPharmacy ? "，药品由药房发出" : ""}`, { success: true });
   }
 
   /** Whether the medicines were handed out; undefined if the service can't tell. */
