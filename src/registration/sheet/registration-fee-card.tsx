@@ -23,12 +23,13 @@ const payStatusNames: Record<PayStatusV2, string> = {
 /** The payment status of the fee. Nothing if an unpaid registration was cancelled. */
 export function PayStatusTag(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
-  const { pay, isCreate, line, owesRefund } = bloc.currentState;
+  const { pay, isCreate, line, owesRefund, isFeeOwed } = bloc.currentState;
   const payStatus = line.payStatusV2 ?? PayStatusV2.notPaid;
   const isOpen = payStatus <= PayStatusV2.partedPaid;
   const isDropped = isOpen && (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
   if (isCreate || !pay.fee || isDropped) return null;
   if (owesRefund) return <StatusTag text="待退费" color={Colors.Y2} />;
+  if (isFeeOwed && !isOpen) return <StatusTag text="欠费" color={Colors.Y2} />;
   return <StatusTag text={payStatusNames[payStatus]} color={isOpen ? Colors.Y2 : Colors.T2} />;
 }
 

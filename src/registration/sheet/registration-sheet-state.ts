@@ -308,6 +308,11 @@ export class State extends BaseLoadingState {
   get owesRefund(): boolean {
     return !!this.detail.chargeSheet?.chargeSheetSummary?.owedRefundFee;
   }
+  /** Whether the patient still owes the fee, which counts as paid. What he owes of a whole visit may be for something else. */
+  get isFeeOwed(): boolean {
+    const { chargeForms = [], chargeSheetSummary } = this.detail.chargeSheet ?? {};
+    return chargeForms.length <= 1 && !!chargeSheetSummary?.oweFee;
+  }
   /** Whether the fee is paid, at least partly, or not yet given back. */
   get isPaid(): boolean {
     return (this.payStatus > PayStatusV2.notPaid && this.payStatus < PayStatusV2.refunded) || this.owesRefund;
