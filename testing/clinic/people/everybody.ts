@@ -58,8 +58,8 @@ export const everybody: Steps = {
     const after = phone.sheet.filter(said);
     // a colleague who has waited for the sheet gets it while it is closed
     const isTaken = after.some((text) => /正在.+，暂不能/.test(text));
-    // the menu below a chat, too
-    const wasUnfolded = before.includes("收起") || before.includes("快捷回复");
+    // the prices of a line, a list, the menu below a chat
+    const wasUnfolded = ["总价", "收起", "快捷回复"].some((text) => before.includes(text));
     if (after[0] !== before[0] || phone.connection.isBad || isTaken || wasUnfolded) return undefined;
     const [gone, come] = [
       before.filter((text) => !after.includes(text)),
