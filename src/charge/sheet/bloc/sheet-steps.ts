@@ -32,7 +32,7 @@ const steps: [isSo: (sheet: ChargeInvoiceDetailData) => boolean, ...steps: Step[
   [hasStatus(partCharged), Step.charge, Step.deliver],
   [({ isFromOweList }) => !!isFromOweList, Step.repay],
   // where nothing is left to refund, a tap tells why
-  [(sheet) => hasStatus(charged, partRefunded)(sheet) && !sheet.isFromOweList, Step.refund],
+  [hasStatus(charged, partRefunded), Step.refund],
   [(sheet) => !hasStatus(unCharged, draft)(sheet) && !isReturned(sheet) && judgeHasNeedRefund(sheet), Step.refund],
   [isReturned, Step.chargeAnew],
 ];
