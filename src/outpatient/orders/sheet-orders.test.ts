@@ -11,7 +11,7 @@ import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { priceOfSheet } from "../utils/sheet-forms";
 import { takePrices } from "./calculated-prices";
 import { copiedForms, sheetToSend } from "./copied-forms";
-import { addForms, changeOrders, putProducts, takeBargained } from "./sheet-orders";
+import { addForms, changeOrders, openProducts, putProducts, takeBargained } from "./sheet-orders";
 
 beforeEach(async () => {
   resetHost();
@@ -49,7 +49,7 @@ test("a template's medicines join a prescription that can still be changed, each
   expect(sheet.prescriptionChineseForms).toHaveLength(1);
 });
 
-test("the products' editor takes nothing away that is paid, lines keep their ids, and one bargains anew", () => {
+test("the products' editor takes nothing away that is paid or new, lines keep their ids, and one bargains anew", () => {
   const { treatment, examination } = ChargeSourceFormType;
   const line = (id: string, type: number, others = {}) => ({ id, keyId: id, type, productInfo: { type }, ...others });
   const unshown = { examinationSheetId: "7" };
@@ -72,14 +72,21 @@ test("the products' editor takes nothing away that is paid, lines keep their ids
       { keyId: "3", sourceFormType: examination, productFormItems: [line("gone too", 3)] },
     ],
   });
+  const opened = openProducts(sheet);
+  addForms(
+    sheet,
+    sheetOf({ productForms: [{ sourceFormType: examination, productFormItems: [line("new", 3)] }] }),
+    false,
+  );
   const kept = sheet.productForms![1]!.productFormItems!.slice(0, 1);
   const medicines = MedicineAddGroup.fromFormItems(kept);
   medicines[0]!.inputUsages.get(medicines[0]!.selectedMedicines[0]!)!.expectedTotalPrice = 60;
-  putProducts(sheet, new MedicineUsageInput({ medicines }));
+  putProducts(sheet, new MedicineUsageInput({ medicines }), opened);
   const ids = sheet.productForms!.map(({ keyId, productFormItems }) => [keyId, productFormItems!.map(({ id }) => id)]);
   expect(ids).toEqual([
     ["1", ["paid"]],
     ["2", ["kept"]],
+    ["3", ["new"]],
   ]);
   expect(sheet.productForms![1]!.productFormItems).toMatchObject([{ ...unshown, expectedTotalPrice: 60 }]);
   const [western] = sheet.prescriptionWesternForms!;

@@ -8,9 +8,7 @@ import {
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
-import { changeOrders, putProducts } from "../../orders/sheet-orders";
-import { isOpenLine } from "../../utils/expected-prices";
-import { linesOfForm } from "../../utils/sheet-forms";
+import { changeOrders, openProducts, putProducts } from "../../orders/sheet-orders";
 import { addCopies } from "./added-copies";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
@@ -27,8 +25,8 @@ export class ProductsAndTemplates {
   @actionEvent(events._EventAddProductInfo)
   async editProducts({ formItem }: events._EventAddProductInfo): Promise<void> {
     const { visit } = this;
-    const { medicalRecord, patient, clinicId, canCopyToothList, productForms = [] } = visit.sheet;
-    const open = productForms.flatMap((form) => linesOfForm(form).filter((line) => isOpenLine(form, line)));
+    const { medicalRecord, patient, clinicId, canCopyToothList } = visit.sheet;
+    const open = openProducts(visit.sheet);
     const medicines = MedicineAddGroup.fromFormItems(open);
     const selectMedicine = medicines[0]?.selectedMedicines.find(({ keyId }) => keyId === formItem?.keyId);
     const { disableAddPrescription } = visit.state;
@@ -45,7 +43,7 @@ export class ProductsAndTemplates {
     const detailData = JsonMapper.copy(visit.sheet);
     const allowAntibiotic = await visit.allowedAntibiotics();
     const put = (sheet: OutpatientInvoiceDetail, products: MedicineUsageInput) =>
-      changeOrders(sheet, () => putProducts(sheet, products));
+      changeOrders(sheet, () => putProducts(sheet, products, open));
     const edited = await this.draft.whileWriting(
       () => pages.products({ params, detailData, disableAddPrescription, allowAntibiotic }),
       put,
