@@ -302,11 +302,24 @@ test(
 );
 
 const fewerDoses = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 5 → 确定 → 更多 → 保存修改";
-const moreOfOne = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 酸枣仁: 30 → 完成 → 保存";
-test(
-  "a formula has one number of doses, though the doctor changes a herb after the cashier has changed them",
-  sameSheet([fewerDoses, moreOfOne, theBill], [moreOfOne, fewerDoses, theBill]),
-);
+const fewerBoxes =
+  "cashier: 收费 → 孙国强 → 苯磺酸氨氯地平片的数量和价格 → 苯磺酸氨氯地平片: 2 → 收起 → 更多 → 保存修改";
+test.each([
+  ["another amount of a herb", fewerDoses, "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 酸枣仁: 30 → 完成 → 保存"],
+  [
+    "a price for a formula",
+    fewerDoses,
+    "doctor: 门诊 → 何美玲 → 修改 → 费用预览 → 中药处方议价 → 折扣: 80 → 确定 → 确定 → 保存",
+  ],
+  [
+    "a price for four boxes",
+    fewerBoxes,
+    "doctor: 门诊 → 孙国强 → 修改 → 费用预览 → 苯磺酸氨氯地平片总价 → 现价: 30 → 确定 → 确定 → 保存",
+  ],
+])("%s holds for the fewer that the cashier sells, whoever comes first", async (_, cashier, doctor) => {
+  const bill = cashier.split(" → ").slice(0, 2).join(" → ");
+  await sameSheet([cashier, doctor, bill], [doctor, cashier, bill])();
+});
 
 const preparedOutside = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
 const outside = "somebody prepares herbs for the clinic";

@@ -116,7 +116,8 @@ function changedForm(form: Json | undefined, was: Json | undefined, now: Json): 
     .map((line) => (isUnwanted ? { ...line, isLeftOut: true } : line));
   if (chargeFormItems.length === 0) return undefined;
   const { expectedTotalPrice: price } = now;
-  const pricesOf = (order: Json | undefined) => order && [order.expectedTotalPrice, priceOf(order)];
+  const pricesOf = (order: Json | undefined) =>
+    isPrice(order?.expectedTotalPrice) ? [order.expectedTotalPrice, priceOf(order)] : undefined;
   const isAgreed = !isSame(pricesOf(was), pricesOf(now)) && before.every(isUncharged);
   const agreed = isPrice(price) ? inProportion(price, priceOf(now), priceOf({ chargeFormItems })) : undefined;
   return {
