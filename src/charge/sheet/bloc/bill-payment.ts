@@ -24,8 +24,7 @@ export class BillPayment {
   @actionEvent(events._EventChargeTap)
   async charge(): Promise<void> {
     const { bill } = this;
-    // or the checks would judge lines that a colleague may have charged already
-    if (!this.isCurrent() || !(await bill.hasPrices())) return;
+    if (!(await bill.hasPrices())) return;
     const { sheet } = bill;
     const hasPartedPaid = sheet.status === ChargeStatus.partCharged;
     const selects = bill.state.selectedChargeItems.values().flat();
@@ -68,17 +67,10 @@ export class BillPayment {
     await returnToList(this.bill, URLProtocols.CHARGE_TAB);
   }
 
-  /** If somebody else has changed the bill, the cashier is told to load it first. */
-  private isCurrent(): boolean {
-    const { isOutdated } = this.bill.state;
-    if (isOutdated) void Toast.show("收费单已在别处修改，请先刷新", { warning: true });
-    return !isOutdated;
-  }
-
   /** Opens a page for a payment or refund. The bill is locked meanwhile, and loaded again if money was moved. */
   private async moveMoney(scene: PatientOrderBusinessScene, open: () => Promise<unknown>): Promise<void> {
     const { bill } = this;
-    if (!this.isCurrent()) return;
+    if (!bill.isCurrent()) return;
     const { chargeSheet } = PatientOrderLockType;
     try {
       // a second tap must not open a second payment beside the first

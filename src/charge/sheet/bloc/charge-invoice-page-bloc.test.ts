@@ -193,8 +193,11 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   await colleague.put(`charge/${id}`, { ...theirs, contactMobile: "13800000006" });
   await when(bloc, ({ isOutdated }) => isOutdated);
   expect(item.checked).toBe(false);
-  bloc.requestCharge();
-  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("收费单已在别处修改，请先刷新", expect.anything()));
+  for (const operate of [() => bloc.requestCharge(), () => bloc.requestSave()]) {
+    toast.mockClear();
+    operate();
+    await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("收费单已在别处修改，请先刷新", expect.anything()));
+  }
   // what was edited here only goes if the cashier agrees
   asked.mockResolvedValueOnce(DialogIndex.negative);
   bloc.requestLoad();

@@ -185,11 +185,18 @@ export class OpenBill implements DisposableBag {
   async operate(event: BlocEvent, sendsLines = false): Promise<void> {
     if (!this.state.detailData || this.state.isOperating) return;
     this.tellWhyNot();
-    if (!this.sheet.canEditChargeSheet || (sendsLines && !this.hasPossibleAmounts())) return;
+    if (!this.sheet.canEditChargeSheet || !this.isCurrent() || (sendsLines && !this.hasPossibleAmounts())) return;
     this.state.isOperating = true;
     await this.page.dispatch(event);
     this.state.isOperating = false;
     this.update();
+  }
+
+  /** If somebody else has changed the bill, the cashier is told to load it first. */
+  isCurrent(): boolean {
+    const { isOutdated } = this.state;
+    if (isOutdated) void Toast.show("收费单已在别处修改，请先刷新", { warning: true });
+    return !isOutdated;
   }
 
   /** If the sheet is locked, tells why. */
