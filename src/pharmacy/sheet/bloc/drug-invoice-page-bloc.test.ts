@@ -162,6 +162,26 @@ test("a single herb that came back stays on the prescription, and isn't taken fo
   expect(Number(form!.formTotalPrice)).toBeCloseTo(52.08 - herb!.totalPrice!);
 });
 
+test("a herb of which some doses came back and were refunded isn't taken for complete", async () => {
+  const { world } = await developmentService();
+  await open("吴桂芳");
+  answers.deliveryItems = ({ dispenseDetail }) => dispenseDetail.dispensingForms;
+  bloc.requestDispensingMedicine();
+  await told("发药成功");
+  const forms = formsWith(sheet(), (part) => part === items()[0]);
+  forms[0]!.dispensingFormItems![0]!.doseCount = 2;
+  await PharmacyDataAgent.refundMedicine(sheet().id!, forms);
+
+  const bill = world.store(Charges).list(exampleClinics.riverside.clinicId, { keyword: "吴桂芳" })[0]!;
+  const { id, unitCount } = linesOf(bill).find(({ name }) => name === "黄芪")!;
+  const chargeForms = [{ chargeFormItems: [{ id, unitCount, doseCount: 2 }] }];
+  const { money: amount } = world.store(Payments).dueFor(bill, { chargeForms });
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount }];
+  const cashier = world.store(People).employee(examplePeople.cashier.id)!;
+  world.store(Payments).refund(bill, { chargeForms, combinedPayItems, dataSignature: bill.signature }, cashier);
+  await when(() => dosesNote(sheet().dispensingForms![0]!) === "黄芪只有5剂");
+});
+
 test("where everything is checked and handed over as a whole, lines can't be chosen", async () => {
   await open("林秀英", "manager", "lakeside", 1);
   const isChosen = () => choiceOf(sheet().dispensingForms!) === IndeterminateCheckboxStatus.all;

@@ -99,7 +99,7 @@ const returnOf = (herb: DispensingFormItem, { dispensingFormItems = [] }: Dispen
     ? herb
     : dispensingFormItems.find((one) => one.isUnDispensed && one.associateFormItemId === herb.id);
 
-/** For example 已发3剂，黄芪已退1剂. Empty if nothing was handed out or returned separately. */
+/** For example 已发3剂，黄芪已退1剂. Empty if all herbs have the doses of the prescription, and none was returned. */
 export function dosesNote(form: DispensingForm): string {
   const herbs = herbsOf(form).filter((herb) => !herb.isSelfProvided && !herb.isCanceled);
   if (herbs.every(({ isUnDispensed }) => isUnDispensed)) return "";
@@ -112,7 +112,10 @@ export function dosesNote(form: DispensingForm): string {
     return [...names].map(([doses, some]) => `${some.length < herbs.length ? some.join("、") : ""}${deed}${doses}剂`);
   };
   const isBegun = herbs.some(({ isSectional }) => isSectional);
+  // some of its doses came back and were refunded
+  const isRarer = ({ doseCount = 0 }: DispensingFormItem) => !isBegun && doseCount < (form.doseCount ?? 0);
   return joinTexts([
+    ...note("只有", (herb) => (isRarer(herb) ? herb.doseCount : undefined)),
     // taken from the log, because the pharmacist may have changed the line's doses
     ...(isBegun
       ? note(
