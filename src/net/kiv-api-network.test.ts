@@ -87,6 +87,8 @@ test("failed requests carry the texts for the user and for error reports", async
 
   answerHttp(() => ({ ok: false, status: 502, statusText: "Bad Gateway", text: "<html>" }));
   await expect(KIVApiNetwork.get("rows")).rejects.toMatchObject({ code: 502, msg: "Bad Gateway", detail: {} });
+  answerHttp(() => ({ ok: false, status: 503, statusText: "", text: "" }));
+  await expect(KIVApiNetwork.get("rows")).rejects.toMatchObject({ code: 503, msg: "服务异常，请稍后再试" });
 
   answerHttp(() => ({ text: "<html>" }));
   for (const useRsp of [false, true]) await expect(KIVApiNetwork.put("rows", { useRsp })).rejects.toThrow(SyntaxError);

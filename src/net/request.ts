@@ -50,7 +50,8 @@ export function exchange(request: HostHttpRequest): Promise<HostHttpReply> {
 export function requireOk({ request, rsp, json }: ApiReply): void {
   if (rsp.ok) return;
   const body = json as { error?: { message?: string } } | null;
-  const text = body?.error?.message || rsp.statusText;
+  // a gateway explains nothing, and HTTP/2 has no status texts
+  const text = body?.error?.message || rsp.statusText || "服务异常，请稍后再试";
   throw new KIVApiError(rsp.status, text, { ...body }, maskSecrets(request.url), request.method);
 }
 
