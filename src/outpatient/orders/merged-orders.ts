@@ -9,8 +9,8 @@ import { writtenForm } from "./written-orders";
 
 /**
  * The orders of a sheet upon those that the service has now. A prescription that the doctor has changed, added or removed
- * since he `found` the sheet stays so, unless it was paid meanwhile. `hasUndone`: that has undone a change. Medicines and
- * products that he has added to what was paid are new orders.
+ * since he `found` the sheet stays so, unless it was paid meanwhile. `hasUndone`: that has undone a change. What he has
+ * added to what was paid is a new order, if it can stand by itself.
  */
 export function mergeOrders(
   sheet: OutpatientInvoiceDetail,
@@ -40,11 +40,11 @@ export function mergeOrders(
 }
 
 /**
- * A new order of what the doctor has added to one that was paid meanwhile, if there is anything and it makes sense without
- * the rest.
+ * A new order of what the doctor has added to one that was paid meanwhile, if there is anything that can stand by itself.
  */
 export function addedTo<Form extends SheetForm>(form: Form, list: (typeof formLists)[number]): Form | undefined {
-  if (list !== "prescriptionWesternForms" && list !== "productForms") return undefined;
+  // the herbs of a formula belong together, and so does what is infused together
+  if (list === "prescriptionChineseForms" || list === "prescriptionInfusionForms") return undefined;
   const added = partOf(form, (line) => !isStored(line));
   if (linesOfForm(added).length === 0) return undefined;
   return Object.assign(added, { id: undefined, keyId: UUIDGen.generate(), totalPrice: undefined });

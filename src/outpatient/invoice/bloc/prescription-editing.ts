@@ -182,7 +182,7 @@ export class PrescriptionEditing {
     const present = sheet[list]?.find(({ keyId }) => keyId === edited.keyId);
     if (present && !canEdit(present)) {
       const added = addedTo(edited, list);
-      void Toast.show(added ? "该处方已收费，新加的药品已另开处方" : "该处方已收费，修改未保留", { warning: true });
+      void Toast.show(added ? "该处方已收费，新加的已另开处方" : "该处方已收费，修改未保留", { warning: true });
       if (added) this.put(list, added, found);
       return;
     }
