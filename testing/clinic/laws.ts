@@ -53,10 +53,10 @@ const onScreens: Record<string, (phone: Phone, world: World) => Wrong> = {
   /** Whoever is told why, or that a colleague was quicker, can help himself. */
   "what is offered works": ({ said }) => /40\d-(?!.*库存不足)|undefined|NaN|null/.test(said) && said,
 
-  /** A list may: a link opens it above one of its sheets. */
+  /** A list may: a link opens it above one of its sheets. Pages that can't be loaded all look the same. */
   "no page opens above itself": (phone) => {
     const [below, top] = phone.usablePages.slice(-2).map((page) => phone.textsOf(page).join(" "));
-    return top === below && top;
+    return top === below && !top?.endsWith("点击刷新") && top;
   },
 
   // ------------------------------------------------------------ bills

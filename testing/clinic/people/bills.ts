@@ -49,7 +49,8 @@ export const bills: Steps = {
     const amount = phone.pick(["1", "3", "12.5"]);
     await phone.type(name, amount);
     await phone.tap("收起");
-    const row = phone.sheet.slice(phone.sheet.lastIndexOf(name)).slice(1, 4);
+    // a visit may have two such lines
+    const row = phone.sheet.flatMap((text, place) => (text === name ? phone.sheet.slice(place + 1, place + 4) : []));
     const isSaid = row.some((text) => text.replace("每剂", "").startsWith(amount));
     return isSaid || amount === "12.5" ? undefined : `${amount}: ${row.join(" ")}`;
   },
