@@ -21,6 +21,7 @@ import { userCenter } from "@/user-center/user-center";
 import { network } from "../../../host/modules/network";
 import { ChargeAgent } from "../data/charge-agent";
 import {
+  ChargeFormItemStatus,
   ChargePayStatus,
   ChargeRoundingType,
   ChargeSourceFormType,
@@ -190,13 +191,17 @@ test("where a pharmacy hands out by itself, no payment does, not even one that w
 });
 
 test.each([
-  [true, GoodsType.medicine],
-  [false, GoodsType.treatment],
-])("the pharmacy has something to hand out: %s, for a package deal with goods of type %i", (expected, type) => {
-  const deal = { productType: GoodsType.package, productInfo: { children: [{ type }] } };
-  const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: [{ chargeFormItems: [deal] }] });
-  expect(new SheetBill({ chargeInvoiceDetailData: sheet }).hasMedicinesFrom([])).toBe(expected);
-});
+  [true, GoodsType.medicine, ChargeFormItemStatus.charged],
+  [false, GoodsType.medicine, ChargeFormItemStatus.chargeBack],
+  [false, GoodsType.treatment, ChargeFormItemStatus.charged],
+])(
+  "the pharmacy has something to hand out: %s, for a deal of goods of type %i in state %i",
+  (expected, type, status) => {
+    const deal = { productType: GoodsType.package, status, productInfo: { children: [{ type }] } };
+    const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: [{ chargeFormItems: [deal] }] });
+    expect(new SheetBill({ chargeInvoiceDetailData: sheet }).hasMedicinesFrom([])).toBe(expected);
+  },
+);
 
 test("after a lost reply the service is asked what became of the payment, and nothing is paid twice", async () => {
   const bill = await billOf("hypertensive");

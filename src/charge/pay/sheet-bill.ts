@@ -4,6 +4,7 @@ import { isOn } from "@/data/settings/switches";
 import { isRefused, unlessGone } from "@/net/refusal";
 import { ChargeAgent } from "../data/charge-agent";
 import { CalculateLockFlag, ChargeFormItemStatus, ChargeStatus } from "../data/charge-codes";
+import type { ChargeFormItem } from "../data/charge-form-item";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
 import { isStocked, Preparer, preparerOf } from "../data/form-preparer";
 import { hasArrived } from "../data/payment/lost-payments";
@@ -23,7 +24,10 @@ const ownMedicines = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
     .flatMap(({ chargeFormItems = [], ...form }) =>
       chargeFormItems.map((item) => ({ item, pharmacyNo: item.pharmacyNo ?? form.pharmacyNo ?? 0 })),
     )
-    .filter(({ item }) => isStocked(item));
+    .filter(({ item }) => isStocked(item) && !isGivenUp(item));
+
+const isGivenUp = ({ status }: ChargeFormItem): boolean =>
+  status === ChargeFormItemStatus.chargeBack || status === ChargeFormItemStatus.refunded;
 
 /** Whether something is due that an outside pharmacy sends. Its address is in the form itself. */
 const hasNewOrder = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
