@@ -174,6 +174,20 @@ test(
   ),
 );
 
+const prescribedForLess = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 剂数: 5 → 完成 → 保存";
+test(
+  "what was agreed on for processing doesn't hold for other doses, whoever changes them",
+  sameSheet(
+    [
+      decocted,
+      "cashier: 收费 → 何美玲 → 议价 → 加工费: 3 → 保存 → 更多 → 保存修改",
+      prescribedForLess,
+      "cashier: 收费 → 何美玲",
+    ],
+    [decocted, prescribedForLess, "cashier: 收费 → 何美玲"],
+  ),
+);
+
 const alsoExamined = "doctor: 门诊 → 何美玲 → 修改 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → 保存";
 test(
   "herbs that the patient wants after all are processed as ordered",

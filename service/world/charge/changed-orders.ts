@@ -90,6 +90,11 @@ function changedLine(line: Json | undefined, was: Json | undefined, now: Json): 
   return { ...next, ...Object.fromEntries(wishNames.map((name) => [name, agreed[name]])) };
 }
 
+const atRegularPrice = (line: ChargeLine): ChargeLine => ({
+  ...line,
+  ...Object.fromEntries(wishNames.map((name) => [name, undefined])),
+});
+
 /** The line with another amount. A total that was agreed on for the former one changes with it. */
 function inAmount(line: Json, { unitCount, doseCount }: Json): Json {
   const { expectedTotalPrice: price } = line;
@@ -167,6 +172,10 @@ function withProcessing(forms: readonly ChargeForm[], bill: readonly ChargeForm[
       ? bill.find(({ id }) => id === herbs.id)
       : now.find((order) => sourceOf(order) === sourceOf(herbs));
     if (doses !== dosesOf(counted) && bags) processInfo.totalProcessCount = totalBags(bags, doses);
-    return { ...form, processInfo };
+    // a fee that was agreed on holds for those doses and that way of processing
+    const isAsBefore =
+      !known || (isSame(known, processInfo) && doses === dosesOf(bill.find(({ id }) => id === herbs.id)));
+    const chargeFormItems = isAsBefore ? form.chargeFormItems : form.chargeFormItems.map(atRegularPrice);
+    return { ...form, processInfo, chargeFormItems };
   });
 }
