@@ -308,10 +308,11 @@ export class State extends BaseLoadingState {
   get owesRefund(): boolean {
     return !!this.detail.chargeSheet?.chargeSheetSummary?.owedRefundFee;
   }
-  /** Whether the patient still owes the fee, which counts as paid. What he owes of a whole visit may be for something else. */
+  /** Whether the patient still owes the fee, which counts as paid. A part of a whole visit may be owed for something else. */
   get isFeeOwed(): boolean {
-    const { chargeForms = [], chargeSheetSummary } = this.detail.chargeSheet ?? {};
-    return chargeForms.length <= 1 && !!chargeSheetSummary?.oweFee;
+    const { chargeForms = [], chargeSheetSummary = {} } = this.detail.chargeSheet ?? {};
+    const { oweFee, receivedFee } = chargeSheetSummary;
+    return !!oweFee && (chargeForms.length <= 1 || oweFee === receivedFee);
   }
   /** Whether the fee is paid, at least partly, or not yet given back. */
   get isPaid(): boolean {
