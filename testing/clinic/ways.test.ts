@@ -71,6 +71,36 @@ test(
   ),
 );
 
+const changes = "门诊 → 孙国强 → 修改";
+const anotherAmount = `doctor2: ${changes} → 盐酸二甲双胍片 → 共: 1 → 完成 → 保存`;
+test.each([
+  ["another amount", `${changes} → 苯磺酸氨氯地平片 → 共: 2`, "完成 → 保存", anotherAmount],
+  ["a medicine less", `${changes} → 阿托伐他汀钙片 → 删除`, "完成 → 保存", anotherAmount],
+  [
+    "another product",
+    `${changes} → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图`,
+    "完成 → 保存",
+    `doctor2: ${changes} → 血糖测定 → 共: 5 → 完成 → 保存`,
+  ],
+  [
+    "an unsaved amount",
+    `${changes} → 苯磺酸氨氯地平片 → 共: 2 → 完成`,
+    "保存",
+    `doctor2: ${changes} → 盐酸二甲双胍片 → 删除 → 完成 → 保存`,
+  ],
+])("%s and what the doctor changes meanwhile on another phone both hold", async (_, begun, ended, other) => {
+  const look = "doctor: 门诊 → 孙国强";
+  await sameSheet(
+    [`doctor: ${begun}`, other, `doctor goes on: ${ended}`, look],
+    [other, `doctor: ${begun} → ${ended}`, look],
+  )();
+});
+
+test("a price that the doctor agrees on doesn't undo what he has ordered on another phone", async () => {
+  const agreement = `doctor: ${changes} → 费用预览 → 整单议价 → 现价: 100 → 确定`;
+  expect(await after([agreement, anotherAmount, "doctor goes on: 确定 → 保存 → 孙国强"])).toContain("1盒");
+});
+
 const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
 const otherDoctor = "医生 → 曾慕白";
 test(

@@ -1,54 +1,106 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
-import { formLists, formsOf, linesOfForm, type SheetForm } from "../utils/sheet-forms";
-import { canEdit, isSameForm, setLines } from "./sheet-orders";
-import { writtenForm } from "./written-orders";
+import { groupOf, keepGroupsApart } from "../utils/line-groups";
+import { formLists, linesOfForm, type SheetForm } from "../utils/sheet-forms";
+import { canEdit, changeOrders, isSameForm, setLines } from "./sheet-orders";
+import { hasSameOrders, writtenForm, writtenLine } from "./written-orders";
 
 /**
- * The orders of a sheet upon those that the service has now. A prescription that the doctor has changed, added or removed
- * since he `found` the sheet stays so, unless it was paid meanwhile. `hasUndone`: that has undone a change. What he has
- * added to what was paid is a new order, if it can stand by itself.
+ * The orders of a sheet upon those that the service has now. What the doctor has changed, added or removed since he `found`
+ * the sheet stays so, unless it was paid meanwhile. `hasUndone`: that has undone a change. What he has added to what was
+ * paid is a new order, if it can stand by itself.
  */
 export function mergeOrders(
   sheet: OutpatientInvoiceDetail,
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
 ): { orders: PrescriptionTemplateInfo; hasUndone: boolean } {
-  const textOf = (form: SheetForm | undefined) => form && JSON.stringify(writtenForm(form));
-  const former = formsOf(found);
-  const isChanged = (form: SheetForm) => textOf(form) !== textOf(former.find((one) => isSameForm(one, form)));
   let hasUndone = false;
-  const merge = (list: (typeof formLists)[number]) => {
-    const [own, theirs]: SheetForm[][] = [sheet[list] ?? [], stored[list] ?? []];
+  const merge = (list: FormList) => {
+    const [own, theirs, former]: SheetForm[][] = [sheet[list] ?? [], stored[list] ?? [], found[list] ?? []];
+    const sameIn = (forms: SheetForm[], form: SheetForm) => forms.find((one) => isSameForm(one, form));
     const kept = theirs.flatMap((form) => {
-      const mine = own.find((one) => isSameForm(one, form));
-      const isOwn = mine ? isChanged(mine) : former.some((one) => isSameForm(one, form)) && !isChanged(form);
-      if (!isOwn) return form;
-      if (canEdit(form)) return mine ?? [];
+      const [mine, was] = [sameIn(own, form), sameIn(former, form)];
+      if (canEdit(form)) return mergeForm(list, form, mine, was) ?? [];
+      if (textOf(mine) === textOf(was)) return form;
       const added = mine && addedTo(mine, list);
       hasUndone ||= textOf(added && mine ? partOf(mine, isStored) : mine) !== textOf(form);
       return added ? [form, added] : form;
     });
-    const isGone = (form: SheetForm) => !theirs.some((one) => isSameForm(one, form));
-    return [...kept, ...own.filter((form) => isGone(form) && isChanged(form)).map(asNew)];
+    const others = own.filter((form) => !sameIn(theirs, form));
+    return [
+      ...kept,
+      ...others.flatMap((form) => mergeForm(list, undefined, form, sameIn(former, form)) ?? []).map(asNew),
+    ];
   };
   const orders = Object.fromEntries(formLists.map((list) => [list, merge(list)]));
   return { orders, hasUndone };
 }
 
 /**
+ * Makes a change of the orders that the doctor has begun when the sheet was as `opened`. What has been changed on the sheet
+ * since stays.
+ */
+export function changeSince(
+  sheet: OutpatientInvoiceDetail,
+  opened: OutpatientInvoiceDetail,
+  change: (sheet: OutpatientInvoiceDetail) => void,
+): void {
+  const isChanged = !hasSameOrders(sheet, opened);
+  const edited = isChanged ? JsonMapper.copy(opened) : sheet;
+  changeOrders(edited, () => change(edited));
+  if (isChanged) changeOrders(sheet, () => Object.assign(sheet, mergeOrders(edited, sheet, opened).orders));
+}
+
+/**
+ * What two have made of one order: each line, and each rule for all of them, is as the one left it who has changed it, or as
+ * the doctor did if both have. Nothing if it was removed.
+ */
+function mergeForm(
+  list: FormList,
+  theirs: SheetForm | undefined,
+  mine: SheetForm | undefined,
+  former: SheetForm | undefined,
+): SheetForm | undefined {
+  if (textOf(mine) === textOf(former)) return theirs;
+  if (textOf(theirs) === textOf(former)) return mine;
+  const whole = theirs ?? mine;
+  if (!former || !whole) return mine;
+  if (!(theirs && mine) && belongsTogether(list)) return whole;
+  const [present, own, before] = [theirs, mine, former].map((form) => (form ? linesOfForm(form) : []));
+  const lines = listOnTopOf(present!, own!, before!, keyOf, writtenLine);
+  const added = lines.filter((line) => !present!.includes(line));
+  const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
+  keepGroupsApart(added.filter(isOfNewGroup), present!);
+  const known = new Set(present!.map(keyOf));
+  for (const line of added) if (!known.has(keyOf(line))) line.id = undefined;
+  const merged = onTopOf(whole, mine ?? whole, former);
+  setLines(merged, lines);
+  return lines.length > 0 ? merged : undefined;
+}
+
+/**
  * A new order of what the doctor has added to one that was paid meanwhile, if there is anything that can stand by itself.
  */
-export function addedTo<Form extends SheetForm>(form: Form, list: (typeof formLists)[number]): Form | undefined {
-  // the herbs of a formula belong together, and so does what is infused together
-  if (list === "prescriptionChineseForms" || list === "prescriptionInfusionForms") return undefined;
+export function addedTo<Form extends SheetForm>(form: Form, list: FormList): Form | undefined {
+  if (belongsTogether(list)) return undefined;
   const added = partOf(form, (line) => !isStored(line));
   if (linesOfForm(added).length === 0) return undefined;
   return Object.assign(added, { id: undefined, keyId: UUIDGen.generate(), totalPrice: undefined });
 }
+
+type FormList = (typeof formLists)[number];
+
+/** The herbs of a formula, and what is infused together. */
+const belongsTogether = (list: FormList) => list === "prescriptionChineseForms" || list === "prescriptionInfusionForms";
+
+const textOf = (form: SheetForm | undefined) => form && JSON.stringify(writtenForm(form));
+
+const keyOf = ({ id, keyId }: PrescriptionFormItem) => id ?? keyId;
 
 const isStored = ({ id }: PrescriptionFormItem) => !!id;
 

@@ -11,7 +11,8 @@ import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { priceOfSheet } from "../utils/sheet-forms";
 import { takePrices } from "./calculated-prices";
 import { copiedForms, sheetToSend } from "./copied-forms";
-import { addForms, changeOrders, openProducts, putProducts, takeBargained } from "./sheet-orders";
+import { changeSince } from "./merged-orders";
+import { addForms, changeOrders, identify, putProducts, takeBargained } from "./sheet-orders";
 
 beforeEach(async () => {
   resetHost();
@@ -72,7 +73,8 @@ test("the products' editor takes nothing away that is paid or new, lines keep th
       { keyId: "3", sourceFormType: examination, productFormItems: [line("gone too", 3)] },
     ],
   });
-  const opened = openProducts(sheet);
+  identify(sheet);
+  const opened = JsonMapper.copy(sheet);
   addForms(
     sheet,
     sheetOf({ productForms: [{ sourceFormType: examination, productFormItems: [line("new", 3)] }] }),
@@ -81,7 +83,7 @@ test("the products' editor takes nothing away that is paid or new, lines keep th
   const kept = sheet.productForms![1]!.productFormItems!.slice(0, 1);
   const medicines = MedicineAddGroup.fromFormItems(kept);
   medicines[0]!.inputUsages.get(medicines[0]!.selectedMedicines[0]!)!.expectedTotalPrice = 60;
-  putProducts(sheet, new MedicineUsageInput({ medicines }), opened);
+  changeSince(sheet, opened, (one) => putProducts(one, new MedicineUsageInput({ medicines })));
   const ids = sheet.productForms!.map(({ keyId, productFormItems }) => [keyId, productFormItems!.map(({ id }) => id)]);
   expect(ids).toEqual([
     ["1", ["paid"]],

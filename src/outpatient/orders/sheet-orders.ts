@@ -116,22 +116,18 @@ export const openProducts = ({ productForms = [] }: OutpatientInvoiceDetail): Pr
   productForms.flatMap((form) => linesOfForm(form).filter((line) => isOpenLine(form, line)));
 
 /**
- * Replaces the products with which their editor was `opened` by those that it returns. What has been paid or added
- * meanwhile stays. Bargained prices are cleared.
+ * Replaces the products that can still be changed by those that the products' editor returns. The others stay.
+ * Bargained prices are cleared.
  */
-export function putProducts(
-  sheet: OutpatientInvoiceDetail,
-  input: MedicineUsageInput,
-  opened: readonly PrescriptionFormItem[],
-): void {
+export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsageInput): void {
   OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);
   const before = new Map((sheet.productForms ?? []).flatMap(linesOfForm).map((line) => [line.keyId, line]));
   const { productForms = [] } = sheet;
   const open = new Set(openProducts(sheet));
   const paid = new Set(productForms.flatMap(linesOfForm).flatMap((line) => (open.has(line) ? [] : line.keyId)));
-  const known = new Set(opened.map(({ keyId }) => keyId));
-  keepLines({ productForms }, ({ keyId }) => paid.has(keyId) || !known.has(keyId));
+  keepLines({ productForms }, ({ keyId }) => paid.has(keyId));
   const edited = OutpatientUtils.createPrescriptionProductForm(input, before) ?? [];
+  // some may have been paid while the editor was open
   keepLines({ productForms: edited }, ({ keyId }) => !paid.has(keyId));
   // the editor's order counts now
   for (const line of edited.flatMap(linesOfForm)) line.sort = undefined;
@@ -148,8 +144,9 @@ export function takeBargained(sheet: OutpatientInvoiceDetail, copy: OutpatientIn
   }
 }
 
-/** Forms of products have no ids of their own. */
+/** Forms of products have no ids of their own, and new ones have only keys. */
 export const isSameForm = (one: SheetForm, other: SheetForm): boolean =>
+  (!!one.keyId && one.keyId === other.keyId) ||
   linesOfForm(one).some(({ id }) => !!id && linesOfForm(other).some((line) => line.id === id));
 
 export const canEdit = ({ chargeStatus }: SheetForm): boolean => OutpatientUtils.canEditWithChargeStatus(chargeStatus);

@@ -13,7 +13,7 @@ import {
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { nextDelivery } from "../../orders/copied-forms";
-import { addedTo } from "../../orders/merged-orders";
+import { addedTo, changeSince } from "../../orders/merged-orders";
 import {
   canEdit,
   changeOrders,
@@ -127,9 +127,9 @@ export class PrescriptionEditing {
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
       disableAddPrescription: visit.state.disableAddPrescription,
     };
-    const { found } = visit.stored;
+    const opened = JsonMapper.copy(visit.sheet);
     const edited = await this.whileWriting(list, outpatientSheetDetail, () => pages.prescription(options));
-    if (edited) await this.take(list, edited, outpatientSheetDetail, found);
+    if (edited) await this.take(list, edited, outpatientSheetDetail, opened);
   }
 
   private async editExternal(form: PrescriptionExternalForm, item?: PrescriptionFormItem): Promise<void> {
@@ -146,9 +146,9 @@ export class PrescriptionEditing {
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
     };
     const list = "prescriptionExternalForms";
-    const { found } = visit.stored;
+    const opened = JsonMapper.copy(visit.sheet);
     const edited = await this.whileWriting(list, outpatientDetail, () => pages.externalTreatment(options));
-    if (edited) await this.take(list, edited, outpatientDetail, found);
+    if (edited) await this.take(list, edited, outpatientDetail, opened);
   }
 
   /** Opens the editor of a prescription. `copy`: the sheet on which it writes who takes and fetches medicines */
@@ -168,31 +168,28 @@ export class PrescriptionEditing {
     list: PrescriptionList,
     edited: PrescriptionWesternForm,
     copy: OutpatientInvoiceDetail,
-    found: OutpatientInvoiceDetail,
+    opened: OutpatientInvoiceDetail,
   ): Promise<void> {
     const { patient } = this.visit.sheet;
     takePeople(this.visit.sheet, copy);
-    this.put(list, edited, found);
+    this.put(list, edited, opened);
     await this.people.follow(patient);
   }
 
-  /** `found`: the service's version when the editor opened */
-  private put(list: PrescriptionList, edited: PrescriptionWesternForm, found: OutpatientInvoiceDetail): void {
-    const { sheet, stored } = this.visit;
-    const present = sheet[list]?.find(({ keyId }) => keyId === edited.keyId);
+  /** `opened`: the sheet with which the editor was opened */
+  private put(list: PrescriptionList, edited: PrescriptionWesternForm, opened: OutpatientInvoiceDetail): void {
+    const { sheet } = this.visit;
+    const [present, before] = [sheet, opened].map((one) => one[list]?.find((form) => isSameForm(form, edited)));
     if (present && !canEdit(present)) {
       const added = addedTo(edited, list);
       void Toast.show(added ? "该处方已收费，新加的已另开处方" : "该处方已收费，修改未保留", { warning: true });
-      if (added) this.put(list, added, found);
+      if (added) this.put(list, added, opened);
       return;
     }
-    const [before, now] = [found, stored.found].map((one) => {
-      const form = one[list]?.find((other) => isSameForm(other, edited));
-      return form && JSON.stringify(writtenForm(form));
-    });
-    if (before !== now) void Toast.show("该处方已在别处修改，现以本次编辑为准，请核对", { warning: true });
+    const [now, then] = [present, before].map((form) => form && JSON.stringify(writtenForm(form)));
+    if (now !== then) void Toast.show("该处方已在别处修改，两处的修改已合并，请核对", { warning: true });
     if (present) keepTestResults(present, edited);
-    changeOrders(sheet, () => putPrescription(sheet, list, edited));
+    changeSince(sheet, opened, (one) => putPrescription(one, list, edited));
     this.visit.ordersChanged();
     // a new prescription may be outside the screen
     this.visit.scrollTo(edited.keyId);

@@ -8,7 +8,8 @@ import {
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
-import { changeOrders, openProducts, putProducts } from "../../orders/sheet-orders";
+import { changeSince } from "../../orders/merged-orders";
+import { openProducts, putProducts } from "../../orders/sheet-orders";
 import { addCopies } from "./added-copies";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
@@ -26,8 +27,7 @@ export class ProductsAndTemplates {
   async editProducts({ formItem }: events._EventAddProductInfo): Promise<void> {
     const { visit } = this;
     const { medicalRecord, patient, clinicId, canCopyToothList } = visit.sheet;
-    const open = openProducts(visit.sheet);
-    const medicines = MedicineAddGroup.fromFormItems(open);
+    const medicines = MedicineAddGroup.fromFormItems(openProducts(visit.sheet));
     const selectMedicine = medicines[0]?.selectedMedicines.find(({ keyId }) => keyId === formItem?.keyId);
     const { disableAddPrescription } = visit.state;
     const params = new MedicineUsageParams({
@@ -42,8 +42,9 @@ export class ProductsAndTemplates {
     });
     const detailData = JsonMapper.copy(visit.sheet);
     const allowAntibiotic = await visit.allowedAntibiotics();
+    const opened = JsonMapper.copy(visit.sheet);
     const put = (sheet: OutpatientInvoiceDetail, products: MedicineUsageInput) =>
-      changeOrders(sheet, () => putProducts(sheet, products, open));
+      changeSince(sheet, opened, (one) => putProducts(one, products));
     const edited = await this.draft.whileWriting(
       () => pages.products({ params, detailData, disableAddPrescription, allowAntibiotic }),
       put,

@@ -3,12 +3,14 @@ import { PatientOrderLockType } from "@/base-business/online-message/patient-ord
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { showParcel } from "@/views/patient/show-parcel";
 import { pushToPatient } from "@/views/push-to-pay/push-to-patient";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { sheetToSend } from "../../orders/copied-forms";
 import { takeBargained } from "../../orders/sheet-orders";
+import { hasSameOrders } from "../../orders/written-orders";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import type { RegularFee } from "./regular-fee";
@@ -42,8 +44,13 @@ export class VisitFees {
       registrationFeeName: visit.state.registrationFeeName,
       canBargain: isFree && (isEditing || sheet.isVisited) && !disableAddPrescription,
     };
+    const opened = JsonMapper.copy(sheet);
     const priced = await this.draft.whileWriting(() => pages.chargePreview(options), takePriced);
     if (!priced) return;
+    if (!hasSameOrders(visit.sheet, opened)) {
+      void Toast.show("医嘱已在别处修改，议价未保留，请重新议价", { warning: true });
+      return;
+    }
     if (!isEditing) return this.store(priced);
     // the patient's history and his regular fee may have come in meanwhile
     if (priced.registrationFee === registrationFee) priced.registrationFee = visit.sheet.registrationFee;

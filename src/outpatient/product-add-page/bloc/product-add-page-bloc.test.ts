@@ -117,7 +117,7 @@ test("a bargained price is kept on the sheet until the quantity or the list chan
     await priced(bloc);
     bloc.requestSubmit();
     await settled();
-    putProducts(sheet, navigator.pop.mock.lastCall![0], lines());
+    putProducts(sheet, navigator.pop.mock.lastCall![0]);
     const { productForms } = await OutpatientAgent.chargeCalculate(sheet);
     const [charged] = productForms!.flatMap(linesOfForm);
     expect(bloc.currentState.priceOf(goods!)).toBe(charged!.totalPrice);
