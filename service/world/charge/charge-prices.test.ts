@@ -136,6 +136,8 @@ test("the total that was asked for a form is less for fewer, and doesn't change 
   const [bargained] = priced(undefined, [{ ...asked, expectedTotalPrice: 187 }]).forms;
   const [massage, acupuncture] = bargained!.chargeFormItems;
   expect(needPay(priced(undefined, [bargained!]))).toBe(187);
+  // half of what it costs otherwise
+  expect(massage).toMatchObject({ unitPrice: 49, totalPrice: 147 });
   massage!.unitCount = 2;
   expect(needPay(priced(undefined, [bargained!]))).toBe(138);
   acupuncture!.expectedTotalPrice = 70;

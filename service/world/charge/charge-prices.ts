@@ -186,7 +186,9 @@ function priceForm(
       billed.map(({ line }) => line),
     );
     for (const entry of billed.filter(({ line }) => bargained.has(line.id))) {
-      entry.line.totalPrice = bargained.get(entry.line.id)!;
+      const { id, sourceUnitPrice, unitCount, doseCount } = entry.line;
+      const expectedTotalPrice = bargained.get(id);
+      Object.assign(entry.line, priceOnBill(sourceUnitPrice!, { unitCount, doseCount, expectedTotalPrice }));
       entry.isBargained = true;
     }
   }
