@@ -48,6 +48,11 @@ test(
   ),
 );
 
+test(
+  "nobody closes a bill to which the doctor has just added",
+  sameSheet(["cashier: 收费 → 孙国强 → 更多 → 关闭收费单", examined, "cashier goes on: 确认", rest], [examined, rest]),
+);
+
 const closedFee = "cashier: 收费 → 李婉清 → 更多 → 关闭收费单 → yes";
 test(
   "the front desk, too, finds a fee whose bill is closed",

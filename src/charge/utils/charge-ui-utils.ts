@@ -26,13 +26,21 @@ export class ChargeUiUtils {
   }
 }
 
-/** Asks for confirmation, closes the sheet and then leaves its page. */
+/**
+ * Asks for confirmation, closes the sheet and then leaves its page. `isCurrent`: whether it is still the one that the
+ * cashier has seen when he was asked.
+ */
 export async function closeChargeSheetWithUIAsk(
   page: PageMember,
   chargeId: string,
   isNetworkDraft: boolean,
+  isCurrent = () => true,
 ): Promise<void> {
   if ((await ChargeUiUtils.showCloseChargeSheetQueryDlg(isNetworkDraft)) !== DialogIndex.positive) return;
+  if (!isCurrent()) {
+    void Toast.show("收费单刚刚有变化，请核对", { warning: true });
+    return;
+  }
   const loading = new LoadingDialog("正在关闭...");
   loading.show();
   try {

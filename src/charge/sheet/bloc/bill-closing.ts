@@ -15,7 +15,10 @@ export class BillClosing {
   @actionEvent(events._EventCloseChargeSheet)
   async close(): Promise<void> {
     const { bill } = this;
-    await closeChargeSheetWithUIAsk(bill, bill.id, !!bill.sheet.isNetworkDraft);
+    const { sheet } = bill;
+    // or nobody would charge what the doctor has just ordered
+    const isCurrent = () => bill.sheet === sheet && !bill.state.isOutdated;
+    await closeChargeSheetWithUIAsk(bill, bill.id, !!sheet.isNetworkDraft, isCurrent);
   }
 
   @actionEvent(events._EventReChargeTap)
