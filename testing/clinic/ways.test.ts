@@ -72,33 +72,42 @@ test(
 );
 
 const changes = "门诊 → 孙国强 → 修改";
-const anotherAmount = `doctor2: ${changes} → 盐酸二甲双胍片 → 共: 1 → 完成 → 保存`;
+const anotherAmount = "盐酸二甲双胍片 → 共: 1 → 完成";
+const cardiogram = "添加 → 诊疗项目 → 诊疗项目: xdt → 心电图";
 test.each([
-  ["another amount", `${changes} → 苯磺酸氨氯地平片 → 共: 2`, "完成 → 保存", anotherAmount],
-  ["a medicine less", `${changes} → 阿托伐他汀钙片 → 删除`, "完成 → 保存", anotherAmount],
-  [
-    "another product",
-    `${changes} → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图`,
-    "完成 → 保存",
-    `doctor2: ${changes} → 血糖测定 → 共: 5 → 完成 → 保存`,
-  ],
-  [
-    "an unsaved amount",
-    `${changes} → 苯磺酸氨氯地平片 → 共: 2 → 完成`,
-    "保存",
-    `doctor2: ${changes} → 盐酸二甲双胍片 → 删除 → 完成 → 保存`,
-  ],
-])("%s and what the doctor changes meanwhile on another phone both hold", async (_, begun, ended, other) => {
-  const look = "doctor: 门诊 → 孙国强";
+  ["another amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2", "完成 → 保存", anotherAmount],
+  ["a medicine less", "孙国强", "阿托伐他汀钙片 → 删除", "完成 → 保存", anotherAmount],
+  ["an unsaved amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2 → 完成", "保存", "盐酸二甲双胍片 → 删除 → 完成"],
+  ["another product", "孙国强", cardiogram, "完成 → 保存", "血糖测定 → 共: 5 → 完成"],
+  ["a product among several kinds", "王小满", cardiogram, "完成 → 保存", "小柴胡颗粒 → 共: 2 → 完成"],
+])("%s and what the doctor changes meanwhile on another phone both hold", async (_, patient, begun, ended, other) => {
+  const look = `门诊 → ${patient}`;
+  const meanwhile = `doctor2: ${look} → 修改 → ${other} → 保存`;
   await sameSheet(
-    [`doctor: ${begun}`, other, `doctor goes on: ${ended}`, look],
-    [other, `doctor: ${begun} → ${ended}`, look],
+    [`doctor: ${look} → 修改 → ${begun}`, meanwhile, `doctor goes on: ${ended}`, `doctor: ${look}`],
+    [meanwhile, `doctor: ${look} → 修改 → ${begun} → ${ended}`, `doctor: ${look}`],
   )();
 });
 
+test.each([
+  ["an order", cardiogram, "完成", `${cardiogram} → 完成`],
+  ["a text", "主诉 → 主诉: 咳嗽", "确定", "主诉 → 主诉: 头痛；咳嗽 → 确定"],
+])(
+  "%s that the doctor is writing while he ends the visit on another phone isn't lost",
+  async (_, begun, ended, whole) => {
+    const end = `doctor2: 门诊 → 张伟 → ${record} → 完成接诊`;
+    await sameSheet(
+      [`doctor: 门诊 → 张伟 → ${begun}`, end, `doctor goes on: ${ended} → 保存 → 张伟`],
+      [end, `doctor: 门诊 → 张伟 → 修改 → ${whole} → 保存 → 张伟`],
+    )();
+  },
+);
+
 test("a price that the doctor agrees on doesn't undo what he has ordered on another phone", async () => {
   const agreement = `doctor: ${changes} → 费用预览 → 整单议价 → 现价: 100 → 确定`;
-  expect(await after([agreement, anotherAmount, "doctor goes on: 确定 → 保存 → 孙国强"])).toContain("1盒");
+  expect(
+    await after([agreement, `doctor2: ${changes} → ${anotherAmount} → 保存`, "doctor goes on: 确定 → 保存 → 孙国强"]),
+  ).toContain("1盒");
 });
 
 const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";

@@ -2,11 +2,12 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { type PrescriptionFormItem, PrescriptionProductForm } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
+import { isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
-import { formLists, linesOfForm, type SheetForm } from "../utils/sheet-forms";
-import { canEdit, changeOrders, isSameForm, setLines } from "./sheet-orders";
+import { linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
+import { addForms, canEdit, changeOrders, isSameForm, type PrescriptionList, setLines } from "./sheet-orders";
 import { hasSameOrders, writtenForm, writtenLine } from "./written-orders";
 
 /**
@@ -20,7 +21,7 @@ export function mergeOrders(
   found: OutpatientInvoiceDetail,
 ): { orders: PrescriptionTemplateInfo; hasUndone: boolean } {
   let hasUndone = false;
-  const merge = (list: FormList) => {
+  const merge = (list: PrescriptionList) => {
     const [own, theirs, former]: SheetForm[][] = [sheet[list] ?? [], stored[list] ?? [], found[list] ?? []];
     const sameIn = (forms: SheetForm[], form: SheetForm) => forms.find((one) => isSameForm(one, form));
     const kept = theirs.flatMap((form) => {
@@ -37,8 +38,40 @@ export function mergeOrders(
       ...others.flatMap((form) => mergeForm(list, undefined, form, sameIn(former, form)) ?? []).map(asNew),
     ];
   };
-  const orders = Object.fromEntries(formLists.map((list) => [list, merge(list)]));
-  return { orders, hasUndone };
+  const prescriptions = Object.fromEntries(prescriptionLists.map((list) => [list, merge(list)]));
+  const products = mergeProducts(sheet.productForms, stored.productForms, found.productForms);
+  return { orders: { ...prescriptions, ...products.orders }, hasUndone: hasUndone || products.hasUndone };
+}
+
+/** Products are merged one by one: which of them share a form depends on who has stored them last. */
+function mergeProducts(
+  own: PrescriptionProductForm[] = [],
+  theirs: PrescriptionProductForm[] = [],
+  found: PrescriptionProductForm[] = [],
+): ReturnType<typeof mergeOrders> {
+  const [mine, present, former] = [own, theirs, found].map((forms) => forms.flatMap(linesOfForm));
+  const merged = new Map(listOnTopOf(present!, mine!, former!, keyOf, writtenLine).map((line) => [keyOf(line), line]));
+  const withLines = (form: PrescriptionProductForm, productFormItems: PrescriptionFormItem[]) =>
+    Object.assign(new PrescriptionProductForm(), form, { productFormItems });
+  let hasUndone = false;
+  const kept = theirs.map((form) => {
+    const lines = linesOfForm(form).flatMap((line) => {
+      const next = merged.get(keyOf(line));
+      if (isOpenLine(form, line)) return next ?? [];
+      hasUndone ||= textOfLine(next) !== textOfLine(line);
+      return line;
+    });
+    return withLines(form, lines);
+  });
+  for (const line of present!) merged.delete(keyOf(line));
+  const added = own.map((form) => {
+    const lines = linesOfForm(form).filter((line) => merged.has(keyOf(line)));
+    return asNew(Object.assign(withLines(form, lines), { keyId: UUIDGen.generate() }));
+  });
+  const orders: PrescriptionTemplateInfo = { productForms: kept };
+  addForms(orders, { productForms: added }, false);
+  const productForms = (orders.productForms ?? []).filter((form) => linesOfForm(form).length > 0);
+  return { orders: { productForms }, hasUndone };
 }
 
 /**
@@ -61,7 +94,7 @@ export function changeSince(
  * the doctor did if both have. Nothing if it was removed.
  */
 function mergeForm(
-  list: FormList,
+  list: PrescriptionList,
   theirs: SheetForm | undefined,
   mine: SheetForm | undefined,
   former: SheetForm | undefined,
@@ -86,19 +119,20 @@ function mergeForm(
 /**
  * A new order of what the doctor has added to one that was paid meanwhile, if there is anything that can stand by itself.
  */
-export function addedTo<Form extends SheetForm>(form: Form, list: FormList): Form | undefined {
+export function addedTo<Form extends SheetForm>(form: Form, list: PrescriptionList): Form | undefined {
   if (belongsTogether(list)) return undefined;
   const added = partOf(form, (line) => !isStored(line));
   if (linesOfForm(added).length === 0) return undefined;
   return Object.assign(added, { id: undefined, keyId: UUIDGen.generate(), totalPrice: undefined });
 }
 
-type FormList = (typeof formLists)[number];
-
 /** The herbs of a formula, and what is infused together. */
-const belongsTogether = (list: FormList) => list === "prescriptionChineseForms" || list === "prescriptionInfusionForms";
+const belongsTogether = (list: PrescriptionList) =>
+  list === "prescriptionChineseForms" || list === "prescriptionInfusionForms";
 
 const textOf = (form: SheetForm | undefined) => form && JSON.stringify(writtenForm(form));
+
+const textOfLine = (line: PrescriptionFormItem | undefined) => line && JSON.stringify(writtenLine(line));
 
 const keyOf = ({ id, keyId }: PrescriptionFormItem) => id ?? keyId;
 
@@ -111,7 +145,7 @@ function partOf<Form extends SheetForm>(form: Form, isMeant: (line: Prescription
 }
 
 /** What was removed elsewhere, and changed here, is ordered anew. */
-function asNew(form: SheetForm): SheetForm {
+function asNew<Form extends SheetForm>(form: Form): Form {
   for (const part of [form, ...linesOfForm(form)]) part.id = undefined;
   return form;
 }

@@ -75,7 +75,7 @@ export function removePrescription(sheet: OutpatientInvoiceDetail, { keyId }: Pr
  * Adds the forms of a template or an earlier visit. Medicines of the same prescription type, and products of the same
  * kind, join a form that can still be changed. With `skipsKnown`, lines that the form already has are left out.
  */
-export function addForms(sheet: OutpatientInvoiceDetail, added: PrescriptionTemplateInfo, skipsKnown: boolean): void {
+export function addForms(sheet: PrescriptionTemplateInfo, added: PrescriptionTemplateInfo, skipsKnown: boolean): void {
   const isSameType = (one: PrescriptionWesternForm, other: PrescriptionWesternForm) =>
     (one.psychotropicNarcoticType ?? 0) === (other.psychotropicNarcoticType ?? 0);
   const isSameKind = (one: PrescriptionProductForm, other: PrescriptionProductForm) =>

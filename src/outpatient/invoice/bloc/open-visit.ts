@@ -1,6 +1,6 @@
 import { debounceTime, Subject, switchMap } from "rxjs";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { closePageOf } from "@/base-ui/navigator/close-page-of";
+import { closePageOf, isOnTop } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import type { BlocEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
@@ -104,6 +104,11 @@ export class OpenVisit implements DisposableBag {
 
   get isDisposed(): boolean {
     return this.page.isDisposed;
+  }
+
+  /** Whether no editor or question is open above the page. */
+  get isOnTop(): boolean {
+    return isOnTop(this.page);
   }
 
   /** Closes the page. */

@@ -1,4 +1,6 @@
 import { actionEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { bothOnTopOf } from "@/common-base-module/merge";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { userCenter } from "@/user-center/user-center";
@@ -34,10 +36,17 @@ export class RecordEditing {
       sheet.medicalRecord ??= new MedicalRecord();
       this.write(sheet.medicalRecord, section, value, event);
     };
+    const opened = JsonMapper.copy(visit.medicalRecord);
     const open = () => section.open(visit.sheet.medicalRecord ?? new MedicalRecord(), event);
     const value = await this.draft.whileWriting(open, put);
     if (value === undefined) return;
-    put(visit.sheet, value);
+    if (JSON.stringify(visit.medicalRecord) === JSON.stringify(opened)) put(visit.sheet, value);
+    else {
+      // the doctor hasn't seen what has been written meanwhile
+      const edited = JsonMapper.copy(opened);
+      this.write(edited, section, value, event);
+      Object.assign(visit.medicalRecord, bothOnTopOf(visit.medicalRecord, edited, opened));
+    }
     OutpatientUtils.asyncOutpatientMedicineRecordTooth.next();
     if (suggestionSections.has(event.constructor)) visit.suggestAgain();
     visit.recordChanged();

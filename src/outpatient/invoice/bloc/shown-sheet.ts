@@ -44,8 +44,10 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   const isOwn = state.isEditing && isWrittenUpon(sheet, stored);
   if (!state.isEditing || (isChanged && !isOwn)) {
     if (sheet.draftId) void OutpatientDraftManager.clinicInstance.removeDraft(sheet.draftId).catchIgnore();
-    // who was changing a finished sheet goes on with it
-    showSheet(visit, stored, state.isEditing && found.isVisited);
+    // who was changing a finished sheet goes on with it, and so does who has an editor open
+    const goesOn = state.isEditing && (found.isVisited || !visit.isOnTop);
+    showSheet(visit, stored, goesOn);
+    if (goesOn) tellMerged();
     visit.update();
     return;
   }
@@ -55,11 +57,13 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
   if (isChanged) {
     visit.hasChanged = true;
-    void Toast.show("门诊单已在别处修改，最新内容已合入，请核对后提交", { warning: true });
+    tellMerged();
   } else if (hasUndone) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
   visit.recheck();
   visit.update();
 }
+
+const tellMerged = () => void Toast.show("门诊单已在别处修改，最新内容已合入，请核对后提交", { warning: true });
 
 /** Whether doctors have written in the sheet what isn't in the other one. */
 const isWrittenUpon = (sheet: OutpatientInvoiceDetail, other: OutpatientInvoiceDetail): boolean =>
