@@ -501,6 +501,14 @@ test("a doctor to whom a patient returns sees what the fee was, not what the fir
   expect(await after(story)).toContain("¥15.00 已收费");
 });
 
+test.each([
+  ["left out", "挂号费", "¥0.00，已退单"],
+  ["lowered", "议价 → 挂号费: 9 → 保存", "¥9.00"],
+])("a doctor sees that the cashier has %s the fee of a finished visit", async (_, change, seen) => {
+  const story = [`cashier: 收费 → 孙国强 → ${change} → ${paid}`, "doctor: 门诊 → 孙国强"];
+  expect(await after(story)).toContain(seen);
+});
+
 test("only cashiers are offered to settle a fee that is on the visit's bill", async () => {
   const offersTo = (person: string) =>
     after([`${person}: 挂号 → 孙国强`], ({ offers }) => offers.map(({ text }) => text));

@@ -34,6 +34,13 @@ const payStatusNames: Partial<Record<PayStatusV2, string>> = {
   [PayStatusV2.refunded]: "已退费",
 };
 
+/** What became of the fee. One that the cashier has left out was never paid. */
+function payStatusText({ registrationFormItem: line, chargeSheet }: RegistrationDetail): string | undefined {
+  const status = line?.payStatusV2 ?? PayStatusV2.notPaid;
+  const isLeftOut = status === PayStatusV2.refunded && !!chargeSheet && payOf(chargeSheet).fee === 0;
+  return isLeftOut ? "已退单" : payStatusNames[status];
+}
+
 /** What the front desk has booked for the visit. */
 export function appointmentLines(registration: RegistrationDetail): InformationLine[] {
   const { registrationFormItem: line, chargeSheet, visitSourceRemark = "" } = registration;
@@ -46,7 +53,7 @@ export function appointmentLines(registration: RegistrationDetail): InformationL
     ["calendar", [day]],
     ["patient", [line.displayDoctorDepartName, line.consultingRoomName]],
     ["template", [line.registrationProductName]],
-    ["information", [category, fee !== undefined && KIVUtils.formatAmount(fee), payStatusNames[line.payStatusV2!]]],
+    ["information", [category, fee !== undefined && KIVUtils.formatAmount(fee), payStatusText(registration)]],
     ["inquiry_file", [registration.__visitSourceDisplayName, visitSourceRemark]],
   ];
   return texts.flatMap(([icon, parts]) => {
@@ -99,10 +106,11 @@ export function useRegistration(
   return registration;
 }
 
-/** Whether the fee was paid back, as a text. */
-export function refundOfFee({ registrationFormItem: line }: RegistrationDetail): string | undefined {
-  const status = line?.payStatusV2;
-  return status === PayStatusV2.refunded || status === PayStatusV2.partedRefunded ? payStatusNames[status] : undefined;
+/** Whether the fee was paid back or left out, as a text. */
+export function refundOfFee(registration: RegistrationDetail): string | undefined {
+  const status = registration.registrationFormItem?.payStatusV2;
+  const isRefund = status === PayStatusV2.refunded || status === PayStatusV2.partedRefunded;
+  return isRefund ? payStatusText(registration) : undefined;
 }
 
 /** What the front desk has taken for the registration, or given back; undefined if the fee is still open. */

@@ -10,10 +10,12 @@ import type { PatientGuardianDetail } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { registrationCategoryName } from "@/registration/data/registration-codes";
+import { payOf } from "@/registration/data/sheet-fee";
 import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { isBilled } from "../../utils/expected-prices";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { AppointmentRow, paidFee, refundOfFee, useRegistration } from "./appointment-information";
 import { GuardianSheet } from "./guardian-sheet";
@@ -29,6 +31,9 @@ export function VisitCard(): ReactNode {
   // of a finished visit, a fee that its own bill contains isn't named as taken before
   const isTakenBefore = sheet.isWaitVisit || !sheet.registrationFee;
   const paid = registration && isTakenBefore && paidFee(registration);
+  // the cashier may have agreed on another one
+  const fee =
+    registration?.chargeSheet && isBilled(sheet) ? payOf(registration.chargeSheet).fee : sheet.registrationFee;
   const canBargain =
     !paid && canEdit && !state.orderIsLocking && state.shouldRegisteredBargainSwitch && sheet.isWaitVisit;
   const hasCategories = state.isWalkIn && state.offeredCategories.length > 1;
@@ -60,10 +65,7 @@ export function VisitCard(): ReactNode {
       {state.showTotalPrice && (
         <MedicalRecordItem
           title={state.registrationFeeName}
-          content={
-            paid ||
-            joinTexts([KIVUtils.formatAmount(sheet.registrationFee), registration && refundOfFee(registration)], "，")
-          }
+          content={paid || joinTexts([KIVUtils.formatAmount(fee), registration && refundOfFee(registration)], "，")}
           contentView={canBargain ? <FeeInput /> : undefined}
         />
       )}
