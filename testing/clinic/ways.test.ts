@@ -79,7 +79,7 @@ test.each([
   ["a medicine less", "孙国强", "阿托伐他汀钙片 → 删除", "完成 → 保存", anotherAmount],
   ["an unsaved amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2 → 完成", "保存", "盐酸二甲双胍片 → 删除 → 完成"],
   ["another product", "孙国强", cardiogram, "完成 → 保存", "血糖测定 → 共: 5 → 完成"],
-  ["a product among several kinds", "王小满", cardiogram, "完成 → 保存", "小柴胡颗粒 → 共: 2 → 完成"],
+  ["one product of several", "王小满", "雾化吸入 → 共: 2", "完成 → 保存", "小柴胡颗粒 → 共: 2 → 完成"],
 ])("%s and what the doctor changes meanwhile on another phone both hold", async (_, patient, begun, ended, other) => {
   const look = `门诊 → ${patient}`;
   const meanwhile = `doctor2: ${look} → 修改 → ${other} → 保存`;
@@ -103,11 +103,12 @@ test.each([
   },
 );
 
-test("a price that the doctor agrees on doesn't undo what he has ordered on another phone", async () => {
+test.each([
+  ["what he has ordered on another phone", `doctor2: ${changes} → ${anotherAmount} → 保存`, "1盒"],
+  ["what the patient has paid meanwhile", "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款", "168.60"],
+])("a price that the doctor agrees on doesn't change %s", async (_, meanwhile, kept) => {
   const agreement = `doctor: ${changes} → 费用预览 → 整单议价 → 现价: 100 → 确定`;
-  expect(
-    await after([agreement, `doctor2: ${changes} → ${anotherAmount} → 保存`, "doctor goes on: 确定 → 保存 → 孙国强"]),
-  ).toContain("1盒");
+  expect(await after([agreement, meanwhile, "doctor goes on: 确定 → 保存 → 孙国强"])).toContain(kept);
 });
 
 const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";

@@ -6,9 +6,9 @@ import { type PrescriptionFormItem, PrescriptionProductForm } from "../data/pres
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 import { isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
-import { linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
+import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
 import { addForms, canEdit, changeOrders, isSameForm, type PrescriptionList, setLines } from "./sheet-orders";
-import { hasSameOrders, writtenForm, writtenLine } from "./written-orders";
+import { writtenForm, writtenLine, writtenOrders } from "./written-orders";
 
 /**
  * The orders of a sheet upon those that the service has now. What the doctor has changed, added or removed since he `found`
@@ -74,19 +74,30 @@ function mergeProducts(
   return { orders: { productForms }, hasUndone };
 }
 
+/** Whether nobody has changed the orders since the sheet was as `opened`, and nothing of them was paid. */
+export function areOrdersSame(sheet: OutpatientInvoiceDetail, opened: OutpatientInvoiceDetail): boolean {
+  const [now, then] = [sheet, opened].map((one) => JSON.stringify([writtenOrders(one), formsOf(one).map(canEdit)]));
+  return now === then;
+}
+
 /**
  * Makes a change of the orders that the doctor has begun when the sheet was as `opened`. What has been changed on the sheet
- * since stays.
+ * since stays. Answers whether some of the change was left out, because its orders were paid meanwhile.
  */
 export function changeSince(
   sheet: OutpatientInvoiceDetail,
   opened: OutpatientInvoiceDetail,
   change: (sheet: OutpatientInvoiceDetail) => void,
-): void {
-  const isChanged = !hasSameOrders(sheet, opened);
-  const edited = isChanged ? JsonMapper.copy(opened) : sheet;
+): boolean {
+  if (areOrdersSame(sheet, opened)) {
+    changeOrders(sheet, () => change(sheet));
+    return false;
+  }
+  const edited = JsonMapper.copy(opened);
   changeOrders(edited, () => change(edited));
-  if (isChanged) changeOrders(sheet, () => Object.assign(sheet, mergeOrders(edited, sheet, opened).orders));
+  const { orders, hasUndone } = mergeOrders(edited, sheet, opened);
+  changeOrders(sheet, () => Object.assign(sheet, orders));
+  return hasUndone;
 }
 
 /**

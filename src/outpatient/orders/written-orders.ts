@@ -20,9 +20,6 @@ const lineFields = [
 /** What doctors enter for the orders of a sheet, without what follows from it: prices, stock, payment. */
 export const writtenOrders = (sheet: OutpatientInvoiceDetail): unknown[] => formsOf(sheet).map(writtenForm);
 
-export const hasSameOrders = (one: OutpatientInvoiceDetail, other: OutpatientInvoiceDetail): boolean =>
-  JSON.stringify(writtenOrders(one)) === JSON.stringify(writtenOrders(other));
-
 export const writtenForm = (form: SheetForm): unknown[] => [
   formFields.map((field) => (form as PrescriptionChineseForm)[field]),
   linesOfForm(form).map(writtenLine),

@@ -128,7 +128,7 @@ export class PrescriptionEditing {
       disableAddPrescription: visit.state.disableAddPrescription,
     };
     const opened = JsonMapper.copy(visit.sheet);
-    const edited = await this.whileWriting(list, outpatientSheetDetail, () => pages.prescription(options));
+    const edited = await this.whileWriting(list, outpatientSheetDetail, opened, () => pages.prescription(options));
     if (edited) await this.take(list, edited, outpatientSheetDetail, opened);
   }
 
@@ -147,7 +147,7 @@ export class PrescriptionEditing {
     };
     const list = "prescriptionExternalForms";
     const opened = JsonMapper.copy(visit.sheet);
-    const edited = await this.whileWriting(list, outpatientDetail, () => pages.externalTreatment(options));
+    const edited = await this.whileWriting(list, outpatientDetail, opened, () => pages.externalTreatment(options));
     if (edited) await this.take(list, edited, outpatientDetail, opened);
   }
 
@@ -155,10 +155,11 @@ export class PrescriptionEditing {
   private whileWriting<Form extends PrescriptionWesternForm>(
     list: PrescriptionList,
     copy: OutpatientInvoiceDetail,
+    opened: OutpatientInvoiceDetail,
     open: () => Promise<Form | undefined>,
   ): Promise<Form | undefined> {
     return this.draft.whileWriting(open, (sheet, edited) => {
-      takePeople(sheet, copy);
+      takePeople(sheet, copy, opened);
       changeOrders(sheet, () => putPrescription(sheet, list, edited));
     });
   }
@@ -171,7 +172,7 @@ export class PrescriptionEditing {
     opened: OutpatientInvoiceDetail,
   ): Promise<void> {
     const { patient } = this.visit.sheet;
-    takePeople(this.visit.sheet, copy);
+    takePeople(this.visit.sheet, copy, opened);
     this.put(list, edited, opened);
     await this.people.follow(patient);
   }
@@ -213,12 +214,21 @@ function keepTestResults(present: PrescriptionWesternForm, edited: PrescriptionW
   }
 }
 
-/** Writes onto the sheet who takes controlled medicines and who fetches them. */
-function takePeople(sheet: OutpatientInvoiceDetail, copy: Partial<OutpatientInvoiceDetail>): void {
+/**
+ * Writes onto the sheet who takes controlled medicines and who fetches them, if that was changed on the copy since it was
+ * `opened`.
+ */
+function takePeople(
+  sheet: OutpatientInvoiceDetail,
+  copy: OutpatientInvoiceDetail,
+  opened: OutpatientInvoiceDetail,
+): void {
   const { patient, psychotropicNarcoticEmployee } = copy;
-  if (patient) sheet.patient = patient;
-  if (!psychotropicNarcoticEmployee) return;
-  if (patient) psychotropicNarcoticEmployee.patient = patient;
+  const isSame = (name: "patient" | "psychotropicNarcoticEmployee") =>
+    JSON.stringify(copy[name]) === JSON.stringify(opened[name]);
+  if (patient && !isSame("patient")) sheet.patient = patient;
+  if (!psychotropicNarcoticEmployee || isSame("psychotropicNarcoticEmployee")) return;
+  if (sheet.patient) psychotropicNarcoticEmployee.patient = sheet.patient;
   sheet.psychotropicNarcoticEmployee = psychotropicNarcoticEmployee;
 }
 

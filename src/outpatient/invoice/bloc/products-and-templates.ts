@@ -1,3 +1,4 @@
+import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import {
@@ -50,7 +51,7 @@ export class ProductsAndTemplates {
       put,
     );
     if (!edited) return;
-    put(visit.sheet, edited);
+    if (put(visit.sheet, edited)) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
     visit.ordersChanged();
     visit.scrollTo(OutpatientContentRefKey.products);
   }

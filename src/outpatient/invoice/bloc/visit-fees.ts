@@ -9,8 +9,8 @@ import { pushToPatient } from "@/views/push-to-pay/push-to-patient";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { sheetToSend } from "../../orders/copied-forms";
+import { areOrdersSame } from "../../orders/merged-orders";
 import { takeBargained } from "../../orders/sheet-orders";
-import { hasSameOrders } from "../../orders/written-orders";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import type { RegularFee } from "./regular-fee";
@@ -47,8 +47,8 @@ export class VisitFees {
     const opened = JsonMapper.copy(sheet);
     const priced = await this.draft.whileWriting(() => pages.chargePreview(options), takePriced);
     if (!priced) return;
-    if (!hasSameOrders(visit.sheet, opened)) {
-      void Toast.show("医嘱已在别处修改，议价未保留，请重新议价", { warning: true });
+    if (!areOrdersSame(visit.sheet, opened)) {
+      void Toast.show("医嘱已在别处修改或收费，议价未保留，请重新议价", { warning: true });
       return;
     }
     if (!isEditing) return this.store(priced);
