@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
+import { ChargeFormItemStatus } from "@/charge/data/charge-codes";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
@@ -34,8 +35,8 @@ interface Props {
 
 /** Empty if the item was refunded before anybody began with it. */
 function progressOf(item: ChargeFormItem): string {
-  const { executedUnitCount: done = 0 } = item;
-  const all = totalCount(item);
+  const { executedUnitCount: done = 0, status } = item;
+  const all = status === ChargeFormItemStatus.refunded ? 0 : totalCount(item);
   if (all === 0) return done > 0 ? `已执行${done}次` : "";
   return `已执行${done}/${NumberUtils.formatMaxFixed(all)}次`;
 }
