@@ -51,20 +51,34 @@ export function bothOnTopOf<T extends object>(stored: T, edited: T, opened: T): 
   for (const name of Object.keys(stored) as (keyof T)[]) {
     const [theirs, mine, former] = [stored, edited, opened].map((one) => JSON.stringify(one[name] ?? ""));
     if (theirs !== mine && theirs !== former && mine !== former && !arePictures(stored[name]))
-      Object.assign(merged, { [name]: both(stored[name], edited[name]) });
+      Object.assign(merged, { [name]: both(stored[name], edited[name], opened[name]) });
   }
   return merged;
 }
 
-function both(theirs: unknown, mine: unknown): unknown {
+function both(theirs: unknown, mine: unknown, former: unknown): unknown {
   if (Array.isArray(theirs) && Array.isArray(mine)) {
-    const known = new Set(theirs.map((entry) => JSON.stringify(entry)));
-    return [...theirs, ...mine.filter((entry) => !known.has(JSON.stringify(entry)))];
+    const [known, kept, had] = [theirs, mine, Array.isArray(former) ? former : []].map(
+      (list) => new Set(list.map((entry) => JSON.stringify(entry))),
+    );
+    const isLeft = (entry: unknown) => !had!.has(JSON.stringify(entry)) || kept!.has(JSON.stringify(entry));
+    const isNew = (entry: unknown) => !had!.has(JSON.stringify(entry)) && !known!.has(JSON.stringify(entry));
+    return [...theirs.filter(isLeft), ...mine.filter(isNew)];
   }
   // some members are records written as JSON, which two texts together aren't any more
   if (typeof theirs !== "string" || typeof mine !== "string" || /^[[{]/.test(mine || theirs)) return mine || theirs;
   if (mine.includes(theirs)) return mine;
-  return theirs.includes(mine) ? theirs : `${theirs}；${mine}`;
+  if (theirs.includes(mine)) return theirs;
+  // what both have written on stands there once
+  const [added, addedThere] = [mine, theirs].map((text) => addedTo(`${former ?? ""}`, text));
+  return added && addedThere ? theirs + added : `${theirs}；${mine}`;
+}
+
+/** What was written behind a text. */
+function addedTo(former: string, text: string): string {
+  const added = former && text.startsWith(former) ? text.slice(former.length) : "";
+  // not a word that has become another one
+  return /^[\s,.;<、。，；]/.test(added) || /[\s,.;>、。，；]$/.test(former) ? added : "";
 }
 
 /**

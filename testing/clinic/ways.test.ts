@@ -111,6 +111,12 @@ test.each([
   expect(await after([agreement, meanwhile, "doctor goes on: 确定 → 保存 → 孙国强"])).toContain(kept);
 });
 
+test("a price for a prescription doesn't hold any more when the doctor orders less on another phone", async () => {
+  const agreement = `doctor: ${changes} → 费用预览 → 西药处方议价 → 折扣: 80 → 确定 → 确定`;
+  const meanwhile = `doctor2: ${changes} → ${anotherAmount} → 保存`;
+  expect(await after([agreement, meanwhile, "doctor goes on: 保存 → 孙国强"])).toContain("¥126.40");
+});
+
 const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
 const otherDoctor = "医生 → 曾慕白";
 test(

@@ -4,10 +4,10 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { type PrescriptionFormItem, PrescriptionProductForm } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
-import { isOpenLine } from "../utils/expected-prices";
+import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
-import { addForms, canEdit, changeOrders, isSameForm, type PrescriptionList, setLines } from "./sheet-orders";
+import { addForms, canEdit, changeOrders, isSameForm, orderOf, type PrescriptionList, setLines } from "./sheet-orders";
 import { writtenForm, writtenLine, writtenOrders } from "./written-orders";
 
 /**
@@ -124,6 +124,10 @@ function mergeForm(
   for (const line of added) if (!known.has(keyOf(line))) line.id = undefined;
   const merged = onTopOf(whole, mine ?? whole, former);
   setLines(merged, lines);
+  // a price for all of it was agreed on for what the one had ordered who agreed
+  const agreed = mine?.expectedTotalPrice === former.expectedTotalPrice ? whole : mine;
+  if (merged.expectedTotalPrice != null && agreed && orderOf(agreed) !== orderOf(merged))
+    clearPrescriptionFormExpected(merged);
   return lines.length > 0 ? merged : undefined;
 }
 

@@ -26,7 +26,7 @@ export function identify(sheet: OutpatientInvoiceDetail): void {
 }
 
 /** All on which a form's price depends. */
-function orderOf(form: SheetForm): string {
+export function orderOf(form: SheetForm): string {
   const { doseCount, vendorId, medicineStateScopeId, usageType, usageSubType, totalProcessCount } =
     form instanceof PrescriptionChineseForm ? form : {};
   const lines = linesOfForm(form).map((line) => {

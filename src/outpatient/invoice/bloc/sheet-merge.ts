@@ -46,7 +46,11 @@ function mergeVisited(
 ): boolean {
   const medicalRecord = bothOnTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
   const { orders, hasUndone } = mergeOrders(sheet, stored, found);
+  // a price for everything was agreed on for what the one had ordered who agreed
+  const agreed = sheet.expectedTotalPrice === found.expectedTotalPrice ? stored : sheet;
+  const ordered = JSON.stringify(writtenOrders(agreed));
   Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord }, orders);
+  if (JSON.stringify(writtenOrders(sheet)) !== ordered) clearSheetExpected(sheet);
   return hasUndone;
 }
 
