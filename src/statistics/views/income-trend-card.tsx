@@ -4,7 +4,6 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -66,13 +65,12 @@ function TrendChart({ type, points }: Pick<IncomeTrendCardProps, "type" | "point
   const highest = Math.max(...points.map(({ avg }) => avg));
   const height = Sizes.dp120;
   const { total, days, avg } = points[chosen]!;
-  const amount = (value: number) => config.t("¥") + KIVUtils.formatPrice(value);
   return (
     <View style={{ paddingVertical: Sizes.dp12, gap: Sizes.dp8 }}>
       <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
         <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{nameOf(points[chosen]!, type)}</KivText>
-        {days > 1 && <KivText style={TextStyles.t14NT3}>{`日均${amount(avg)}`}</KivText>}
-        <KivText style={TextStyles.t16MT1}>{amount(total)}</KivText>
+        {days > 1 && <KivText style={TextStyles.t14NT3}>{`日均${KIVUtils.formatAmount(avg)}`}</KivText>}
+        <KivText style={TextStyles.t16MT1}>{KIVUtils.formatAmount(total)}</KivText>
       </View>
       <View style={{ ...KIVStyles.bottomLine, flexDirection: "row", height }}>
         {points.map((point, index) => (
