@@ -1,6 +1,5 @@
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { bothOnTopOf } from "@/common-base-module/merge";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { userCenter } from "@/user-center/user-center";
@@ -10,6 +9,7 @@ import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { recordSections, type Section } from "./record-sections";
 import { SharedTeeth, type ToothField } from "./shared-teeth";
+import { mergeRecords } from "./sheet-merge";
 import type { VisitDraft } from "./visit-draft";
 
 const suggestionSections = new Set<Function>([
@@ -45,7 +45,7 @@ export class RecordEditing {
       // the doctor hasn't seen what has been written meanwhile
       const edited = JsonMapper.copy(opened);
       this.write(edited, section, value, event);
-      Object.assign(visit.medicalRecord, bothOnTopOf(visit.medicalRecord, edited, opened));
+      Object.assign(visit.medicalRecord, mergeRecords(visit.medicalRecord, edited, opened));
     }
     OutpatientUtils.asyncOutpatientMedicineRecordTooth.next();
     if (suggestionSections.has(event.constructor)) visit.suggestAgain();

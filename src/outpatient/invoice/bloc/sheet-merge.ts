@@ -5,6 +5,7 @@ import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { mergeOrders } from "../../orders/merged-orders";
 import { writtenOrders } from "../../orders/written-orders";
 import { clearSheetExpected } from "../../utils/expected-prices";
+import { writeDiagnosis } from "./record-sections";
 
 /**
  * Brings a sheet on which the doctor has worked together with the one that the service has now. `found` is the sheet as
@@ -32,7 +33,7 @@ export function mergeSheet(
     Object.assign(sheet, { registrationFee });
   }
   const { pastHistory } = recordOf(sheet);
-  sheet.medicalRecord = bothOnTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
+  sheet.medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   // the service doesn't have what the program has filled in
   sheet.medicalRecord.pastHistory ??= pastHistory;
   return false;
@@ -44,7 +45,7 @@ function mergeVisited(
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
 ): boolean {
-  const medicalRecord = bothOnTopOf(recordOf(stored), recordOf(sheet), recordOf(found));
+  const medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   const { orders, hasUndone } = mergeOrders(sheet, stored, found);
   // a price for everything was agreed on for what the one had ordered who agreed
   const agreed = sheet.expectedTotalPrice === found.expectedTotalPrice ? stored : sheet;
@@ -52,6 +53,15 @@ function mergeVisited(
   Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord }, orders);
   if (JSON.stringify(writtenOrders(sheet)) !== ordered) clearSheetExpected(sheet);
   return hasUndone;
+}
+
+/** What a doctor has written since he `opened` a record, upon what was stored meanwhile. */
+export function mergeRecords(stored: MedicalRecord, edited: MedicalRecord, opened: MedicalRecord): MedicalRecord {
+  const merged = bothOnTopOf(stored, edited, opened);
+  const { diagnosis } = merged;
+  // the list of single diagnoses follows the text
+  if (diagnosis && diagnosis !== stored.diagnosis && diagnosis !== edited.diagnosis) writeDiagnosis(merged, diagnosis);
+  return merged;
 }
 
 /** Photos, chats and questionnaires are stored by pages of their own, which may be open on another phone. */
