@@ -48,7 +48,8 @@ export const everybody: Steps = {
     // nobody is told of each sale that takes from the stock
     if (phone.pageName === "药品/物资详情") return undefined;
     // neither hints nor a clock that runs, nor the pharmacy's steps and what a box contains, of which nobody is told
-    const said = (text: string) => !/^请|:\d\d:\d\d|^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/.test(text);
+    const said = (text: string) =>
+      !/^请|:\d\d:\d\d|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/.test(text);
     const before = phone.sheet.filter(said);
     const open = phone.usablePages.length;
     await phone.follow("back");
@@ -59,7 +60,7 @@ export const everybody: Steps = {
     // a colleague who has waited for the sheet gets it while it is closed
     const isTaken = after.some((text) => /正在.+，暂不能/.test(text));
     // the prices of a line, a list, the menu below a chat
-    const wasUnfolded = ["总价", "收起", "快捷回复"].some((text) => before.includes(text));
+    const wasUnfolded = ["删除", "收起", "快捷回复"].some((text) => before.includes(text));
     if (after[0] !== before[0] || phone.connection.isBad || isTaken || wasUnfolded) return undefined;
     const [gone, come] = [
       before.filter((text) => !after.includes(text)),
