@@ -19,6 +19,11 @@ export class KIVUtils {
     return words.join("").replace(/零+/g, "零").replace(/零$/, "");
   }
 
+  /** The title of one of several alike, such as 中药处方二. It has no number if there is only one. */
+  static numbered(title: string, index: number, count: number): string {
+    return count > 1 ? title + KIVUtils.toChineseNum(index + 1) : title;
+  }
+
   /** Shows two decimals; without `toFixed2` up to five if the amount has them. */
   static formatMoney(num: Money, toFixed2 = true): string {
     const amount = readMoney(num);

@@ -94,7 +94,7 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
     return (
       <KivScrollView style={{ flex: 1 }}>
         {forms.map((form, index) => {
-          const title = titleOf(index, forms.length);
+          const title = KIVUtils.numbered("中药处方", index, forms.length);
           return this.mutable ? this.renderForm(form, title) : this.renderSettled(form, title);
         })}
         <View style={{ marginVertical: Sizes.dp8 }}>
@@ -264,6 +264,3 @@ const headingOf = (form: ChargeForm, title: string) => ({
 });
 
 const twoDigits = (value: number): string => String(value).padStart(2, "0");
-
-const titleOf = (index: number, count: number): string =>
-  count > 1 ? `中药处方${KIVUtils.toChineseNum(index + 1)}` : "中药处方";

@@ -103,7 +103,7 @@ export function refundSections({ chargeForms = [] }: ChargeInvoiceDetailData): R
       .filter((form) => billed.includes(form))
       .map((form, index) => ({
         key: form.compareKey(),
-        title: forms.length > 1 ? title + KIVUtils.toChineseNum(index + 1) : title,
+        title: KIVUtils.numbered(title, index, forms.length),
         forms: [form, ...processingOf(form)],
       }));
   });

@@ -83,8 +83,7 @@ export function sectionsOf(rows: readonly ChoiceRow[]): ChoiceSection[] {
   const typeOf = ([row]: ChoiceRow[]) => row!.items[0]!.sourceFormType__;
   const prescriptions = [...forms.values()].map((rows, _, all) => {
     const alike = all.filter((other) => typeOf(other) === typeOf(rows));
-    const number = alike.length > 1 ? KIVUtils.toChineseNum(alike.indexOf(rows) + 1) : "";
-    return { title: formTypeDisplayName(typeOf(rows)) + number, rows };
+    return { title: KIVUtils.numbered(formTypeDisplayName(typeOf(rows)), alike.indexOf(rows), alike.length), rows };
   });
   return [
     ...(singles.length > 0 ? [{ rows: singles }] : []),

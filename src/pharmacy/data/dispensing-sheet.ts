@@ -67,8 +67,8 @@ export class DispensingSheet {
   /** The title of a prescription, with a number if there are several of its kind. */
   titleOf(form: DispensingForm): string {
     const alike = this.dispensingForms?.filter(({ sourceFormType }) => sourceFormType === form.sourceFormType) ?? [];
-    const number = alike.length > 1 ? KIVUtils.toChineseNum(alike.findIndex(({ id }) => id === form.id) + 1) : "";
-    return formTypeDisplayName(form.sourceFormType) + number;
+    const index = alike.findIndex(({ id }) => id === form.id);
+    return KIVUtils.numbered(formTypeDisplayName(form.sourceFormType), index, alike.length);
   }
 
   /**

@@ -68,7 +68,7 @@ export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
       const empty = ofType.filter(({ chargeFormItems }) => !chargeFormItems?.length);
       return shown.map(
         ({ form, lines: formLines }, index): SheetSection => ({
-          ...listOf(form.compareKey(), numbered(title, index, shown.length + empty.length), formLines),
+          ...listOf(form.compareKey(), KIVUtils.numbered(title, index, shown.length + empty.length), formLines),
           ...(formulas.includes(form) ? { herbs: form } : { kinds: kindsOf(formLines.map(({ item }) => item)) }),
         }),
       );
@@ -82,16 +82,12 @@ const isAddedForm = ({ chargeFormItems = [] }: ChargeForm): boolean =>
 
 const formulasOf = (forms: readonly ChargeForm[]): SheetSection[] =>
   forms.map((form, index) => ({
-    ...listOf(form.compareKey(), numbered("中药", index, forms.length), linesOf(form)),
+    ...listOf(form.compareKey(), KIVUtils.numbered("中药", index, forms.length), linesOf(form)),
     herbs: form,
   }));
 
 const listOf = (key: string, title: string, lines: SheetLine[]): SheetSection => ({ key, title, lines });
 const hasLines = ({ lines }: { lines: SheetLine[] }): boolean => lines.length > 0;
-
-/** Adds a number if there are several prescriptions of one kind. */
-const numbered = (title: string, index: number, count: number): string =>
-  count > 1 ? title + KIVUtils.toChineseNum(index + 1) : title;
 
 /** What the chosen lines of a section cost before discounts. */
 export function sumOf({ lines }: SheetSection): number {
