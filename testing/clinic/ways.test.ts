@@ -267,6 +267,15 @@ test("a fee that the front desk took is named also when the visit has ended, or 
   expect(await after([`doctor: 门诊 → 徐静怡 → ${complaint} → ${queue} → 徐静怡`])).toContain("¥15.00 已收费");
 });
 
+const begun = `门诊 → 徐静怡 → ${complaint} → home`;
+test(
+  "a sheet that wasn't opened from the queue names the registration too",
+  sameSheet(
+    [`doctor: ${begun} → the next 9 reads are refused → 门诊 → the answers come → 徐静怡`],
+    [`doctor: ${begun} → 门诊 → 徐静怡`],
+  ),
+);
+
 test("a visit names what its own bill paid back of the registration fee", async () => {
   const refund = "收费 → 现金 → 确认收款 → 退费 → 挂号费 → 退费 → 现金 → 确认退费";
   const sheet = await after([`cashier: 收费 → 孙国强 → ${refund}`, "doctor: 门诊 → 孙国强"]);

@@ -84,15 +84,14 @@ export function useRegistration(
   const [registration, setRegistration] = useState<RegistrationDetail>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the fee changes when it is paid
   useEffect(() => {
+    const findId = async (order: string) => {
+      const type = RegistrationType.outpatientRegistration;
+      const [found] = await RegistrationAgent.queryRegistrationListByPatientOrderId(order, type);
+      return found?.registrationSheetId;
+    };
     const load = async () => {
-      const rows =
-        !registrationSheetId && patientOrderId
-          ? await RegistrationAgent.queryRegistrationListByPatientOrderId(
-              patientOrderId,
-              RegistrationType.outpatientRegistration,
-            )
-          : [];
-      const id = registrationSheetId ?? rows[0]?.registrationSheetId;
+      // a visit that was withdrawn while the sheet was open has lost its registration
+      const id = patientOrderId && (registrationSheetId ?? (await findId(patientOrderId)));
       return id ? RegistrationAgent.getRegistrationDetail(id) : undefined;
     };
     const bills = onlineMessageManager.chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId));

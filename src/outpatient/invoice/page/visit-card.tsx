@@ -56,7 +56,7 @@ export function VisitCard(): ReactNode {
           onClick={canEdit ? () => void editGuardian(bloc) : undefined}
         />
       )}
-      {state.registrationSheetId && registration && <AppointmentRow registration={registration} />}
+      {registration && <AppointmentRow registration={registration} />}
       <MedicalRecordItem
         title="初复诊"
         content={[category, sheet.getRevisitStatusName].filter(Boolean).join("，")}
