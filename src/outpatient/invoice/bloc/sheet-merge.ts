@@ -4,7 +4,7 @@ import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { mergeOrders } from "../../orders/merged-orders";
 import { writtenOrders } from "../../orders/written-orders";
-import { clearSheetExpected } from "../../utils/expected-prices";
+import { clearSheetExpected, isBilled } from "../../utils/expected-prices";
 import { writeDiagnosis } from "./record-sections";
 
 /**
@@ -47,10 +47,12 @@ function mergeVisited(
 ): boolean {
   const medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   const { orders, hasUndone } = mergeOrders(sheet, stored, found);
-  // a price for everything was agreed on for what the one had ordered who agreed
-  const agreed = sheet.expectedTotalPrice === found.expectedTotalPrice ? stored : sheet;
+  // a price for everything was agreed on for what the one had ordered who agreed; once paid, it holds
+  const isTheirs = isBilled(stored) || sheet.expectedTotalPrice === found.expectedTotalPrice;
+  const agreed = isTheirs ? stored : sheet;
+  const { expectedTotalPrice, adjustmentFee } = agreed;
   const ordered = JSON.stringify(writtenOrders(agreed));
-  Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord }, orders);
+  Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord, expectedTotalPrice, adjustmentFee }, orders);
   if (JSON.stringify(writtenOrders(sheet)) !== ordered) clearSheetExpected(sheet);
   return hasUndone;
 }
