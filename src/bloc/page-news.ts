@@ -1,4 +1,4 @@
-import { filter, merge, type Observable, throttleTime } from "rxjs";
+import { catchError, defer, EMPTY, filter, merge, type Observable, startWith, switchMap, throttleTime } from "rxjs";
 import { AppState } from "@/base-business/app-state";
 import { clinicMark } from "@/base-business/clinic-cache";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
@@ -13,4 +13,11 @@ export const newsOf = (...changes: Observable<unknown>[]): Observable<unknown> =
   merge(...changes, onlineMessageManager.reconnectedObserver, AppState.returnObserver).pipe(
     throttleTime(300, undefined, { leading: true, trailing: true }),
     filter(clinicMark()),
+  );
+
+/** What `read` answers, now and with all news. What a bad connection keeps away comes with the next ones. */
+export const readWithNews = <T>(read: () => Promise<T>, ...changes: Observable<unknown>[]): Observable<T> =>
+  newsOf(...changes).pipe(
+    startWith(undefined),
+    switchMap(() => defer(read).pipe(catchError(() => EMPTY))),
   );

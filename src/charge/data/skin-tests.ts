@@ -1,6 +1,6 @@
-import { catchError, defer, EMPTY, filter, type Observable, startWith, switchMap } from "rxjs";
+import { filter, type Observable } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
-import { newsOf } from "@/bloc/page-news";
+import { readWithNews } from "@/bloc/page-news";
 import { ChargeAgent } from "./charge-agent";
 import type { SkinTest } from "./charge-form-item";
 
@@ -10,10 +10,8 @@ import type { SkinTest } from "./charge-form-item";
  */
 export function skinTestsOf(patientOrderId: string): Observable<ReadonlyMap<string, SkinTest>> {
   const { chargeMsgObserver } = onlineMessageManager;
-  return newsOf(chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId))).pipe(
-    startWith(undefined),
-    switchMap(() => defer(() => readSkinTests(patientOrderId)).pipe(catchError(() => EMPTY))),
-  );
+  const bills = chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId));
+  return readWithNews(() => readSkinTests(patientOrderId), bills);
 }
 
 export async function readSkinTests(patientOrderId: string): Promise<Map<string, SkinTest>> {

@@ -1,10 +1,10 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { defer, type Observable, startWith, switchMap } from "rxjs";
+import type { Observable } from "rxjs";
 import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Badge } from "@/base-ui/views/badge";
-import { newsOf } from "@/bloc/page-news";
+import { readWithNews } from "@/bloc/page-news";
 import { registrationChanges } from "@/registration/data/registration-changes";
 import { Sizes } from "@/theme/sizes";
 import { TherapyRegistrationPage } from "./therapy-registration-page";
@@ -17,13 +17,10 @@ export interface Therapies {
 
 /** What the entry to the therapists' board shows, now and after changes. Undefined if nobody can be booked. */
 export const followTherapies = (): Observable<Therapies | undefined> =>
-  newsOf(registrationChanges).pipe(
-    startWith(undefined),
-    switchMap(() => defer(readTherapies)),
-  );
+  readWithNews(readTherapies, registrationChanges);
 
 async function readTherapies(): Promise<Therapies | undefined> {
-  const therapist = ownOrFirst((await getTherapists().catchIgnore()) ?? []);
+  const therapist = ownOrFirst(await getTherapists());
   return therapist && ((await getTherapyDay(therapist, new Date()).catchIgnore()) ?? {});
 }
 

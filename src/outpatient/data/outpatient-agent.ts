@@ -145,9 +145,9 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
     return KIVApiNetwork.put(`outpatients/medical-record/${change.medicalRecordId}`, { body, clazz: MedicalRecord });
   }
 
-  static async getPastHistory(patientId: string): Promise<string | undefined> {
+  static async getPastHistory(patientId: string): Promise<string> {
     const rsp = await KIVApiNetwork.get(`patients/${patientId}/pastHistory`, { clazz: PastHistoryQueryRsp });
-    return rsp.pastHistory;
+    return rsp.pastHistory ?? "";
   }
 
   /** Undefined for a patient who isn't registered. */

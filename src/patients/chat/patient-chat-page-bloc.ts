@@ -1,10 +1,10 @@
-import { filter, startWith, switchMap } from "rxjs";
+import { filter } from "rxjs";
 import { errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
-import { newsOf } from "@/bloc/page-news";
+import { newsOf, readWithNews } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import type { Patient } from "@/data/patient/patient";
 import { patientChatUser, selfChatUser } from "@/outpatient/chat/conversation/chat-users";
@@ -60,11 +60,7 @@ export class PatientChatPageBloc extends Bloc<State> {
     super();
     // patients send a message with each request for an appointment
     const written = imService.allNewMessageObserver.pipe(filter(({ fromUserId }) => fromUserId === patientId));
-    newsOf(registrationChanges, written)
-      .pipe(
-        startWith(undefined),
-        switchMap(() => this.findRequest().catch(() => this.innerState.regNearestCreatedDetail)),
-      )
+    readWithNews(() => this.findRequest(), registrationChanges, written)
       .subscribe((regNearestCreatedDetail) => this.update({ regNearestCreatedDetail }))
       .addToDisposableBag(this);
     newsOf()

@@ -1,6 +1,5 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { startWith, switchMap } from "rxjs";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
@@ -11,7 +10,7 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { StatusPill } from "@/base-ui/views/status-mark";
-import { newsOf } from "@/bloc/page-news";
+import { readWithNews } from "@/bloc/page-news";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
@@ -34,12 +33,9 @@ export class PatientApplyAuditButton extends BaseComponent<object, { list: Reque
 
   override componentDidMount(): void {
     super.componentDidMount();
-    newsOf(registrationChanges, imService.allNewMessageObserver)
-      .pipe(
-        startWith(undefined),
-        switchMap(() => AppointmentRequestsAgent.getRegistrationQueryApplyAudit().catchIgnore()),
-      )
-      .subscribe((rsp) => rsp && this.setState({ list: rsp.rows ?? [] }))
+    const read = () => AppointmentRequestsAgent.getRegistrationQueryApplyAudit();
+    readWithNews(read, registrationChanges, imService.allNewMessageObserver)
+      .subscribe((reply) => this.setState({ list: reply?.rows ?? [] }))
       .addToDisposableBag(this);
   }
 

@@ -47,7 +47,6 @@ export class EarlierVisits {
     Object.assign(visit.medicalRecord, contents);
     // older records have no list of their diagnoses
     if (contents.diagnosis && !contents.extendDiagnosisInfos) writeDiagnosis(visit.medicalRecord, contents.diagnosis);
-    visit.suggestAgain();
     visit.recordChanged();
   }
 }

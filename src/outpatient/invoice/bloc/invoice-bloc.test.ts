@@ -34,6 +34,7 @@ import {
   PrescriptionFormItem,
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
+import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
 import { RegistrationDataProvider } from "@/registration/data/doctor-list";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { userCenter } from "@/user-center/user-center";
@@ -395,6 +396,21 @@ test("a complaint brings diagnoses that suit it, and a tap takes one over", asyn
   const asUsual = { specification: "中药饮片", doseCount: 1, usage: expect.any(String), pharmacyNo: 0 };
   expect(sheet(bloc).prescriptionChineseForms).toMatchObject([asUsual]);
   expect(prescriptions()).toEqual([]);
+});
+
+test("diagnoses and a past history that a bad connection has kept away come when the doctor is back", async () => {
+  const bloc = await opened({});
+  const { id, name, pastHistory } = examplePatients.allergic;
+  const reads = [vi.spyOn(CDSSAgent, "getDiagnosis"), vi.spyOn(OutpatientAgent, "getPastHistory")];
+  for (const read of reads) read.mockRejectedValueOnce(new Error("offline"));
+  bloc.requestEditPatientInfo(Object.assign(new Patient(), { id, name }), new Patient());
+  doctor("chiefComplaint", () => "咳嗽");
+  bloc.saveChiefComplaintInfo();
+  await vi.waitFor(() => reads.forEach((read) => void expect(read).toHaveBeenCalled()), 3000);
+  expect(sheet(bloc).medicalRecord?.pastHistory).toBeUndefined();
+  emitHostEvent("appEnterForeground");
+  await when(bloc, ({ suggestedDiagnoses }) => suggestedDiagnoses.length > 0);
+  expect(sheet(bloc).medicalRecord).toMatchObject({ pastHistory });
 });
 
 describe("drafts", () => {

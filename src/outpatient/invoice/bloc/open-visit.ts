@@ -4,6 +4,7 @@ import { closePageOf, isOnTop } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import type { BlocEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
+import { newsOf } from "@/bloc/page-news";
 import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import type { DisposableBag, DisposableLike } from "@/common-base-module/disposable";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
@@ -61,7 +62,7 @@ export class OpenVisit implements DisposableBag {
 
   constructor(private readonly page: DeferredUpdateBloc<State>) {
     this.addDisposable(this.locks);
-    this.suggestions
+    newsOf(this.suggestions)
       .pipe(
         debounceTime(500),
         switchMap(() => this.suggested()),
@@ -169,11 +170,12 @@ export class OpenVisit implements DisposableBag {
     this.edits.next();
   }
 
-  /** The review also reads the record: allergies, diagnoses. */
+  /** The review also reads the record: allergies, diagnoses. Suggestions that couldn't be read come now. */
   recordChanged(): void {
     this.state.isMedicalChanged = true;
     this.changed();
     this.recheck();
+    this.suggestAgain();
   }
 
   /** Call it after each change of the orders: the sheet is calculated and reviewed again. */
@@ -198,7 +200,7 @@ export class OpenVisit implements DisposableBag {
     this.orderChanges.next();
   }
 
-  /** Call it when the record or the patient has changed: other diagnoses may suit. */
+  /** Call it when the sheet, the patient or the kind of record has changed: other diagnoses may suit. */
   suggestAgain(): void {
     this.suggestions.next();
   }

@@ -1,9 +1,10 @@
 import { merge } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { newsOf } from "@/bloc/page-news";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { OpenVisit } from "./open-visit";
 import { loadStored } from "./sheet-versions";
-import { takeStored } from "./shown-sheet";
+import { takePastHistory, takeStored } from "./shown-sheet";
 
 /** What others change while a page has the visit open: the front desk, the cashier, the doctor on another page or device. */
 export class OthersChanges {
@@ -16,6 +17,10 @@ export class OthersChanges {
       .subscribe(() => {
         if (!this.isBusy) void this.follow();
       })
+      .addToDisposableBag(visit);
+    // a bad connection may have kept it away
+    newsOf()
+      .subscribe(() => void takePastHistory(visit))
       .addToDisposableBag(visit);
   }
 

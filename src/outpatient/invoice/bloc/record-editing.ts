@@ -5,17 +5,12 @@ import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-pa
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import * as events from "./invoice-events";
+import type * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { recordSections, type Section } from "./record-sections";
 import { SharedTeeth, type ToothField } from "./shared-teeth";
 import { mergeRecords } from "./sheet-merge";
 import type { VisitDraft } from "./visit-draft";
-
-const suggestionSections = new Set<Function>([
-  events._EventSaveChiefComplaintInfo,
-  events._EventSaveObstetricalHistoryInfo,
-]);
 
 type Row = DentistryMedicalRecordItem<any>;
 
@@ -48,7 +43,6 @@ export class RecordEditing {
       Object.assign(visit.medicalRecord, mergeRecords(visit.medicalRecord, edited, opened));
     }
     OutpatientUtils.asyncOutpatientMedicineRecordTooth.next();
-    if (suggestionSections.has(event.constructor)) visit.suggestAgain();
     visit.recordChanged();
   }
 

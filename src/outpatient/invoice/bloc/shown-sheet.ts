@@ -25,7 +25,7 @@ export function showSheet(visit: OpenVisit, sheet: OutpatientInvoiceDetail, isEd
   stored.opened(sheet);
   if (!isEditing) visit.releaseLocks();
   if (sheet.patientOrderId) void enter(visit, sheet.patientOrderId);
-  if (sheet.isWaitVisit) void takePastHistory(visit);
+  void takePastHistory(visit);
   visit.suggestAgain();
   void loadCategories(visit);
   // in advance, so that the first editor opens at once
@@ -77,6 +77,7 @@ export async function enter({ locks, state }: OpenVisit, patientOrderId: string)
 
 /** The doctor is to know of allergies and lasting illnesses before prescribing. */
 export async function takePastHistory(visit: OpenVisit): Promise<void> {
+  if (!visit.state.detailData?.isWaitVisit) return;
   const { patient } = visit.sheet;
   const isOpen = () => visit.sheet.patient === patient && visit.sheet.medicalRecord?.pastHistory == null;
   if (!patient?.id || !isOpen()) return;

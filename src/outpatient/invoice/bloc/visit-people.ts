@@ -73,7 +73,7 @@ export class VisitPeople {
     const { visit } = this;
     const [visits, pastHistory] = await Promise.all([
       patientId ? OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore() : { totalCount: 0 },
-      patientId ? OutpatientAgent.getPastHistory(patientId).catchIgnore() : undefined,
+      patientId ? OutpatientAgent.getPastHistory(patientId).catchIgnore() : "",
     ]);
     const { sheet } = visit;
     if (sheet.patient?.id !== patientId) return;
@@ -87,7 +87,9 @@ export class VisitPeople {
     const filledIn = visit.stored.found.medicalRecord?.pastHistory;
     const own = filledIn ? withoutPiecesOf(written, filledIn) : written;
     if (own !== written || !written) {
-      visit.medicalRecord.pastHistory = joinPieces([pastHistory ?? "", own].filter(Boolean));
+      const text = joinPieces([pastHistory ?? "", own].filter(Boolean));
+      // what couldn't be read is asked for again
+      visit.medicalRecord.pastHistory = pastHistory === undefined && !text ? undefined : text;
       noteFilled(visit, pastHistory);
     }
     visit.update();

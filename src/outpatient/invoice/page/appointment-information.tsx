@@ -1,11 +1,12 @@
 import { View } from "@host";
 import { type ReactNode, useEffect, useState } from "react";
-import { catchError, defer, EMPTY, filter, startWith, switchMap } from "rxjs";
+import { filter } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { showModel } from "@/base-ui/sheet/bottom-sheet";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { IconFontView, type IconFontViewProps } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { readWithNews } from "@/bloc/page-news";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { add, subtract } from "@/data/goods/quantities";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
@@ -95,11 +96,7 @@ export function useRegistration(
       return id ? RegistrationAgent.getRegistrationDetail(id) : undefined;
     };
     const bills = onlineMessageManager.chargeMsgObserver.pipe(filter((bill) => bill.patientOrderId === patientOrderId));
-    const reading = bills.pipe(
-      startWith(undefined),
-      switchMap(() => defer(load).pipe(catchError(() => EMPTY))),
-    );
-    const subscription = reading.subscribe(setRegistration);
+    const subscription = readWithNews(load, bills).subscribe(setRegistration);
     return () => subscription.unsubscribe();
   }, [registrationSheetId, patientOrderId, registrationFee]);
   return registration;
