@@ -38,11 +38,12 @@ export const priceOfForm = (form: SheetForm): number => form.totalPrice ?? form.
  * accounts for; 0 while prices are being calculated.
  */
 export function parcelFeeOf(form: PrescriptionChineseForm): number {
-  const { pharmacyType, totalPrice, expectedTotalPrice, processPrice, ingredientPrice } = form;
+  const { pharmacyType, totalPrice, expectedTotalPrice, medicinePriceInfo, processPrice, ingredientPrice } = form;
   const lines = linesOfForm(form).map((line) => (line.isSelfProvided ? 0 : line.totalPrice));
-  const isKnown = totalPrice != null && expectedTotalPrice == null && lines.every((price) => price != null);
-  if (!pharmacyType || !isKnown) return 0;
-  return Math.max(0, subtract(totalPrice, add(...lines, processPrice, ingredientPrice)));
+  // a price agreed for the whole form isn't that of its lines
+  const medicines = expectedTotalPrice == null ? lines : [medicinePriceInfo?.totalPrice];
+  if (!pharmacyType || [totalPrice, ...medicines].some((price) => price == null)) return 0;
+  return Math.max(0, subtract(totalPrice, add(...medicines, processPrice, ingredientPrice)));
 }
 
 /** The total price of a sheet. */

@@ -6,11 +6,13 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
 import { BargainingBusinessKey, MatchType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PharmacyType } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
 import type { ChargeConfig } from "@/data/settings/charge-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { PrescriptionChineseForm } from "../../data/prescription/prescription-forms";
 import { priceOfSheet } from "../../utils/sheet-forms";
 import { OutpatientSingleBargainDialogBloc, State } from "./outpatient-single-bargain-dialog-bloc";
 import { regularPriceOfForm, regularPriceOfSheet } from "./regular-prices";
@@ -82,6 +84,17 @@ test("one bargain is in force at a time, and the service works out what follows"
 test.each(["孙国强", "王小满", "何美玲"])("the regular price is known without asking: %s", async (name) => {
   const sheet = await open(name);
   expect(regularPriceOfSheet(sheet)).toBe(subtract(priceOfSheet(sheet), sheet.adjustmentFee));
+});
+
+test("an outside pharmacy's regular price has its parcel, also while a price for the whole prescription is agreed", () => {
+  const form = JsonMapper.deserialize(PrescriptionChineseForm, {
+    ...{ pharmacyType: PharmacyType.air, doseCount: 7, processPrice: 21, totalPrice: 184.9 },
+    medicinePriceInfo: { totalPrice: 151.9 },
+    prescriptionFormItems: [{ unitCount: 10, sourceUnitPrice: 2.17, totalPrice: 151.9 }],
+  });
+  const bargain = { expectedTotalPrice: 150, totalPrice: 150, medicinePriceInfo: { totalPrice: 117 } };
+  const prices = [regularPriceOfForm(form), regularPriceOfForm(Object.assign(form, bargain))];
+  expect(prices).toEqual([184.9, 184.9]);
 });
 
 const rule = (typeRefId: string) => ({

@@ -1,6 +1,7 @@
 import { add, multiply } from "@/data/goods/quantities";
 import { PrescriptionChineseForm, type PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { extraFees } from "../../orders/line-texts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, priceOfForm, type SheetForm } from "../../utils/sheet-forms";
 
@@ -14,10 +15,9 @@ export function regularPriceOfLine(form: SheetForm, line: PrescriptionFormItem):
   return Number(price.toFixed(2));
 }
 
-/** The outside pharmacy's own fees, below which no bargain can go. */
-export function lowestPriceOfForm(form: SheetForm): number {
-  return form instanceof PrescriptionChineseForm ? add(form.processPrice, form.ingredientPrice) : 0;
-}
+/** What is charged beside the medicines, below which no bargain can go. */
+const lowestPriceOfForm = (form: SheetForm): number =>
+  form instanceof PrescriptionChineseForm ? add(...extraFees(form).map(([, fee]) => fee)) : 0;
 
 /** The lowest price that can be bargained for a form. */
 export const canAdjustmentMinFee = (form: SheetForm): number =>
