@@ -458,6 +458,11 @@ test("a doctor's discount survives a smaller count, also where cashiers may not 
   );
 });
 
+test("an inhalation of which the patient buys a part is given as often as that lasts", async () => {
+  const twoAmpoules = "吸入用布地奈德混悬液的数量和价格 → 吸入用布地奈德混悬液: 2 → 收起 → 收费 → 现金 → 确认收款";
+  expect(await after([`cashier: 收费 → 王小满 → ${twoAmpoules}`, "nurse: 护士站 → 王小满"])).toContain("已执行0/2次");
+});
+
 test("herbs that the patient doesn't take have as many doses as the others", async () => {
   const fewer = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 5 → 确定 → 明细 → 酸枣仁";
   expect(await after([`${fewer} → 收费 → 现金 → 确认收款`])).toContain("8味，5剂，1味已退单");

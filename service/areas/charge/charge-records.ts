@@ -182,7 +182,10 @@ export class ChargeRecords {
     };
   }
 
-  private line(sheet: ChargeSheet, { deductedBy, pointsTaken, discountFee, isLeftOut, ...line }: ChargeLine): Json {
+  private line(
+    sheet: ChargeSheet,
+    { deductedBy, pointsTaken, discountFee, isLeftOut, ordered, ...line }: ChargeLine,
+  ): Json {
     const goods = this.world.store(Catalogue).find(line.productId);
     const productInfo = goods && this.goods.goods(sheet.clinic.clinicId, goods, line.pharmacyNo, sheet.id);
     const left = refundable(line as ChargeLine);

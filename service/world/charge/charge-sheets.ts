@@ -12,6 +12,7 @@ import { selfProvidedRemark } from "../../../src/outpatient/data/outpatient-code
 import type { Json } from "../../http";
 import { newId } from "../../ids";
 import { product, total } from "../../money";
+import type { Quantity } from "../goods/goods";
 import type { PatientOrder } from "../patients/patient-orders";
 import type { Patient } from "../patients/patients";
 import type { Clinic, Employee } from "../people/people";
@@ -43,6 +44,8 @@ export interface ChargeLine extends Json {
   refundedFee: number;
   /** The cashier has left it out for now. */
   isLeftOut?: boolean;
+  /** What the doctor has ordered. The cashier may sell less. */
+  ordered?: Quantity;
 }
 
 export interface ChargeForm extends Json {

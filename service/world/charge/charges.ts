@@ -320,7 +320,7 @@ function isNamedSo(sheet: ChargeSheet, keyword: string | undefined): boolean {
   );
 }
 
-/** Adds the ids of the lines on the doctor's sheet, which clients don't send. */
+/** Adds what clients don't send: which lines of the doctor's sheet these are, and how much was ordered there. */
 function withOrigin({ forms }: ChargeSheet, sent: Json): Json {
   const known = forms.find(({ id }) => id === sent.id);
   if (!known) return sent;
@@ -328,10 +328,10 @@ function withOrigin({ forms }: ChargeSheet, sent: Json): Json {
   return {
     sourceFormId: known.sourceFormId,
     ...sent,
-    chargeFormItems: sent.chargeFormItems?.map((line: Json) => ({
-      sourceFormItemId: lines.get(line.id)?.sourceFormItemId,
-      ...line,
-    })),
+    chargeFormItems: sent.chargeFormItems?.map((line: Json) => {
+      const own = lines.get(line.id);
+      return { sourceFormItemId: own?.sourceFormItemId, ordered: own?.ordered, ...line };
+    }),
   };
 }
 

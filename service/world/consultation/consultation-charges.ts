@@ -37,6 +37,7 @@ function billLine(line: Json, doseCount: number): Json {
   return {
     ...pick(line, [...lineMembers, ...(line.isUnitPriceChanged ? ["expectedUnitPrice"] : wishes)]),
     sourceFormItemId: line.id,
+    ordered: pick(line, ["unit", "unitCount"]),
     name: line.displayName,
     productId: goodsIdOf(line),
     productType: line.type,

@@ -1,10 +1,11 @@
 import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "../../../src/charge/data/charge-codes";
 import { GoodsType } from "../../../src/data/goods/goods-types";
+import { multiply, splitPieces } from "../../../src/data/goods/quantities";
 import { WesternMedicine } from "../../../src/data/medicine/usage-tables";
 import { EnableExecuteItemType } from "../../../src/data/settings/setting-codes";
 import type { Json } from "../../http";
 import { type ChargeForm, type ChargeLine, type ChargeSheet, isTakenBack, keptCount } from "../charge/charge-sheets";
-import { type Catalogue, nameOf } from "../goods/goods";
+import { type Catalogue, nameOf, piecesOf } from "../goods/goods";
 
 /** An item that nurses execute: a line of a sheet, or a treatment in a package deal. */
 export interface ExecutableItem {
@@ -40,19 +41,31 @@ export const needsSkinTest = ({ ast }: Json): boolean => ast === ExecuteInfusion
 export const isIncluded = (setting: unknown, kind: EnableExecuteItemType): boolean =>
   !setting || (Number(setting) & kind) !== 0;
 
+/** How often the patient gets a medicine. If he has bought only a part of what was ordered, it is less often. */
+function timesGiven(line: ChargeLine, catalogue: Catalogue): number {
+  const { usageInfo, unit, unitCount, ordered = { unit, unitCount } } = line;
+  const { time = 1, hMultiple = 0 } = WesternMedicine.freq.find(({ en }) => en === usageInfo?.freq) ?? {};
+  const times = hMultiple ? Math.ceil(((Number(usageInfo?.days) || 1) * 24 * time) / hMultiple) : time || 1;
+  const goods = catalogue.find(line.productId);
+  if (!goods) return times;
+  const kept = piecesOf(goods, { unit, unitCount: keptCount(line) });
+  return Math.min(times, splitPieces(multiply(times, kept), piecesOf(goods, ordered)).packageCount);
+}
+
 /**
- * How often an item is to be executed: for medicines how often the patient gets it, for everything else the ordered
- * quantity.
+ * How often an item is to be executed: for medicines how often the patient gets all that is given together, for
+ * everything else the quantity.
  */
-function timesOf(kind: EnableExecuteItemType, line: ChargeLine): number {
-  const { usageInfo } = line;
+function timesOf(kind: EnableExecuteItemType, form: ChargeForm, line: ChargeLine, catalogue: Catalogue): number {
   const kept = keptCount(line);
   const isMedicine =
     kind === EnableExecuteItemType.INFUSION_PRESCRIPTION || kind === EnableExecuteItemType.ATOMIZING_PRESCRIPTION;
-  if (!isMedicine) return kept;
-  if (kept <= 0) return 0;
-  const { time = 1, hMultiple = 0 } = WesternMedicine.freq.find(({ en }) => en === usageInfo?.freq) ?? {};
-  return hMultiple ? Math.ceil(((Number(usageInfo?.days) || 1) * 24 * time) / hMultiple) : time || 1;
+  if (!isMedicine || kept <= 0) return kept;
+  // one that was refunded doesn't hold up the others
+  const together = form.chargeFormItems.filter(
+    (one) => one === line || (line.groupId && one.groupId === line.groupId && !isTakenBack(one) && keptCount(one) > 0),
+  );
+  return Math.min(...together.map((one) => timesGiven(one, catalogue)));
 }
 
 /** The treatments in a package deal, each with its quantity in one deal. */
@@ -81,7 +94,8 @@ export function itemsOf(sheet: Pick<ChargeSheet, "forms">, catalogue: Catalogue)
       const kind = kindOf(form, line);
       if (!kind) return [];
       const { id, name, unit, productId, productType, productSubType } = line;
-      return [{ id, form, line, kind, name, unit, productId, productType, productSubType, total: timesOf(kind, line) }];
+      const total = timesOf(kind, form, line, catalogue);
+      return [{ id, form, line, kind, name, unit, productId, productType, productSubType, total }];
     }),
   );
 }
