@@ -8,101 +8,22 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { add, canExist, subtract } from "@/data/goods/quantities";
-import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { isOn } from "@/data/settings/switches";
+import { subtract } from "@/data/goods/quantities";
 import { isRefused } from "@/net/refusal";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
-import {
-  ChargeFormItemStatus,
-  ChargeStatus,
-  PreCheckItemType,
-  type RefundRestrictionStatus,
-} from "../data/charge-codes";
+import { ChargeFormItemStatus, ChargeStatus, PreCheckItemType } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { herbsFor } from "../data/form-preparer";
-import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment/payment-records";
-import { restrictionHint } from "../data/payment/refund-restrictions";
-import { tooFewDoses } from "../utils/herbal-forms";
+import type { ChargeRefundData, RefundAuditorItem } from "../data/payment/payment-records";
 import { isHerb } from "../utils/processing";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
+import { changeSince, faultOf, obstacleIn, readChecks, takeExecutions } from "./refund-checks";
 import * as events from "./refund-events";
-import {
-  billedItems,
-  executedOf,
-  formsToRefund,
-  guessRefundUnitCount,
-  isFormula,
-  mostOf,
-  obstacleToWhole,
-  refundableItems,
-} from "./refund-lines";
-
-export class State {
-  readonly selects = new Set<ChargeFormItem>();
-  readonly countInputItems = new Map<ChargeFormItem, number>();
-  /** lines of which the patient has got a part already */
-  readonly handedOut = new Set<ChargeFormItem>();
-  calculateRspData = new ChargeCalculateRspData();
-  /** the amount that is refunded now; the rest remains owed to the patient */
-  realRefundFee: number | undefined;
-  calculatingRefund = false;
-  calculateRefundFailed: unknown;
-
-  constructor(
-    readonly detailData: ChargeInvoiceDetailData,
-    /** Whether the sheet can only be refunded completely. */
-    readonly isWhole: boolean,
-  ) {}
-
-  /** Why nothing can be refunded now, if the sheet can only be refunded completely. */
-  get obstacle(): string | undefined {
-    return this.isWhole ? obstacleToWhole(this.detailData) : undefined;
-  }
-  /** The amount for lines that were refunded before, but not paid out yet. */
-  get owedRefundFee(): number {
-    return this.detailData.chargeSheetSummary?.owedRefundFee ?? 0;
-  }
-  get totalRefundFee(): number {
-    return add(this.calculateRspData.needRefundFee, this.owedRefundFee);
-  }
-  /** The amount by which bargaining has raised the price of the sheet. */
-  get netAdjustmentFee(): number {
-    return Math.max(0, this.detailData.chargeSheetSummary?.netAdjustmentFee ?? 0);
-  }
-  /** Whether the bargained change of the total is refunded too, which happens with the last of the lines. */
-  get adjustmentFeeCheck(): boolean {
-    const { detailData, selects, countInputItems, handedOut } = this;
-    const isGone = (item: ChargeFormItem) => {
-      if (item.status === ChargeFormItemStatus.refunded) return true;
-      const isAll = countInputItems.get(item) === mostOf(item) && item.doseCount === item.__allCanRefundDoseCount;
-      return selects.has(item) && isAll && !handedOut.has(item);
-    };
-    const items = (detailData.chargeForms ?? []).flatMap(billedItems);
-    return items.length > 0 && items.every(isGone);
-  }
-  get refundAdjustmentFee(): number {
-    return this.adjustmentFeeCheck ? this.netAdjustmentFee : 0;
-  }
-  get realRefundFeeError(): string | undefined {
-    return (this.realRefundFee ?? 0) > this.totalRefundFee ? "超过应退金额" : undefined;
-  }
-
-  isChargeItemSelected(item: ChargeFormItem): boolean {
-    return this.selects.has(item);
-  }
-  /** Whether a group counts as selected. This depends on its first line of which anything can be refunded. */
-  isChargeFormSelected(forms: readonly ChargeForm[]): boolean {
-    const first = refundableItems(forms).find((item) => this.selects.has(item) || this.countInputItems.get(item));
-    return !!first && this.selects.has(first);
-  }
-  clone(): State {
-    return Object.assign(Object.create(State.prototype) as State, this);
-  }
-}
+import { billedItems, formsToRefund, guessRefundUnitCount, isFormula, mostOf, refundableItems } from "./refund-lines";
+import { State } from "./refund-state";
 
 /** Whether the patient keeps some doses of a herb. */
 const isPart = ({ canRefund, doseCount = 0, __allCanRefundDoseCount: all = 0 }: ChargeFormItem) =>
@@ -355,55 +276,11 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ refunding
 
-  /** Whether lines are refunded, and not only money that is owed for earlier refunds. */
-  private get isRefund(): boolean {
-    return this.innerState.selects.size > 0 || this.innerState.refundAdjustmentFee > 0;
-  }
-
-  /** Why the selection can't be refunded; undefined if it can. */
-  private get fault(): string | undefined {
-    const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
-    const { detailData, isWhole, obstacle, realRefundFee, totalRefundFee } = this.innerState;
-    if (calculateRefundFailed !== undefined) return `计算费用失败：${errorSummary(calculateRefundFailed)}`;
-    const isOwedOnly = !this.isRefund && owedRefundFee > 0;
-    if (obstacle && !isOwedOnly) return obstacle;
-    if (!this.isRefund && !isOwedOnly) {
-      if (refundableItems(detailData.chargeForms).length === 0) return "没有可退费的项目，已发的药品请先退药";
-      // of a whole sheet, only what was carried out isn't chosen, and the cashier can't choose it
-      return isWhole ? "剩余项目已执行，撤销执行后才能退费" : "请选择退费项目";
-    }
-    const empty = [...selects].find((item) => !countInputItems.get(item));
-    if (empty) return `请输入${empty.displayName}的退费数量`;
-    const split = [...selects].find(
-      (item) => !canExist(countInputItems.get(item)!, { goods: item.goodsInfo, unit: item.unit, held: mostOf(item) }),
-    );
-    if (split) return `${split.displayName}只能按最小单位的整数倍退费`;
-    const rest = this.tooSmallRest();
-    if (rest) return rest;
-    // lines can be refunded without paying out the money, but only if the cashier enters that
-    if (totalRefundFee > 0 && (realRefundFee === undefined || (isOwedOnly && !realRefundFee))) return "请输入实退金额";
-    return realRefundFeeError && "实退金额不能超过应退金额";
-  }
-
-  /** Why an outside pharmacy won't prepare what is left of an order. */
-  private tooSmallRest(): string | undefined {
-    const { selects, detailData } = this.innerState;
-    for (const form of detailData.chargeForms ?? []) {
-      const herbs = refundableItems([form]).filter(isHerb);
-      if (!herbs.some((herb) => selects.has(herb))) continue;
-      const doses = Math.max(
-        ...herbs.map((herb) => subtract(herb.__allCanRefundDoseCount, selects.has(herb) ? herb.doseCount : 0)),
-      );
-      const reason = doses > 0 && tooFewDoses(form, doses);
-      if (reason) return `${reason}，不能只留${doses}剂`;
-    }
-    return undefined;
-  }
-
   @actionEvent(events._EventSubmit)
   protected async _mapEventSubmit(): Promise<void> {
-    const { fault, innerState: state } = this;
+    const { innerState: state } = this;
     if (state.calculatingRefund) return;
+    const fault = faultOf(state);
     if (fault) {
       void Toast.show(fault, { warning: true });
       return;
@@ -418,7 +295,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       realRefundFee: state.realRefundFee ?? 0,
     };
     let refundCheckReq: EmployeeBusAuthorization | undefined;
-    if (this.isRefund) {
+    if (state.isRefund) {
       const auditorList = await this.auditors();
       if (!auditorList) return;
       if (auditorList.length > 0) {
@@ -429,34 +306,23 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     if ((await ChargeRefundPayPage.show({ chargePayData, refundCheckReq })) && !this.isDisposed) this.onRefunded();
   }
 
-  /** Loads who may approve the refund. Undefined if that fails; the cashier is told why. */
+  /** Finds out who may approve the refund. Undefined if it can't be made; the cashier is told why. */
   private async auditors(): Promise<RefundAuditorItem[] | undefined> {
-    const { detailData, isWhole, selects, countInputItems } = this.innerState;
-    const chargeForms = formsToRefund([...selects], countInputItems);
+    const { innerState: state } = this;
     try {
-      const answers = await this.request.load("正在核对", () =>
-        Promise.all([
-          ChargeAgent.checkChargeRefundPreCheck(detailData.id!, { chargeForms }),
-          ChargeAgent.getChargeRefundAuditorList(),
-          ChargeAgent.getChargeInvoiceDetail(detailData.id!),
-          OnlinePropertyConfigProvider.instance.getChargeConfig(false).catchIgnore(),
-        ]),
-      );
-      if (!answers) return undefined;
-      const [{ rows = [] } = {}, auditorList, sheetNow, config] = answers;
-      if (isOn(config?.openWholeSheetOperateEnable) && !isWhole) {
-        await this.endOutdated("诊所现在只能整单退费，请重新选择");
+      const checks = await this.request.load("正在核对", () => readChecks(state));
+      if (!checks) return undefined;
+      const change = changeSince(state, checks);
+      if (change) {
+        await this.endOutdated(change);
         return undefined;
       }
-      if (this.isOutdated(sheetNow)) {
-        await this.endOutdated("收费单刚刚有变化，请核对后重新选择");
-        return undefined;
-      }
-      const executed = this.takeExecutions(sheetNow);
-      const step = this.takeRestrictions(sheetNow);
-      if (rows.length > 0) await showConfirmDialog("暂不能退费", obstaclesText(rows));
-      else if (step !== undefined) await showConfirmDialog("暂不能退费", restrictionHint(step));
-      else if (executed.length === 0) return auditorList;
+      const executed = takeExecutions(state, checks);
+      if (executed.length > 0) this.recalculateForTap();
+      const obstacle = obstacleIn(state, checks);
+      this.update();
+      if (obstacle) await showConfirmDialog("暂不能退费", obstacle);
+      else if (executed.length === 0) return checks.auditors;
       else await showConfirmDialog("暂不能退费", `${executed.join("、")}刚刚又有执行，请核对退费数量`);
     } catch (error) {
       await showConfirmDialog("暂不能退费", errorSummary(error));
@@ -469,51 +335,4 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     await showConfirmDialog("暂不能退费", reason);
     this.onRefunded();
   }
-
-  /**
-   * Whether a colleague has taken or returned money since the dialog opened: he may have refunded the same. Or more was
-   * ordered: then only all that was paid can be refunded.
-   */
-  private isOutdated({ status, chargeSheetSummary: now }: ChargeInvoiceDetailData): boolean {
-    const { status: known, chargeSheetSummary: before } = this.innerState.detailData;
-    return status !== known || now?.receivedFee !== before?.receivedFee || now?.refundedFee !== before?.refundedFee;
-  }
-
-  /** The pharmacy may have begun meanwhile. Answers the step that keeps one of the chosen lines from being refunded. */
-  private takeRestrictions({ chargeForms = [] }: ChargeInvoiceDetailData): RefundRestrictionStatus | undefined {
-    const { detailData, selects } = this.innerState;
-    const steps = new Map(chargeForms.map(({ id, refundRestriction }) => [id, refundRestriction]));
-    const chosen = detailData.chargeForms?.filter((form) => form.chargeFormItems?.some((item) => selects.has(item)));
-    for (const form of detailData.chargeForms ?? []) Object.assign(form, { refundRestriction: steps.get(form.id) });
-    this.update();
-    return chosen?.find(({ refundRestriction }) => refundRestriction !== undefined)?.refundRestriction;
-  }
-
-  /** A nurse may have gone on while the cashier chose. Answers the names of the chosen lines on which she has. */
-  private takeExecutions({ chargeForms = [] }: ChargeInvoiceDetailData): string[] {
-    const { selects, countInputItems } = this.innerState;
-    const known = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item]));
-    const changed = [...selects].filter((item) => executedOf(known.get(item.id) ?? {}) > executedOf(item));
-    for (const item of changed) {
-      const { executedUnitCount, composeChildren } = known.get(item.id)!;
-      Object.assign(item, { executedUnitCount, composeChildren });
-      const count = guessRefundUnitCount(item);
-      countInputItems.set(item, count);
-      if (count === 0) selects.delete(item);
-    }
-    if (changed.length > 0) this.recalculateForTap();
-    return changed.map((item) => item.displayName);
-  }
-}
-
-function obstaclesText(rows: readonly PreCheckItem[]): string {
-  const namesOf = (isReturn: boolean) =>
-    rows
-      .filter(({ type }) => (type === PreCheckItemType.UNRETURNED) === isReturn)
-      .map(({ name }) => name)
-      .join("、");
-  const [unreturned, unselected] = [namesOf(true), namesOf(false)];
-  return [unreturned && `请先在药房完成退药：${unreturned}`, unselected && `医保结算的项目需要全部退费：${unselected}`]
-    .filter(Boolean)
-    .join("\n");
 }
