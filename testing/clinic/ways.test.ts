@@ -140,6 +140,22 @@ test(
   ),
 );
 
+const formulaOf = "门诊 → 钱志明 → 修改 → 黄芪";
+const anotherHerb = "输入药品首字母: gc → 甘草 → 甘草: 3";
+test.each([
+  ["a herb", anotherHerb, "药房 → 空中药房 → 颗粒 → 确定", ["饮片，3味", "甘草"]],
+  ["another pharmacy", "药房 → 空中药房 → 颗粒 → 确定", anotherHerb, ["颗粒，2味", "南浦药房"]],
+  ["other doses", "剂数: 5", "加工 → 已关闭 → 煎药 → 每剂袋数: 4 → 确定", ["机器煎药，1剂4袋，共20袋"]],
+])("a formula stays one when the doctor changes it on two phones: %s", async (_, begun, meanwhile, kept) => {
+  const story = [
+    `owner: 门诊 → 钱志明 → ${formula} → 完成 → ${record} → 完成接诊`,
+    `owner: ${formulaOf} → ${begun}`,
+    `owner2: ${formulaOf} → ${meanwhile} → 完成 → 保存`,
+    "owner goes on: 完成 → 保存 → 钱志明",
+  ];
+  expect(await after(story)).toEqual(expect.arrayContaining(kept));
+});
+
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
 test(
   "a remark doesn't bring a withdrawn registration back",

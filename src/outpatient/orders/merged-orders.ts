@@ -2,7 +2,12 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { type PrescriptionFormItem, PrescriptionProductForm } from "../data/prescription/prescription-forms";
+import { countBags } from "../data/medicine/decoction-bags";
+import {
+  type PrescriptionChineseForm,
+  type PrescriptionFormItem,
+  PrescriptionProductForm,
+} from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
@@ -116,19 +121,39 @@ function mergeForm(
   if (!former || !whole) return mine;
   if (!(theirs && mine) && belongsTogether(list)) return whole;
   const [present, own, before] = [theirs, mine, former].map((form) => (form ? linesOfForm(form) : []));
-  const lines = listOnTopOf(present!, own!, before!, keyOf, writtenLine);
+  // the herbs of one pharmacy can't be ordered from another one
+  const isApart = !!theirs && !!mine && sourceOf(theirs) !== sourceOf(mine);
+  const isOwn = isApart && herbsOf(mine) !== herbsOf(former);
+  const either = isOwn ? own! : present!;
+  const lines = isApart ? either : listOnTopOf(present!, own!, before!, keyOf, writtenLine);
   const added = lines.filter((line) => !present!.includes(line));
   const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
   keepGroupsApart(added.filter(isOfNewGroup), present!);
   const known = new Set(present!.map(keyOf));
   for (const line of added) if (!known.has(keyOf(line))) line.id = undefined;
-  const merged = onTopOf(whole, mine ?? whole, former);
+  const isMoved = isOwn && sourceOf(theirs) !== sourceOf(former);
+  const merged = isMoved ? mine : onTopOf(whole, mine ?? whole, former);
   setLines(merged, lines);
+  if (![theirs, mine].some((form) => form && bagsOf(form) === bagsOf(merged)))
+    countBags(merged as PrescriptionChineseForm);
   // a price for all of it was agreed on for what the one had ordered who agreed
   const agreed = mine?.expectedTotalPrice === former.expectedTotalPrice ? whole : mine;
   if (merged.expectedTotalPrice != null && agreed && orderOf(agreed) !== orderOf(merged))
     clearPrescriptionFormExpected(merged);
   return lines.length > 0 ? merged : undefined;
+}
+
+/** Which pharmacy an order goes to, and in what state it hands the herbs out. */
+function sourceOf(form: SheetForm): string {
+  const { specification, pharmacyType, pharmacyNo, vendorId, medicineStateScopeId } = form as PrescriptionChineseForm;
+  return [specification, pharmacyType, pharmacyNo, vendorId, medicineStateScopeId].join();
+}
+
+const herbsOf = (form: SheetForm) => JSON.stringify([sourceOf(form), linesOfForm(form).map(writtenLine)]);
+
+function bagsOf(form: SheetForm): string {
+  const { doseCount, processBagUnitCount, totalProcessCount } = form as PrescriptionChineseForm;
+  return [doseCount, processBagUnitCount, totalProcessCount].join();
 }
 
 /**

@@ -27,6 +27,12 @@ export interface BagCounts {
   totalProcessCount?: number | undefined;
 }
 
+/** Sets the number for all doses after either of the others has changed. */
+export function countBags(form: BagCounts & { doseCount?: number }): void {
+  const { processBagUnitCount, doseCount } = form;
+  if (processBagUnitCount && doseCount) form.totalProcessCount = totalBags(processBagUnitCount, doseCount);
+}
+
 /** The numbers of bags to start with: those already ordered, or else the number that results from the usage. */
 export function bagsToBeginWith(ordered: BagCounts, usage: ChinesePrescriptionUsage): BagCounts {
   const { processBagUnitCount, totalProcessCount } = ordered;

@@ -188,7 +188,7 @@ export class PrescriptionEditing {
       return;
     }
     const [now, then] = [present, before].map((form) => form && JSON.stringify(writtenForm(form)));
-    if (now !== then) void Toast.show("该处方已在别处修改，两处的修改已合并，请核对", { warning: true });
+    if (now !== then) void Toast.show("该处方也在别处修改了，请核对合并后的内容", { warning: true });
     if (present) keepTestResults(present, edited);
     changeSince(sheet, opened, (one) => putPrescription(one, list, edited));
     this.visit.ordersChanged();

@@ -1,8 +1,8 @@
-import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
+import { bagsPerDose } from "@/charge/data/process-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { MedicineScopeId } from "@/data/medicine/air-pharmacy-codes";
-import { type BagCounts, bagsOfDose, bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
+import { type BagCounts, bagsOfDose, bagsToBeginWith, countBags } from "@/outpatient/data/medicine/decoction-bags";
 import {
   type ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
@@ -25,11 +25,6 @@ export function takeProcess(form: PrescriptionChineseForm, process?: ChinesePres
   const { processBagUnitCount, totalProcessCount } = process ?? {};
   const kind = { isDecoction, usageType, usageSubType, contactMobile, processName, processRemark };
   Object.assign(form, { ...kind, processBagUnitCount, totalProcessCount });
-}
-
-export function countBags(form: PrescriptionChineseForm): void {
-  const { processBagUnitCount, doseCount } = form;
-  if (processBagUnitCount && doseCount) form.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }
 
 /** Sets the number of bags if it is missing, because an outside pharmacy that decocts the herbs needs it. */

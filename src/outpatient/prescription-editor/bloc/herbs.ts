@@ -6,6 +6,7 @@ import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-p
 import { actionEvent } from "@/bloc/bloc";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { writeAmount } from "@/data/medicine/herb-amount";
+import { countBags } from "@/outpatient/data/medicine/decoction-bags";
 import {
   ChinesePrescriptionUsage,
   type PrescriptionChineseForm,
@@ -17,7 +18,7 @@ import type { HerbalUsage } from "../page/medicine-chinese-prescription-edit-pag
 import { dispenseAnew, herbalPharmacy, takeSpec } from "./dispensing";
 import * as events from "./editor-events";
 import { editorPages as pages } from "./editor-pages";
-import { _trans, completeCounts, countBags, recount, takeProcess } from "./herbal-form";
+import { _trans, completeCounts, recount, takeProcess } from "./herbal-form";
 import type { OpenPrescription } from "./open-prescription";
 
 /** The amounts of herbs, and how they are prepared and taken. */

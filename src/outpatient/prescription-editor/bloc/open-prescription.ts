@@ -4,6 +4,7 @@ import type { BlocEvent } from "@/bloc/bloc";
 import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { Completer } from "@/common-base-module/async";
 import type { DisposableBag, DisposableLike } from "@/common-base-module/disposable";
+import { countBags } from "@/outpatient/data/medicine/decoction-bags";
 import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-usage-params";
 import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";
 import type {
@@ -28,7 +29,7 @@ import { herbalPharmacy } from "./dispensing";
 import { orderOf } from "./editor-lines";
 import { ScrollToFocusItemState, State } from "./editor-state";
 import { HerbSearch } from "./herb-search";
-import { completeCounts, computedTisanesSack, countBags, type HerbalOrder, processOf } from "./herbal-form";
+import { completeCounts, computedTisanesSack, type HerbalOrder, processOf } from "./herbal-form";
 import { formListOf, writtenForm } from "./prescription-form";
 
 /**
