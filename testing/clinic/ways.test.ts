@@ -156,6 +156,17 @@ test.each([
   expect(await after(story)).toEqual(expect.arrayContaining(kept));
 });
 
+test("what is infused together is given as often, whoever has added it or changed that", async () => {
+  const infused = "门诊 → 王小满 → 修改 → 吸入用布地奈德混悬液";
+  const story = [
+    `doctor: ${infused} → 每天2次 → 每天3次`,
+    `doctor2: ${infused} → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → 完成 → 保存`,
+    "doctor goes on: 完成",
+  ];
+  const sheet = await after(story);
+  expect(sheet.slice(sheet.indexOf("注射用头孢曲松钠"))[2]).toBe("9支");
+});
+
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";
 test(
   "a remark doesn't bring a withdrawn registration back",

@@ -1,10 +1,13 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { refreshUsageDays } from "../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { countBags } from "../data/medicine/decoction-bags";
+import { MedicineAddPageUtils } from "../data/medicine/medicine-add-page-utils";
 import {
-  type PrescriptionChineseForm,
+  InfusionPrescriptionUsage,
+  PrescriptionChineseForm,
   type PrescriptionFormItem,
   PrescriptionProductForm,
 } from "../data/prescription/prescription-forms";
@@ -133,14 +136,34 @@ function mergeForm(
   for (const line of added) if (!known.has(keyOf(line))) line.id = undefined;
   const isMoved = isOwn && sourceOf(theirs) !== sourceOf(former);
   const merged = isMoved ? mine : onTopOf(whole, mine ?? whole, former);
-  setLines(merged, lines);
-  if (![theirs, mine].some((form) => form && bagsOf(form) === bagsOf(merged)))
-    countBags(merged as PrescriptionChineseForm);
+  const isInfusion = list === "prescriptionInfusionForms";
+  setLines(merged, isInfusion ? infusedTogether(lines, present!, own!, before!) : lines);
+  if (merged instanceof PrescriptionChineseForm) {
+    if (![theirs, mine].some((form) => form && bagsOf(form) === bagsOf(merged))) countBags(merged);
+    refreshUsageDays(merged);
+  }
   // a price for all of it was agreed on for what the one had ordered who agreed
   const agreed = mine?.expectedTotalPrice === former.expectedTotalPrice ? whole : mine;
   if (merged.expectedTotalPrice != null && agreed && orderOf(agreed) !== orderOf(merged))
     clearPrescriptionFormExpected(merged);
   return lines.length > 0 ? merged : undefined;
+}
+
+/** Who has changed how often something is infused, or how fast, has changed it for what the other one has added, too. */
+function infusedTogether(
+  lines: readonly PrescriptionFormItem[],
+  ...[theirs, mine, former]: PrescriptionFormItem[][]
+): PrescriptionFormItem[] {
+  return lines.map((line) => {
+    const usageIn = (list: PrescriptionFormItem[] = []) =>
+      InfusionPrescriptionUsage.fromPrescriptionFormItem(list.find((one) => groupOf(one) === groupOf(line)) ?? line);
+    const usage = onTopOf(usageIn(theirs), usageIn(mine), usageIn(former));
+    if (JSON.stringify(usage) === JSON.stringify(usageIn([line]))) return line;
+    const item = JsonMapper.copy(line);
+    usage.fillPrescriptionInfusionFormItem(item);
+    MedicineAddPageUtils.computeMedicineUnitCount(item);
+    return item;
+  });
 }
 
 /** Which pharmacy an order goes to, and in what state it hands the herbs out. */
