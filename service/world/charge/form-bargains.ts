@@ -2,6 +2,7 @@ import { total } from "../../money";
 import type { World } from "../world";
 import { inProportion, isPrice, shareOut } from "./bargains";
 import type { ChargeForm, ChargeLine } from "./charge-sheets";
+import { isFee } from "./outside-pharmacies";
 
 /** What a line cost by itself when a total was agreed on, and its share of that total. */
 interface Share {
@@ -42,14 +43,20 @@ export class FormBargains {
   }
 
   private note(wanted: number, lines: readonly ChargeLine[]): number {
-    const prices = lines.map(({ totalPrice }) => totalPrice);
-    const changes = shareOut(total([wanted, -total(prices)]), prices);
+    const priceOf = (some: readonly ChargeLine[]) => total(some.map(({ totalPrice }) => totalPrice));
+    // what an outside pharmacy takes for its work and the parcel isn't bargained
+    const goods = lines.filter((line) => !isFee(line));
+    const shared = wanted < priceOf(lines) - priceOf(goods) ? lines : goods;
+    const changes = shareOut(
+      total([wanted, -priceOf(lines)]),
+      shared.map(({ totalPrice }) => totalPrice),
+    );
     // a device may still have the number of a bargain from before this service was started
     const flag = this.world.now().getTime() + this.agreed.size;
     this.agreed.set(
       flag,
       new Map(
-        lines.map(({ id, unitPrice, totalPrice: before }, index) => [
+        shared.map(({ id, unitPrice, totalPrice: before }, index) => [
           id,
           { unitPrice, before, price: total([before, changes[index]]) },
         ]),
