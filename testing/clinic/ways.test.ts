@@ -270,6 +270,10 @@ test(
   "a registration fee that the front desk has taken isn't due any more, whatever the doctor has agreed",
   sameSheet([`${fee} → 费用预览 → 诊查费议价 → 折扣: 80 → 确定 → 确定`, feeTaken, fee], [feeTaken, fee]),
 );
+test(
+  "a total that the doctor agrees on while the front desk takes the fee isn't due",
+  sameSheet([`${fee} → 费用预览 → 整单议价 → 现价: 8 → 确定`, feeTaken, "owner goes on: 确定"], [feeTaken, fee]),
+);
 
 const arrival = "cashier: 挂号 → 理疗预约 → 吴桂芳 → 签到";
 test(

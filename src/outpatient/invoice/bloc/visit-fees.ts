@@ -47,7 +47,10 @@ export class VisitFees {
     const opened = JsonMapper.copy(sheet);
     const priced = await this.draft.whileWriting(() => pages.chargePreview(options), takePriced);
     if (!priced) return;
-    if (!areOrdersSame(visit.sheet, opened)) {
+    // the front desk may have taken a part of what the total was agreed for
+    const isTaken = !visit.sheet.registrationFee && !!registrationFee;
+    const isAgreed = priced.expectedTotalPrice !== opened.expectedTotalPrice;
+    if (!areOrdersSame(visit.sheet, opened) || (isTaken && isAgreed)) {
       void Toast.show("医嘱已在别处修改或收费，议价未保留，请重新议价", { warning: true });
       return;
     }
