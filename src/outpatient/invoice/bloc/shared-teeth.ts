@@ -3,11 +3,11 @@ import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
 
 export type ToothField = (typeof DentistryMedicalRecordKey)[number];
-type Row = DentistryMedicalRecordItem<{ length: number }>;
+export type ToothRow = DentistryMedicalRecordItem<{ length: number }>;
 
-const rowsOf = (record: MedicalRecord, field: ToothField): Row[] => record[field] ?? [];
-const teethOf = (row: Row | undefined): string => (row?.toothNos ?? []).map(Number).sort().join();
-const hasText = (row: Row | undefined): boolean => !!row?.value?.length;
+const rowsOf = (record: MedicalRecord, field: ToothField): ToothRow[] => record[field] ?? [];
+export const teethOf = (row: ToothRow | undefined): string => (row?.toothNos ?? []).map(Number).sort().join();
+const hasText = (row: ToothRow | undefined): boolean => !!row?.value?.length;
 
 /**
  * The rows of one index in the sections of a dentist's record are usually about the same teeth, so these are chosen
@@ -15,10 +15,16 @@ const hasText = (row: Row | undefined): boolean => !!row?.value?.length;
  */
 export class SharedTeeth {
   /** Which rows only have copied teeth. This isn't stored: after loading, rows without text count as copies. */
-  private readonly isCopy = new WeakMap<Row, boolean>();
+  private readonly isCopy = new WeakMap<ToothRow, boolean>();
 
   /** Call it when `row` replaces `former`. Answers whether its teeth are to be copied to the other sections. */
-  confirm(record: MedicalRecord, field: ToothField, index: number, row: Row, former: Row | undefined): boolean {
+  confirm(
+    record: MedicalRecord,
+    field: ToothField,
+    index: number,
+    row: ToothRow,
+    former: ToothRow | undefined,
+  ): boolean {
     if (teethOf(row) === teethOf(former)) {
       if (former) this.isCopy.set(row, this.carries(former, former));
       return false;
@@ -35,7 +41,7 @@ export class SharedTeeth {
       // a gap would be stored as null
       const filled = Array.from(
         { length: Math.max(rows.length, index + 1) },
-        (_, at): Row => rows[at] ?? new DentistryMedicalRecordItem(),
+        (_, at): ToothRow => rows[at] ?? new DentistryMedicalRecordItem(),
       );
       Object.assign(record, { [field]: filled });
       const row = filled[index]!;
@@ -46,7 +52,7 @@ export class SharedTeeth {
   }
 
   /** Call it when the teeth of `former` were removed: this also removes their copies from rows without text. */
-  withdraw(record: MedicalRecord, field: ToothField, index: number, former: Row | undefined): void {
+  withdraw(record: MedicalRecord, field: ToothField, index: number, former: ToothRow | undefined): void {
     for (const other of DentistryMedicalRecordKey) {
       const rows = rowsOf(record, other);
       const row = rows[index];
@@ -55,7 +61,7 @@ export class SharedTeeth {
     }
   }
 
-  private carries(row: Row, source: Row | undefined): boolean {
+  private carries(row: ToothRow, source: ToothRow | undefined): boolean {
     return teethOf(row) === teethOf(source) && (this.isCopy.get(row) ?? !hasText(row));
   }
 }

@@ -18,6 +18,29 @@ test("a diagnosis that a doctor has completed on two phones counts once", () => 
   expect(names).toEqual(["高血压病", "失眠", "感冒"]);
 });
 
+test("what two phones write about one tooth stays in its row, and later rows follow", () => {
+  const recordOf = (...rows: [tooth: number, plan: string][]) =>
+    Object.assign(new MedicalRecord(), {
+      treatmentPlans: rows.map(([tooth, value]) => ({ toothNos: [tooth], value })),
+    });
+  const merge = (...[stored, edited]: MedicalRecord[]) =>
+    mergeRecords(stored!, edited!, recordOf([16, "补牙"])).treatmentPlans!.map(({ toothNos, value }) => [
+      ...toothNos!,
+      value,
+    ]);
+  expect(merge(recordOf([16, "补牙"], [26, ""]), recordOf([16, "补牙，复诊"], [36, "拔牙"]))).toEqual([
+    [16, "补牙，复诊"],
+    [26, ""],
+    [36, "拔牙"],
+  ]);
+  expect(merge(recordOf([16, "补牙，拍片"]), recordOf([16, "补牙，复诊"]))).toEqual([[16, "补牙，拍片，复诊"]]);
+  // what stands in a removed row's place is about another tooth
+  expect(merge(recordOf([26, "洁牙"]), recordOf([16, "补牙，复诊"]))).toEqual([
+    [26, "洁牙"],
+    [16, "补牙，复诊"],
+  ]);
+});
+
 test("a price agreed for everything stays when it was paid while the doctor changed the orders", () => {
   const sheetOf = (unitCount: number, agreed: object, chargeStatus?: ChargeFormStatus) => {
     const productFormItems = [{ id: "line", unitCount, unitPrice: 200, chargeStatus }];

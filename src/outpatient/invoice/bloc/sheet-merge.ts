@@ -1,11 +1,14 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { bothOnTopOf, mergePresent, onTopOf } from "@/common-base-module/merge";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
 import { mergeOrders } from "../../orders/merged-orders";
 import { writtenOrders } from "../../orders/written-orders";
 import { clearSheetExpected, isBilled } from "../../utils/expected-prices";
 import { writeDiagnosis } from "./record-sections";
+import { type ToothRow, teethOf } from "./shared-teeth";
 
 /**
  * Brings a sheet on which the doctor has worked together with the one that the service has now. `found` is the sheet as
@@ -60,10 +63,32 @@ function mergeVisited(
 /** What a doctor has written since he `opened` a record, upon what was stored meanwhile. */
 export function mergeRecords(stored: MedicalRecord, edited: MedicalRecord, opened: MedicalRecord): MedicalRecord {
   const merged = bothOnTopOf(stored, edited, opened);
+  for (const field of DentistryMedicalRecordKey) {
+    const rows = toothRowsOnTopOf(stored[field], edited[field], opened[field]);
+    if (rows?.length) Object.assign(merged, { [field]: rows });
+  }
   const { diagnosis } = merged;
   // the list of single diagnoses follows the text
   if (diagnosis && diagnosis !== stored.diagnosis && diagnosis !== edited.diagnosis) writeDiagnosis(merged, diagnosis);
   return merged;
+}
+
+/**
+ * The rows of a section with teeth. Those of one place in all sections belong together, so each stays in its place. Answers
+ * nothing if somebody has removed a row or changed its teeth.
+ */
+function toothRowsOnTopOf(stored: ToothRow[] = [], edited: ToothRow[] = [], opened: ToothRow[] = []) {
+  const isUnmoved = (rows: ToothRow[]) =>
+    opened.every((former, place) => rows[place] && teethOf(rows[place]) === teethOf(former));
+  if (!isUnmoved(stored) || !isUnmoved(edited)) return undefined;
+  const added = edited.slice(opened.length);
+  const merged = stored.map((row, place) => {
+    const former = opened[place];
+    const own = former ? edited[place] : added.find((one) => teethOf(one) === teethOf(row));
+    return own ? bothOnTopOf(row, own, former ?? new DentistryMedicalRecordItem()) : row;
+  });
+  const known = new Set(stored.slice(opened.length).map(teethOf));
+  return [...merged, ...added.filter((row) => !known.has(teethOf(row)))];
 }
 
 /** Photos, chats and questionnaires are stored by pages of their own, which may be open on another phone. */
