@@ -2,7 +2,7 @@
 import "@/common-base-module/extensions";
 import { createService, type Service } from "@service/app";
 import { vi } from "vitest";
-import { numbersFrom } from "./luck";
+import { chooseBy, NotThere, numbersFrom } from "./luck";
 import { Phone } from "./phone";
 import { settings } from "./settings";
 
@@ -17,8 +17,10 @@ export class Clinic {
   readonly service: Service;
   /** what went wrong, and wouldn't be seen in the end: whoever notices it adds it here */
   readonly noticed: string[] = [];
+  /** or the goods that somebody has last chosen from a list */
+  lastPatient: string | undefined;
   /** the calls since somebody last did something */
-  private calls: string[] = [];
+  private calls = 0;
   private unanswered = 0;
 
   constructor() {
@@ -42,11 +44,10 @@ export class Clinic {
 
   /** Answers what a phone asks. Phones that would never stop get no answer any more. */
   async answer(request: Request): Promise<Response> {
-    if (this.calls.length === endless) {
-      this.noticed.push(`phones never come to rest: ${[...new Set(this.calls.slice(-10))].join(", ")}`);
+    if (++this.calls > endless) {
+      this.noticed.push(`phones never come to rest: ${request.url}`);
       return new Promise(() => {});
     }
-    this.calls.push(`${request.method} ${new URL(request.url).pathname}`);
     this.unanswered++;
     try {
       return await this.service.fetch(request);
@@ -57,18 +58,25 @@ export class Clinic {
 
   /** Waits until no phone asks anything any more. The clock goes on by about a second. */
   async settle(): Promise<void> {
-    this.calls = [];
+    this.calls = 0;
     for (let calm = 0; calm < 4; calm++) {
-      const { length } = this.calls;
+      const { calls } = this;
       do await new Promise(setImmediate);
       while (this.unanswered > 0);
       await vi.advanceTimersByTimeAsync(200);
-      if (this.calls.length > length) calm = 0;
+      if (this.calls > calls) calm = 0;
     }
   }
 
+  /** Everybody puts his phone aside until the next morning. A phone that sleeps runs no timers. */
+  async sleep(): Promise<void> {
+    for (const phone of this.phones.values()) await phone.switchTo("Background");
+    vi.setSystemTime(new Date().setHours(32, 0));
+    for (const phone of this.phones.values()) await phone.switchTo("Foreground");
+  }
+
   /** The phone with this name: the owner's, or "owner2" for another one of his. He signs in when he first uses it. */
-  async phoneOf(name: string): Promise<Phone> {
+  private async phoneOf(name: string): Promise<Phone> {
     const known = this.phones.get(name);
     if (known) return known;
     const phone = new Phone(this, name);
@@ -80,8 +88,10 @@ export class Clinic {
   /**
    * One line of a story: who goes which way, such as "cashier: 收费 → 现金". He begins at his first page, unless his name is
    * followed by "goes on". Other lines name a setting. Answers whose phone it was.
+   *
+   * With luck, he chooses by it wherever the line may mean several things, and ends where something is missing.
    */
-  async tell(line: string): Promise<Phone | undefined> {
+  async tell(line: string, luck?: number): Promise<Phone | undefined> {
     const [, name, goesOn, way] = /^(\w+)( goes on)?: (.*)$/s.exec(line) ?? [];
     if (!name) {
       settings[line]!(this);
@@ -89,8 +99,11 @@ export class Clinic {
     }
     const phone = await this.phoneOf(name);
     phone.done = [];
-    if (!goesOn) await phone.home();
-    await phone.follow(way!);
+    if (luck) phone.pick = chooseBy(numbersFrom(luck));
+    await phone.follow(goesOn ? way! : `home → ${way}`).catch((error) => {
+      if (!luck || !(error instanceof NotThere)) throw error;
+      if (process.env.ROAM_TALK) console.log(error.message);
+    });
     return phone;
   }
 

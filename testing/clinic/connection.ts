@@ -4,9 +4,9 @@ import type { Phone } from "./phone";
 /** A phone's connection. It may be bad for a while, and the person works on meanwhile. */
 export class Connection {
   /** what becomes of the next calls that read, or that change something */
-  private next = { fate: "lost", reads: false, count: 0 };
-  /** answers on their way, with the page that has asked, and how much the person had done by then */
-  private readonly late: { asker: Drawn | undefined; taps: number; come(): void }[] = [];
+  private next = { count: 0, reads: false, fate: "" };
+  /** answers on their way, with the page that has asked */
+  private readonly late: { asker: Drawn | undefined; come(): void }[] = [];
   /** how much the person had done when a call was last spoilt */
   private spoilt = Number.NEGATIVE_INFINITY;
 
@@ -17,9 +17,9 @@ export class Connection {
     return this.late.length > 0 || this.phone.taps - this.spoilt < 5;
   }
 
-  /** The answers to the next calls are lost or come late, or the service refuses these calls. */
+  /** The answers to the next calls are "lost" or "late", or the calls are "refused". */
   spoil(count: number, reads: boolean, fate: string): void {
-    this.next = { fate, reads, count };
+    this.next = { count, reads, fate };
   }
 
   readonly send = async (request: Request): Promise<Response> => {
@@ -28,34 +28,26 @@ export class Connection {
     next.count--;
     this.spoilt = phone.taps;
     if (next.fate === "refused") return new Response("{}", { status: 500 });
-    const [asker, taps] = [phone.usablePages.at(-1), phone.taps];
+    const asker = phone.usablePages.at(-1);
     const answer = await phone.clinic.answer(request);
     if (next.fate === "lost") throw new Error("the answer is lost");
-    await new Promise<void>((come) => this.late.push({ asker, taps, come }));
+    await new Promise<void>((come) => this.late.push({ asker, come }));
     return answer;
   };
 
-  /** The connection is good again, and the late answers come. Whoever has gone on meanwhile is left alone. */
+  /** The connection is good again, and the late answers come. Whoever has gone on meanwhile stays where he is. */
   async mend(): Promise<void> {
     const { phone } = this;
-    const notice = (what: string) => phone.clinic.noticed.push(`a late answer disturbs: ${what}`);
     this.next.count = 0;
-    for (const { asker, taps, come } of this.late.splice(0)) {
-      const before = phone.usablePages;
-      const typed = [...phone.typed].filter(([, when]) => when > taps).map(([input]) => ({ input, text: input.value }));
+    for (const { asker, come } of this.late.splice(0)) {
+      const page = phone.usablePages.at(-1);
+      const name = phone.sheet[0];
       come();
       await phone.clinic.settle();
-      for (const { input, text } of typed)
-        if (input.isDrawn && input.value !== text) notice(`${text} became ${input.value}`);
-      if (before.at(-1) === asker) continue;
-      const after = phone.usablePages;
-      for (const page of new Set([...before, ...after])) {
-        const text = phone.textsOf(page).join(" ");
-        // a link to another clinic asks wherever the person is, and whoever pays by phone may confirm at any time
-        if (page === asker || /^(切换门店|等待支付)/.test(text)) continue;
-        if (!before.includes(page)) notice(`${text} opened`);
-        if (!after.includes(page)) notice(`${text} closed`);
-      }
+      // whoever pays by phone may confirm at any time, and a link to another clinic asks wherever the person is
+      if (page === asker || page === phone.usablePages.at(-1) || name === "等待支付" || phone.sheet[0] === "切换门店")
+        continue;
+      phone.clinic.noticed.push(`a late answer leads from ${name} to ${phone.sheet.join(" ")}`);
     }
   }
 }

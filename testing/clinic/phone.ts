@@ -1,14 +1,16 @@
 import { createRequire } from "node:module";
 import { compileFunction } from "node:vm";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
+import { Sessions } from "@service/world/people/sessions";
 import { inject } from "vitest";
 import type * as Client from "../headless";
 import type { Drawn } from "../headless/drawn";
 import { type Offer, Screen } from "../headless/screen";
 import type { Clinic } from "./clinic";
 import { Connection } from "./connection";
-import { happen } from "./events";
+import { lackingOn } from "./laws";
 import { type Choose, NotThere } from "./luck";
+import { entrances } from "./people";
 
 /** Makes a client with variables of its own, see `headless/build.ts`. */
 const loadClient = compileFunction(inject("client"), ["require", "exports"], { filename: "client.js" });
@@ -28,16 +30,12 @@ export class Phone extends Screen {
   readonly client = {} as typeof Client;
   readonly connection = new Connection(this);
   protected readonly root: Drawn;
-  /** what was done in the present step, and what happened meanwhile */
+  /** what was done in the present line of the story, and what happened meanwhile */
   done: string[] = [];
   /** chooses among all that a way may mean */
   pick: Choose = (list) => list.at(-1)!;
   /** how often the person has tapped or typed */
   taps = 0;
-  /** when he last typed into an input, in taps */
-  readonly typed = new Map<Drawn, number>();
-  /** what will happen after so many taps */
-  private readonly ahead = new Map<number, string>();
 
   constructor(
     readonly clinic: Clinic,
@@ -46,13 +44,10 @@ export class Phone extends Screen {
     super();
     loadClient(createRequire(import.meta.url), this.client);
     this.client.shareService({ ...clinic.service, fetch: this.connection.send });
-    this.client.answerCall("Scanner", "scan", () => "1234567890123456");
+    // the payer confirms. With the others, he lacks the money, or never decides
+    const codes = ["1234567890123450", "1234567890123459", "1234567890123456"];
+    this.client.answerCall("Scanner", "scan", () => this.pick(codes));
     this.root = this.client.draw(this.client.start({}));
-  }
-
-  /** The ids of the clinic in which he works just now. */
-  get clinicNow(): { clinicId: string; chainId: string } {
-    return { clinicId: "", chainId: "", ...this.client.userCenter.clinic };
   }
 
   async signIn(): Promise<void> {
@@ -72,25 +67,27 @@ export class Phone extends Screen {
    * - `数量: 1|2.5` types one of these into the input after this text, or that has it as its hint
    * - `确定?` taps only if it is there
    * - `home` goes back to the first page, `back` presses the system's button, `yes` agrees to the question that may be open
-   * - `kiv://…` and `the …` aren't his own doing, see `events.ts`
+   * - `at 收费单` opens such a page, unless one is open that offers what comes next
+   * - `again` closes the page and opens it anew
+   * - `kiv://…` and `the …` aren't his own doing, see `happen`
    */
   async follow(way: string): Promise<void> {
-    for (const part of way.split(" → ")) {
-      const [place, text] = part.split(": ");
+    const parts = way.split(" → ");
+    for (const [place, part] of parts.entries()) {
+      const [input, text] = part.split(": ");
       if (part === "home") await this.home();
       else if (part === "back") await this.back();
+      else if (part === "again") await this.reopen();
       else if (part === "yes") await (this.shows("取消") && this.tap(this.offers.at(-1)));
-      else if (isEvent(part)) {
-        this.done.push(part);
-        await happen(part, this);
-      } else if (text) await this.type(place!, this.pick(text.split("|")));
-      else if (this.meant(part).length > 0) await this.tap(this.pick(this.meant(part)));
-      else if (!part.endsWith("?")) throw this.lacks(part);
+      else if (part.startsWith("at ")) await this.open(part.slice(3), parts[place + 1]!);
+      else if (isEvent(part)) await this.happen(part);
+      else if (text) await this.type(input!, this.pick(text.split("|")));
+      else await this.choose(part);
     }
   }
 
   /** Everything that such a part of a way may mean. */
-  meant(part: string): Offer[] {
+  private meant(part: string): Offer[] {
     const [, isRow, names] = /^(row )?(.*?)\??$/s.exec(part)!;
     return names!.split("|").flatMap((name) => {
       const meant = (isRow ? this.rows : this.offers).filter(({ text }) => matches(name)(text));
@@ -99,44 +96,49 @@ export class Phone extends Screen {
     });
   }
 
+  private async choose(part: string): Promise<void> {
+    const meant = this.meant(part);
+    if (meant.length === 0 && part.endsWith("?")) return;
+    if (meant.length === 0) throw this.lacks(part);
+    // colleagues often go on with the patient whom somebody has just had
+    const same = meant.filter(({ id, text }) => id && text.split(" ")[0] === this.clinic.lastPatient);
+    await this.tap(this.pick(same.length > 0 && this.pick([true, false]) ? same : meant));
+  }
+
   private lacks(what: string): NotThere {
     return new NotThere(`${this.name} ${this.done.join(" → ")}: there is no ${what} on ${this.texts.join(" | ")}`);
   }
 
-  async tap(wanted: string | Offer | undefined): Promise<void> {
-    const offer = typeof wanted === "string" ? this.meant(wanted).at(-1) : wanted;
-    if (!offer) throw this.lacks(`${wanted}`);
+  private async tap(offer: Offer | undefined): Promise<void> {
+    if (!offer) throw this.lacks("entry");
+    if (offer.id) this.clinic.lastPatient = offer.text.split(" ")[0];
     this.press(offer);
     await this.hasDone(offer.text);
   }
 
-  async type(after: string, text: string): Promise<void> {
+  private async type(after: string, text: string): Promise<void> {
     const input = this.inputAfter(matches(after));
     if (!input) throw this.lacks(`input for ${after}`);
     input.focus();
     input.enter(text);
     input.blur();
-    this.typed.set(input, this.taps + 1);
     await this.hasDone(`${after}: ${text}`);
   }
 
-  private async hasDone(act: string): Promise<void> {
-    this.done.push(act);
-    await this.clinic.settle();
-    const event = this.ahead.get(++this.taps);
-    if (event) await this.follow(event);
+  private async back(): Promise<void> {
+    this.pressBack();
+    await this.hasDone("back");
   }
 
-  private async back(): Promise<void> {
-    this.done.push("back");
-    this.pressBack();
+  private async hasDone(act: string): Promise<void> {
+    this.done = [...this.done, act];
+    this.taps++;
     await this.clinic.settle();
   }
 
   /** Goes back to the first page. Questions on the way are answered with yes. */
-  async home(): Promise<void> {
+  private async home(): Promise<void> {
     const before = this.done;
-    this.done = [];
     for (let tries = 0; tries < 20 && this.pages.length > 1; tries++) {
       const { length } = this.pages;
       await this.back();
@@ -144,26 +146,74 @@ export class Phone extends Screen {
       // no page can be left while it saves
       if (this.pages.length === length) await this.connection.mend();
     }
-    await this.tap("首页");
+    await this.follow("首页");
     // how he got there doesn't matter
-    this.done = [...before, ...this.done.filter(isEvent), "home"];
+    this.done = [...before, "home"];
   }
 
-  /** The present step as a line of a story, see `Clinic.tell`. */
-  get told(): string | undefined {
-    const { name, done } = this;
-    if (done.length === 0) return undefined;
-    return done[0] === "home" ? `${name}: ${done.slice(1).join(" → ")}` : `${name} goes on: ${done.join(" → ")}`;
+  /** The line of the story as it went, see `Clinic.tell`. */
+  get told(): string {
+    const [first, ...rest] = this.done;
+    return first === "home" ? `${this.name}: ${rest.join(" → ")}` : `${this.name} goes on: ${this.done.join(" → ")}`;
   }
 
-  /** The event will happen after so many taps, whatever he does by then. */
-  later(taps: number, event: string): void {
-    this.ahead.set(this.taps + taps, event);
+  private async open(page: string, next: string): Promise<void> {
+    const { done } = this;
+    for (let tries = 4; tries > 0 && !(this.pageName === page && this.meant(next).length > 0); tries--) {
+      this.done = done;
+      await this.follow(`home → ${entrances[page]}`);
+    }
   }
 
-  /** Nothing more happens to him, and the connection is good. */
-  async calm(): Promise<void> {
-    this.ahead.clear();
+  private async reopen(): Promise<void> {
+    if (this.pages.length < 3) throw this.lacks("sheet above a list");
     await this.connection.mend();
+    const { done, sheet } = this;
+    await this.back();
+    await this.tap(this.rows.find(({ id }) => id === this.lastRow));
+    this.done = [...done, "again"];
+    const lacking = this.connection.isBad ? [] : lackingOn(sheet, this.sheet);
+    if (lacking.length > 0) this.clinic.noticed.push(`an open page lacks ${lacking.join(" ")}`);
+  }
+
+  /**
+   * What happens to somebody while he works:
+   *
+   * - `the next 3 reads are late`, `lost` or `refused`, or the next changes, and at last `the answers come`
+   * - `the phone is put aside` for a moment, `the night passes` for everybody
+   * - `the sign-in ends`, as after a new password
+   * - `kiv://…`: a link arrives from outside the client
+   */
+  private async happen(event: string): Promise<void> {
+    this.done = [...this.done, event];
+    const { clinic, client, connection } = this;
+    const [, count, kind, fate] = /^the next (\d+) (read|change)s are (\w+)$/.exec(event) ?? [];
+    if (fate) connection.spoil(Number(count), kind === "read", fate);
+    else if (event === "the answers come") await connection.mend();
+    else if (event === "the night passes") await clinic.sleep();
+    else if (event === "the sign-in ends") await this.endSignIn();
+    else if (event === "the phone is put aside") {
+      await this.switchTo("Background");
+      await this.switchTo("Foreground");
+    } else {
+      client.emitHostEvent("ThirdCall", { action: event });
+      await clinic.settle();
+    }
+  }
+
+  /** Leaves the client for another one, or comes back to it. */
+  async switchTo(state: "Background" | "Foreground"): Promise<void> {
+    this.client.emitHostEvent(`appEnter${state}`, {});
+    await this.clinic.settle();
+  }
+
+  /** He signs in again if nothing would be lost. */
+  private async endSignIn(): Promise<void> {
+    const { userCenter } = this.client;
+    await this.connection.mend();
+    const sessions = this.clinic.service.world.store(Sessions);
+    sessions.end(sessions.require(userCenter.appToken()));
+    await Promise.all([userCenter.updateUserInfo().catch(() => {}), this.clinic.settle()]);
+    if (!userCenter.isLogin()) await this.signIn();
   }
 }

@@ -94,7 +94,7 @@ test(
   "a sale whose page a link has closed before the payment was confirmed leaves no draft to be paid again",
   sameSheet(
     [
-      `cashier: ${sale} → 收费 → 现金 → the next change is late → 确认收款 → kiv://home → 放弃 → the answers come → 收费`,
+      `cashier: ${sale} → 收费 → 现金 → the next 1 changes are late → 确认收款 → kiv://home → 放弃 → the answers come → 收费`,
     ],
     [`cashier: ${sale} → ${paid}`, "cashier: 收费"],
   ),

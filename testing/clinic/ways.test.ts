@@ -1,5 +1,10 @@
+import { linesOf } from "@service/world/charge/charge-sheets";
+import { Charges } from "@service/world/charge/charges";
+import { exampleClinics } from "@service/world/people/example-people";
 import { expect, test } from "vitest";
+import { ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
 import { askedAnew, chosen, exchanged, points, sale } from "./phrases";
+import { type Setting, set } from "./settings";
 import { after, sameSheet } from "./story";
 
 test(
@@ -119,14 +124,20 @@ test("a price for a prescription doesn't hold any more when the doctor orders le
 
 const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
 const otherDoctor = "医生 → 曾慕白";
+const antibioticRules = set({
+  antimicrobialDrugManagement: {
+    enable: 1,
+    rules: [
+      { restrictedLevel: 0, availableBusiness: [0], availableTitles: ["232|副主任医师", "233|主治医师", "234|医师"] },
+      { restrictedLevel: 1, availableBusiness: [0], availableTitles: ["232|副主任医师"] },
+    ],
+  },
+});
 test(
   "nobody has an antibiotic prescribed in the name of a doctor who may not",
   sameSheet(
-    [
-      "strong antibiotics are for senior doctors",
-      `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record} → 完成接诊`,
-    ],
-    ["strong antibiotics are for senior doctors", `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record}`],
+    [antibioticRules, `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record} → 完成接诊`],
+    [antibioticRules, `doctor: 门诊 → 张伟 → ${infusion} → ${otherDoctor} → ${record}`],
   ),
 );
 
@@ -213,7 +224,11 @@ test(
 );
 
 const skinTest = "护士站 → 单雨欣 → 皮试0.9%氯化钠注射液";
-const tested = "infusions need a skin test";
+const tested: Setting = ({ service: { world } }) => {
+  const billed = world.store(Charges).list(exampleClinics.riverside.clinicId, {}).flatMap(linesOf);
+  for (const line of billed.filter(({ name }) => name === "0.9%氯化钠注射液"))
+    line.ast = ExecuteInfusionSkinTestStatus.needSkin;
+};
 const positive = `nurse: ${skinTest} → 阳性 → 确定`;
 test(
   "a colleague's positive skin test stays",
