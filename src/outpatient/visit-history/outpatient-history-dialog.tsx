@@ -61,19 +61,22 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
     return showBottomPanel(<OutpatientHistoryDialog {...options} />);
   }
 
-  /** Shows a visit outside a consultation. Resolves when the dialog has closed. */
-  static async viewOnly(outpatientId: string): Promise<void> {
+  /**
+   * Shows a visit outside a consultation. Resolves when the dialog has closed. `seenBy`: the doctor, who may be one of
+   * another clinic; a sheet only has his id.
+   */
+  static async viewOnly(
+    outpatientId: string,
+    { doctorName, departmentName }: Pick<OutpatientInvoiceDetail, "doctorName" | "departmentName"> = {},
+  ): Promise<void> {
     const loading = new LoadingDialog("正在加载...");
     loading.show(500);
-    const [dataPermission, outpatientSheet, doctors] = await Promise.all([
+    const [dataPermission, outpatientSheet] = await Promise.all([
       ClinicAgent.getEmployeesMeConfig().catchIgnore(),
       OutpatientAgent.getOutpatientInvoiceDetail(outpatientId).catchIgnore(),
-      ClinicAgent.getClinicAllDoctorsRegfee().catchIgnore(),
     ]);
     if (!dataPermission || !outpatientSheet) return loading.fail("加载失败");
-    const { doctorId, departmentId } = outpatientSheet;
-    const doctor = doctors?.find((one) => one.doctorId === doctorId && one.departmentId === departmentId);
-    Object.assign(outpatientSheet, { doctorName: doctor?.doctorName, departmentName: doctor?.departmentName });
+    Object.assign(outpatientSheet, { doctorName, departmentName });
     const isShown = await isCanCheckPrescription(outpatientSheet, dataPermission);
     const { isLeft } = loading;
     await loading.hide();

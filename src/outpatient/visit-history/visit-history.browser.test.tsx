@@ -81,6 +81,7 @@ test("a record that is closed can't be written over, and what may only be read o
   await vi.waitFor(() => expect(page.getByText("复制病历").elements()).toEqual([]));
 
   settle(OutpatientDataPermissionHistoryPrescriptionType.allowedAll);
-  void OutpatientHistoryDialog.viewOnly("visit");
+  void OutpatientHistoryDialog.viewOnly("visit", { doctorName: "曾慕白" });
   await expect.element(page.getByText("布洛芬缓释胶囊")).toBeVisible();
+  await expect.element(page.getByText("曾慕白")).toBeVisible();
 });

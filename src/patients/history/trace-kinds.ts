@@ -28,10 +28,10 @@ export const traceKinds = {
     title: "门诊",
     picture: "patient_trace_outpatient",
     linesOf: (visit) => [doctorOf(visit), ["诊断", StringUtils.readable(visit.diagnosis)]],
-    async open({ outpatientId = "" }) {
+    async open({ outpatientId = "", ...seenBy }) {
       await openLate(
         () => import("@/outpatient/visit-history/outpatient-history-dialog"),
-        ({ OutpatientHistoryDialog }) => OutpatientHistoryDialog.viewOnly(outpatientId),
+        ({ OutpatientHistoryDialog }) => OutpatientHistoryDialog.viewOnly(outpatientId, seenBy),
       );
     },
   },
