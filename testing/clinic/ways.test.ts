@@ -151,11 +151,27 @@ test(
   ),
 );
 
+const tablets =
+  "添加 → 西药处方 → 输入药品首字母: bl → 布洛芬* → 逐项填写 → 口服 → 每天2次 → 每次用量: 1 → 天数: 3 → 完成 → 完成";
+const everything = `${record} → ${tablets} → ${patch} → ${infusion} → ${formula} → 完成 → ${cardiogram} → 完成`;
+test(
+  "whoever writes everything again on another phone has ordered it once",
+  sameSheet(
+    [
+      `doctor: 门诊 → 张伟 → ${everything} → 返回`,
+      `doctor2: 门诊 → 张伟 → ${everything} → 完成接诊`,
+      "doctor goes on: 张伟",
+    ],
+    [`doctor: 门诊 → 张伟 → ${everything} → 完成接诊 → 张伟`],
+  ),
+);
+
 const formulaOf = "门诊 → 钱志明 → 修改 → 黄芪";
 const anotherHerb = "输入药品首字母: gc → 甘草 → 甘草: 3";
 test.each([
   ["a herb", anotherHerb, "药房 → 空中药房 → 颗粒 → 确定", ["饮片，3味", "甘草"]],
   ["another pharmacy", "药房 → 空中药房 → 颗粒 → 确定", anotherHerb, ["颗粒，2味", "南浦药房"]],
+  ["the same herb", anotherHerb, anotherHerb, ["饮片，3味"]],
   ["other doses", "剂数: 5", "加工 → 已关闭 → 煎药 → 每剂袋数: 4 → 确定", ["机器煎药，1剂4袋，共20袋"]],
 ])("a formula stays one when the doctor changes it on two phones: %s", async (_, begun, meanwhile, kept) => {
   const story = [

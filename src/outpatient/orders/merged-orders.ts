@@ -40,7 +40,8 @@ export function mergeOrders(
       hasUndone ||= textOf(added && mine ? partOf(mine, isStored) : mine) !== textOf(form);
       return added ? [form, added] : form;
     });
-    const others = own.filter((form) => !sameIn(theirs, form));
+    const elsewhere = theirs.filter((form) => !sameIn(own, form) && !sameIn(former, form));
+    const others = own.flatMap((form) => (sameIn(theirs, form) ? [] : (unlessOrdered(form, elsewhere, list) ?? [])));
     return [
       ...kept,
       ...others.flatMap((form) => mergeForm(list, undefined, form, sameIn(former, form)) ?? []).map(asNew),
@@ -51,6 +52,32 @@ export function mergeOrders(
   return { orders: { ...prescriptions, ...products.orders }, hasUndone: hasUndone || products.hasUndone };
 }
 
+/** What a doctor has ordered on two phones is one order. `ordered`: what he has added on the other one. */
+function unlessOrdered(form: SheetForm, ordered: readonly SheetForm[], list: PrescriptionList): SheetForm | undefined {
+  if (belongsTogether(list)) return ordered.some((one) => textOf(one) === textOf(form)) ? undefined : form;
+  const lines = new Set(ordered.flatMap(linesOfForm).map(textOfLine));
+  const left = partOf(form, (line) => !lines.has(textOfLine(line)));
+  return linesOfForm(left).length > 0 ? left : undefined;
+}
+
+/** Something that he has added to one order on two phones is the same line. */
+function joinTwins(
+  own: readonly PrescriptionFormItem[],
+  present: readonly PrescriptionFormItem[],
+  before: readonly PrescriptionFormItem[],
+): void {
+  const addedTo = (lines: readonly PrescriptionFormItem[], others: readonly PrescriptionFormItem[]) => {
+    const known = new Set([...before, ...others].map(keyOf));
+    return lines.filter((line) => !known.has(keyOf(line)));
+  };
+  const goodsOf = ({ goodsInfo, displayName }: PrescriptionFormItem) => goodsInfo?.id ?? displayName;
+  const added = addedTo(present, own);
+  for (const line of addedTo(own, present)) {
+    const place = added.findIndex((one) => goodsOf(one) === goodsOf(line) && groupOf(one) === groupOf(line));
+    for (const { id, keyId } of place < 0 ? [] : added.splice(place, 1)) Object.assign(line, { id, keyId });
+  }
+}
+
 /** Products are merged one by one: which of them share a form depends on who has stored them last. */
 function mergeProducts(
   own: PrescriptionProductForm[] = [],
@@ -58,6 +85,7 @@ function mergeProducts(
   found: PrescriptionProductForm[] = [],
 ): ReturnType<typeof mergeOrders> {
   const [mine, present, former] = [own, theirs, found].map((forms) => forms.flatMap(linesOfForm));
+  joinTwins(mine!, present!, former!);
   const merged = new Map(listOnTopOf(present!, mine!, former!, keyOf, writtenLine).map((line) => [keyOf(line), line]));
   const withLines = (form: PrescriptionProductForm, productFormItems: PrescriptionFormItem[]) =>
     Object.assign(new PrescriptionProductForm(), form, { productFormItems });
@@ -124,6 +152,7 @@ function mergeForm(
   if (!former || !whole) return mine;
   if (!(theirs && mine) && belongsTogether(list)) return whole;
   const [present, own, before] = [theirs, mine, former].map((form) => (form ? linesOfForm(form) : []));
+  joinTwins(own!, present!, before!);
   // the herbs of one pharmacy can't be ordered from another one
   const isApart = !!theirs && !!mine && sourceOf(theirs) !== sourceOf(mine);
   const isOwn = isApart && herbsOf(mine) !== herbsOf(former);
