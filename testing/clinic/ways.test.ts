@@ -183,15 +183,17 @@ test.each([
   expect(await after(story)).toEqual(expect.arrayContaining(kept));
 });
 
-test("what is infused together is given as often, whoever has added it or changed that", async () => {
+test.each([
+  ["adds a medicine", "输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1", ["9支", "每次1g"]],
+  ["changes a dose", "吸入用布地奈德混悬液: 2", ["18支", "每次2mg"]],
+])("all of an infusion is given more often, although the doctor %s on another phone", async (_, change, given) => {
   const infused = "门诊 → 王小满 → 修改 → 吸入用布地奈德混悬液";
   const story = [
     `doctor: ${infused} → 每天2次 → 每天3次`,
-    `doctor2: ${infused} → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → 完成 → 保存`,
+    `doctor2: ${infused} → ${change} → 完成 → 保存`,
     "doctor goes on: 完成",
   ];
-  const sheet = await after(story);
-  expect(sheet.slice(sheet.indexOf("注射用头孢曲松钠"))[2]).toBe("9支");
+  expect(await after(story)).toEqual(expect.arrayContaining(["雾化吸入，每天3次，3天", ...given]));
 });
 
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";

@@ -66,13 +66,13 @@ function joinTwins(
   present: readonly PrescriptionFormItem[],
   before: readonly PrescriptionFormItem[],
 ): void {
-  const addedTo = (lines: readonly PrescriptionFormItem[], others: readonly PrescriptionFormItem[]) => {
+  const addedIn = (lines: readonly PrescriptionFormItem[], others: readonly PrescriptionFormItem[]) => {
     const known = new Set([...before, ...others].map(keyOf));
     return lines.filter((line) => !known.has(keyOf(line)));
   };
   const goodsOf = ({ goodsInfo, displayName }: PrescriptionFormItem) => goodsInfo?.id ?? displayName;
-  const added = addedTo(present, own);
-  for (const line of addedTo(own, present)) {
+  const added = addedIn(present, own);
+  for (const line of addedIn(own, present)) {
     const place = added.findIndex((one) => goodsOf(one) === goodsOf(line) && groupOf(one) === groupOf(line));
     for (const { id, keyId } of place < 0 ? [] : added.splice(place, 1)) Object.assign(line, { id, keyId });
   }
@@ -157,7 +157,9 @@ function mergeForm(
   const isApart = !!theirs && !!mine && sourceOf(theirs) !== sourceOf(mine);
   const isOwn = isApart && herbsOf(mine) !== herbsOf(former);
   const either = isOwn ? own! : present!;
-  const lines = isApart ? either : listOnTopOf(present!, own!, before!, keyOf, writtenLine);
+  const isInfusion = list === "prescriptionInfusionForms";
+  const written = isInfusion ? own!.map((line) => besideUsage(line, before!)) : own!;
+  const lines = isApart ? either : listOnTopOf(present!, written, before!, keyOf, writtenLine);
   const added = lines.filter((line) => !present!.includes(line));
   const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
   keepGroupsApart(added.filter(isOfNewGroup), present!);
@@ -165,7 +167,6 @@ function mergeForm(
   for (const line of added) if (!known.has(keyOf(line))) line.id = undefined;
   const isMoved = isOwn && sourceOf(theirs) !== sourceOf(former);
   const merged = isMoved ? mine : onTopOf(whole, mine ?? whole, former);
-  const isInfusion = list === "prescriptionInfusionForms";
   setLines(merged, isInfusion ? infusedTogether(lines, present!, own!, before!) : lines);
   if (merged instanceof PrescriptionChineseForm) {
     if (![theirs, mine].some((form) => form && bagsOf(form) === bagsOf(merged))) countBags(merged);
@@ -176,6 +177,16 @@ function mergeForm(
   if (merged.expectedTotalPrice != null && agreed && orderOf(agreed) !== orderOf(merged))
     clearPrescriptionFormExpected(merged);
   return lines.length > 0 ? merged : undefined;
+}
+
+/** What a doctor has written of a line itself, and not of how all that is infused together is given. */
+function besideUsage(line: PrescriptionFormItem, before: readonly PrescriptionFormItem[]): PrescriptionFormItem {
+  const former = before.find((one) => keyOf(one) === keyOf(line));
+  const usageOf = InfusionPrescriptionUsage.fromPrescriptionFormItem;
+  if (!former || JSON.stringify(usageOf(line)) === JSON.stringify(usageOf(former))) return line;
+  const item = Object.assign(JsonMapper.copy(line), { unitCount: former.unitCount });
+  usageOf(former).fillPrescriptionInfusionFormItem(item);
+  return item;
 }
 
 /** Who has changed how often something is infused, or how fast, has changed it for what the other one has added, too. */
