@@ -15,6 +15,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { add, subtract } from "@/data/goods/quantities";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -108,7 +109,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
             {name}
           </KivText>
           <KivText style={TextStyles.t14NT3}>
-            {NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次")}
+            {joinTexts([NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次"), item.teethText])}
           </KivText>
         </View>
         <PriceInput

@@ -209,6 +209,10 @@ export class ChargeFormItem {
   get displayName(): string {
     return rules.itemName(this);
   }
+  /** Tells lines of one treatment apart. */
+  get teethText(): string {
+    return this.toothNos?.length ? `牙位${this.toothNos.join("、")}` : "";
+  }
   get displayUnit(): string {
     return this.unit || this.goodsInfo?.unitPreferPackage || "";
   }

@@ -56,7 +56,8 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
   const rest = canRefund && (doses ? `可退${doses}剂` : most < unitCount && `可退${most}${unit}`);
   // explains why the suggested quantity is lower than the possible one
   const executed = executedOf(item);
-  const note = reason ?? joinTexts([executed > 0 && `已执行${executed}${item.isPackage ? unit : "次"}`, rest]);
+  const done = executed > 0 && `已执行${executed}${item.isPackage ? unit : "次"}`;
+  const note = joinTexts([item.teethText, ...(reason ? [reason] : [done, rest])]);
   return (
     <KivView
       airTestKey={item.displayName}

@@ -5,6 +5,7 @@ import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { RadioButtonGroup } from "@/base-ui/settings/radio-box";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { MoneyRow } from "@/charge/pay/money-row";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
@@ -21,7 +22,7 @@ export const chosenLines = (choice: ExecuteProductMap): ExecutedLine[] =>
     .filter(isChecked)
     .map(({ items, usages }) => ({
       id: items[0]!.compareKey(),
-      name: items.map(({ displayName }) => displayName).join("、"),
+      name: items.map(({ displayName, teethText }) => joinTexts([displayName, teethText])).join("、"),
       count: `${usages[0]!.count}次`,
     }));
 

@@ -12,6 +12,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -143,7 +144,7 @@ function Row({ row, isFirst, onToggle, onCount }: RowProps): ReactNode {
             {item.displayName}
           </KivText>
         ))}
-        <KivText style={TextStyles.t14NT3}>{`剩余${most}次`}</KivText>
+        <KivText style={TextStyles.t14NT3}>{joinTexts([row.items[0]!.teethText, `剩余${most}次`])}</KivText>
       </View>
       {most > 1 ? (
         <CountInput count={count} most={most} unit="次" onChange={onCount} />

@@ -33,11 +33,10 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
 
 /** The teeth that it is for, the people who carry it out, and the remark. Remarks on prescriptions are only for the pharmacy. */
 function noteOf(item: ChargeFormItem, withRemark: boolean): string {
-  const { toothNos, doctorName, nurseName, remark, specialRequirement, goodsInfo, isRegistration } = item;
-  const teeth = !!toothNos?.length && `牙位${toothNos.join("、")}`;
+  const { teethText, doctorName, nurseName, remark, specialRequirement, goodsInfo, isRegistration } = item;
   const people = isRegistration && !item.registrationLocalModified ? [] : [doctorName, nurseName];
   const parts = item.isPackage && goodsInfo ? packageChildrenDisplay(goodsInfo) : "";
-  return joinTexts([parts, teeth, joinTexts(people, "、"), withRemark && (remark || specialRequirement)], "，");
+  return joinTexts([parts, teethText, joinTexts(people, "、"), withRemark && (remark || specialRequirement)], "，");
 }
 
 /** How much of a line can still be refunded. */
