@@ -233,6 +233,16 @@ test(
   ),
 );
 
+const otherHerbs =
+  "doctor: 门诊 → 何美玲 → 修改 → 删除中药处方 → 删除 → 添加 → 中药处方 → 输入药品首字母: fl → 茯苓 → 茯苓: 10 → 完成 → 保存";
+test.each([
+  ["orders it himself", decocted],
+  ["prescribes other herbs", otherHerbs],
+])("processing that a cashier has added ends when the doctor %s", async (_, ordered) => {
+  const added = `cashier: 收费 → 何美玲 → ${processed} → 更多 → 保存修改`;
+  await sameSheet([added, ordered, "cashier: 收费 → 何美玲"], [ordered, "cashier: 收费 → 何美玲"])();
+});
+
 const servicesPaidBack = "退费 → 快递费 → 加工费 → 退费 → 现金 → 确认退费";
 const pharmacy = "pharmacist: 药房 → 何美玲";
 test(
@@ -463,6 +473,11 @@ test("an inhalation of which the patient buys a part is given as often as that l
   expect(await after([`cashier: 收费 → 王小满 → ${twoAmpoules}`, "nurse: 护士站 → 王小满"])).toContain("已执行0/2次");
 });
 
+test("the amount of a herb is shown as it is typed, for one dose", async () => {
+  const typed = "明细 → 酸枣仁的数量和价格 → 酸枣仁: 30 → 收起";
+  expect(await after([`cashier: 收费 → 何美玲 → ${typed}`])).toContain("每剂30g");
+});
+
 test("herbs that the patient doesn't take have as many doses as the others", async () => {
   const fewer = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 5 → 确定 → 明细 → 酸枣仁";
   expect(await after([`${fewer} → 收费 → 现金 → 确认收款`])).toContain("8味，5剂，1味已退单");
@@ -485,6 +500,14 @@ test("who is being entered above a sale is in its draft, and has a file before h
   const story = [`cashier: 零售收费 → ${more} → ${entered}`, `cashier goes on: ${goneOn}`];
   expect(await after(story)).toEqual(expect.arrayContaining(["已收费", "新来的"]));
 });
+
+test(
+  "a buyer who is entered as new is offered the file that he has",
+  sameSheet(
+    ["cashier: 零售收费 → 患者 → 选择患者: 李婉清 → 新建患者 → 手机号: 13900000002 → 保存 → 使用档案"],
+    [`cashier: 零售收费 → ${chosen("李婉清")}`],
+  ),
+);
 
 test("what a doctor orders after the bill was closed is due", async () => {
   const closed = "cashier: 收费 → 孙国强 → 更多 → 关闭收费单 → 确认";
@@ -519,6 +542,15 @@ test("only cashiers are offered to settle a fee that is on the visit's bill", as
     after([`${person}: 挂号 → 孙国强`], ({ offers }) => offers.map(({ text }) => text));
   expect(await offersTo("nurse")).not.toContain("收费");
   expect(await offersTo("cashier")).toContain("收费");
+});
+
+test("who pays back a part of a registration fee can pay back the rest later", async () => {
+  const partOwed = "收费 → 现金 → 本次收款: 5 → 确认收款 → 欠费 → 确认收款";
+  const story = [
+    `nurse: 挂号 → 李婉清 → ${partOwed}`,
+    "nurse: 挂号 → 李婉清 → 退费退号 → 退费 → 现金 → 确认退费 → 返回",
+  ];
+  expect(await after(story)).toEqual(expect.arrayContaining(["待退费", "退费"]));
 });
 
 test("no pharmacy is paid for herbs that the patient has given back, even if he doesn't get its fees back", async () => {
