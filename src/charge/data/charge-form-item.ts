@@ -8,6 +8,7 @@ import type { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsSubType, GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { teethText } from "@/outpatient/data/medicine/usage-text";
 import { selfProvidedRemark } from "@/outpatient/data/outpatient-codes";
 import type { AcuPointsItem } from "@/outpatient/data/prescription/acupoints";
 import {
@@ -209,9 +210,8 @@ export class ChargeFormItem {
   get displayName(): string {
     return rules.itemName(this);
   }
-  /** Tells lines of one treatment apart. */
   get teethText(): string {
-    return this.toothNos?.length ? `牙位${this.toothNos.join("、")}` : "";
+    return teethText(this.toothNos);
   }
   get displayUnit(): string {
     return this.unit || this.goodsInfo?.unitPreferPackage || "";

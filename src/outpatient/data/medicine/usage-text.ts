@@ -6,6 +6,10 @@ type Part = string | false | undefined;
 
 export const joinTexts = (parts: readonly Part[], separator = "，"): string => parts.filter(Boolean).join(separator);
 
+/** Tells lines of one treatment apart. */
+export const teethText = (toothNos: readonly number[] = []): string =>
+  toothNos.length > 0 ? `牙位${toothNos.join("、")}` : "";
+
 interface TakenMedicine {
   usage?: string;
   freq?: string;

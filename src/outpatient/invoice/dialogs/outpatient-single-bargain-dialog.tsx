@@ -23,6 +23,7 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { joinTexts, teethText } from "../../data/medicine/usage-text";
 import { amountOf, extraFees, formTitle, herbAmountOf, nameOf } from "../../orders/line-texts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, priceOfForm, priceOfSheet, type SheetForm } from "../../utils/sheet-forms";
@@ -311,6 +312,8 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
   }
 }
 
-/** 2盒; of herbs 10g×7剂 */
+/** 2盒; of herbs 10g×7剂; of treatments 1颗，牙位16 */
 const quantityText = (form: SheetForm, line: PrescriptionFormItem): string =>
-  form instanceof PrescriptionChineseForm ? `${herbAmountOf(form, line)}×${form.doseCount ?? 1}剂` : amountOf(line);
+  form instanceof PrescriptionChineseForm
+    ? `${herbAmountOf(form, line)}×${form.doseCount ?? 1}剂`
+    : joinTexts([amountOf(line), teethText(line.toothNos)]);
