@@ -151,9 +151,8 @@ test(
   ),
 );
 
-const tablets =
-  "添加 → 西药处方 → 输入药品首字母: bl → 布洛芬* → 逐项填写 → 口服 → 每天2次 → 每次用量: 1 → 天数: 3 → 完成 → 完成";
-const everything = `${record} → ${tablets} → ${patch} → ${infusion} → ${formula} → 完成 → ${cardiogram} → 完成`;
+const tablets = "输入药品首字母: bl → 布洛芬* → 逐项填写 → 口服 → 每天2次 → 每次用量: 1 → 天数: 3 → 完成";
+const everything = `${record} → 添加 → 西药处方 → ${tablets} → 完成 → ${patch} → ${infusion} → ${formula} → 完成 → ${cardiogram} → 完成`;
 test(
   "whoever writes everything again on another phone has ordered it once",
   sameSheet(
@@ -165,6 +164,13 @@ test(
     [`doctor: 门诊 → 张伟 → ${everything} → 完成接诊 → 张伟`],
   ),
 );
+
+test("a medicine that was added on two phones, and paid meanwhile, isn't ordered once more", async () => {
+  const added = `门诊 → 孙国强 → 修改 → 盐酸二甲双胍片 → ${tablets}`;
+  const paid = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";
+  const sheet = await after([`doctor: ${added}`, `doctor2: ${added} → 完成 → 保存`, paid, "doctor goes on: 完成"]);
+  expect(sheet.filter((text) => text.startsWith("布洛芬缓释胶囊("))).toHaveLength(1);
+});
 
 const formulaOf = "门诊 → 钱志明 → 修改 → 黄芪";
 const anotherHerb = "输入药品首字母: gc → 甘草 → 甘草: 3";

@@ -36,12 +36,14 @@ export function mergeOrders(
       const [mine, was] = [sameIn(own, form), sameIn(former, form)];
       if (canEdit(form)) return mergeForm(list, form, mine, was) ?? [];
       if (textOf(mine) === textOf(was)) return form;
-      const added = mine && addedTo(mine, list);
+      const adding = mine && addedTo(mine, list);
+      const added = adding && unlessOrdered(adding, list, theirs, former);
       hasUndone ||= textOf(added && mine ? partOf(mine, isStored) : mine) !== textOf(form);
       return added ? [form, added] : form;
     });
-    const elsewhere = theirs.filter((form) => !sameIn(own, form) && !sameIn(former, form));
-    const others = own.flatMap((form) => (sameIn(theirs, form) ? [] : (unlessOrdered(form, elsewhere, list) ?? [])));
+    const others = own.flatMap((form) =>
+      sameIn(theirs, form) ? [] : (unlessOrdered(form, list, theirs, former) ?? []),
+    );
     return [
       ...kept,
       ...others.flatMap((form) => mergeForm(list, undefined, form, sameIn(former, form)) ?? []).map(asNew),
@@ -52,11 +54,21 @@ export function mergeOrders(
   return { orders: { ...prescriptions, ...products.orders }, hasUndone: hasUndone || products.hasUndone };
 }
 
-/** What a doctor has ordered on two phones is one order. `ordered`: what he has added on the other one. */
-function unlessOrdered(form: SheetForm, ordered: readonly SheetForm[], list: PrescriptionList): SheetForm | undefined {
-  if (belongsTogether(list)) return ordered.some((one) => textOf(one) === textOf(form)) ? undefined : form;
-  const lines = new Set(ordered.flatMap(linesOfForm).map(textOfLine));
-  const left = partOf(form, (line) => !lines.has(textOfLine(line)));
+/** What a doctor has ordered on two phones is one order. `theirs`: what stands there now, `former`: what he found. */
+function unlessOrdered<Form extends SheetForm>(
+  form: Form,
+  list: PrescriptionList,
+  theirs: readonly SheetForm[],
+  former: readonly SheetForm[],
+): Form | undefined {
+  const known = new Set(former.flatMap(linesOfForm).map(keyOf));
+  const isNew = (line: PrescriptionFormItem) => !known.has(keyOf(line));
+  if (belongsTogether(list)) {
+    const isSame = (one: SheetForm) => linesOfForm(one).every(isNew) && textOf(one) === textOf(form);
+    return theirs.some(isSame) ? undefined : form;
+  }
+  const ordered = new Set(theirs.flatMap(linesOfForm).filter(isNew).map(textOfLine));
+  const left = partOf(form, (line) => !ordered.has(textOfLine(line)));
   return linesOfForm(left).length > 0 ? left : undefined;
 }
 

@@ -183,8 +183,9 @@ export class PrescriptionEditing {
     const [present, before] = [sheet, opened].map((one) => one[list]?.find((form) => isSameForm(form, edited)));
     if (present && !canEdit(present)) {
       const added = addedTo(edited, list);
-      void Toast.show(added ? "该处方已收费，新加的已另开处方" : "该处方已收费，修改未保留", { warning: true });
       if (added) this.put(list, added, opened);
+      const isOrdered = sheet[list]?.some(({ keyId }) => keyId === added?.keyId);
+      void Toast.show(isOrdered ? "该处方已收费，新加的已另开处方" : "该处方已收费，修改未保留", { warning: true });
       return;
     }
     const [now, then] = [present, before].map((form) => form && JSON.stringify(writtenForm(form)));
