@@ -1,10 +1,11 @@
 import { dataPermissionsOf } from "@service/areas/people/data-permissions";
+import { Conversations } from "@service/world/chat/conversations";
 import { exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { Registrations } from "@service/world/registration/registrations";
 import { Pharmacies } from "@service/world/stock/pharmacies";
 import { expect, test, vi } from "vitest";
 import { OutpatientDataPermissionHistoryPrescriptionType, PermittedTo } from "@/data/settings/setting-codes";
-import { PatientRegAuditStatus, RegistrationType } from "@/registration/data/registration-codes";
+import { RegistrationType } from "@/registration/data/registration-codes";
 import type { Phone } from "./phone";
 import type { Setting } from "./settings";
 import { after, sameSheet } from "./story";
@@ -29,10 +30,11 @@ const onlyLookedAt: Setting = ({ service: { world } }) => {
 };
 
 const therapyIsAskedFor: Setting = ({ service: { world } }) => {
-  const therapies = world
-    .store(Registrations)
-    .list(exampleClinics.riverside, { type: RegistrationType.therapyAppointment });
-  therapies.find(({ order }) => order.patient.name === "吴桂芳")!.request = PatientRegAuditStatus.pending;
+  const requests = world.store(Registrations).requestsOf(exampleClinics.riverside);
+  requests.find(({ order }) => order.patient.name === "吴桂芳")!.type = RegistrationType.therapyAppointment;
+  // the card in her chat tells it, too
+  for (const { body } of world.store(Conversations).conversations.flatMap(({ messages }) => messages))
+    if (body.registrationType !== undefined) body.registrationType = RegistrationType.therapyAppointment;
 };
 
 const earlier = "doctor: 门诊 → 何美玲 → 就诊历史 → row *";
@@ -56,11 +58,12 @@ test("who may set prices can do so", async () => {
   expect(await after([pricesByStockKeeper, `${goods} → 头孢克肟分散片 → 改价`])).toContain("保存");
 });
 
-test("who asks for a therapy isn't sent to a doctor", async () => {
-  expect(await after([therapyIsAskedFor, "cashier: 挂号 → *待定预约* → 今天 10:00，吴思源 → 快速挂号"])).toContain(
-    "理疗师",
-  );
-});
+test.each(["cashier: 挂号 → *待定预约* → 吴桂芳 → 快速挂号", "doctor: 门诊 → 网诊 → 吴桂芳 → 去预约"])(
+  "who asks for a therapy isn't sent to a doctor: %s",
+  async (story) => {
+    expect(await after([therapyIsAskedFor, story])).toContain("理疗师");
+  },
+);
 
 const begun = "doctor: 门诊 → 李婉清 → 添加 → 诊疗项目 → 诊疗项目: xdt → 心电图";
 test.each([
