@@ -81,6 +81,7 @@ const anotherAmount = "盐酸二甲双胍片 → 共: 1 → 完成";
 const cardiogram = "添加 → 诊疗项目 → 诊疗项目: xdt → 心电图";
 test.each([
   ["another amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2", "完成 → 保存", anotherAmount],
+  ["a remark on the same medicine", "孙国强", "盐酸二甲双胍片 → 取消备注", "完成 → 保存", anotherAmount],
   ["a medicine less", "孙国强", "阿托伐他汀钙片 → 删除", "完成 → 保存", anotherAmount],
   ["an unsaved amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2 → 完成", "保存", "盐酸二甲双胍片 → 删除 → 完成"],
   ["another product", "孙国强", cardiogram, "完成 → 保存", "血糖测定 → 共: 5 → 完成"],

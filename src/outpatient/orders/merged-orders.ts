@@ -170,7 +170,11 @@ function mergeForm(
   const isOwn = isApart && herbsOf(mine) !== herbsOf(former);
   const either = isOwn ? own! : present!;
   const isInfusion = list === "prescriptionInfusionForms";
-  const written = isInfusion ? own!.map((line) => besideUsage(line, before!)) : own!;
+  const written = own!.map((line) => {
+    const [there, was] = [present!, before!].map((lines) => lines.find((one) => keyOf(one) === keyOf(line)));
+    const plain = was && isInfusion ? besideUsage(line, was) : line;
+    return there && was ? withRemarks(plain, there, was) : plain;
+  });
   const lines = isApart ? either : listOnTopOf(present!, written, before!, keyOf, writtenLine);
   const added = lines.filter((line) => !present!.includes(line));
   const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
@@ -192,13 +196,25 @@ function mergeForm(
 }
 
 /** What a doctor has written of a line itself, and not of how all that is infused together is given. */
-function besideUsage(line: PrescriptionFormItem, before: readonly PrescriptionFormItem[]): PrescriptionFormItem {
-  const former = before.find((one) => keyOf(one) === keyOf(line));
+function besideUsage(line: PrescriptionFormItem, former: PrescriptionFormItem): PrescriptionFormItem {
   const usageOf = InfusionPrescriptionUsage.fromPrescriptionFormItem;
-  if (!former || JSON.stringify(usageOf(line)) === JSON.stringify(usageOf(former))) return line;
+  if (JSON.stringify(usageOf(line)) === JSON.stringify(usageOf(former))) return line;
   const item = Object.assign(JsonMapper.copy(line), { unitCount: former.unitCount });
   usageOf(former).fillPrescriptionInfusionFormItem(item);
   return item;
+}
+
+/** Whoever has only changed a remark doesn't undo what the other one has changed of the same line. */
+function withRemarks(
+  line: PrescriptionFormItem,
+  there: PrescriptionFormItem,
+  former: PrescriptionFormItem,
+): PrescriptionFormItem {
+  const isChanged = [line, there].every((one) => textOfLine(one) !== textOfLine(former));
+  const besideRemark = (one: PrescriptionFormItem) =>
+    textOfLine(Object.assign(JsonMapper.copy(one), { specialRequirement: undefined, remark: undefined }));
+  const isRemark = [line, there].some((one) => besideRemark(one) === besideRemark(former));
+  return isChanged && isRemark ? onTopOf(there, line, former) : line;
 }
 
 /** Who has changed how often something is infused, or how fast, has changed it for what the other one has added, too. */
