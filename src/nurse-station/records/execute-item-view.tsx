@@ -4,6 +4,7 @@ import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -30,13 +31,15 @@ function homeCareText({ homeCareAddress = "", homeCareStartTime, homeCareEndTime
 
 interface ItemProps {
   executeRecordItem: ExecuteRecordItem;
+  /** the sheet's lines */
+  ordered: readonly ChargeFormItem[];
   showClinic: boolean;
   /** missing if the record can't be changed */
   actions?: { onModify(): void; onUndo(): void } | undefined;
 }
 
 /** One execution. */
-export function ExecuteItemView({ executeRecordItem: record, showClinic, actions }: ItemProps): ReactNode {
+export function ExecuteItemView({ executeRecordItem: record, ordered, showClinic, actions }: ItemProps): ReactNode {
   const { executeDate, executeClinicName, executeEffect, effects = [], needHomeCare } = record;
   const isHomeCare = needHomeCare === NeedHomeCareStatus.homeCare;
   const isUndone = isCanceled(record);
@@ -47,7 +50,7 @@ export function ExecuteItemView({ executeRecordItem: record, showClinic, actions
       tools={isUndone && <StatusTag text="已撤销" color={Colors.T3} />}
     >
       <View style={{ paddingVertical: Sizes.dp8 }}>
-        {executedLines(record).map(({ id, name, usage, count }) => (
+        {executedLines(record, ordered).map(({ id, name, usage, count }) => (
           <View key={id} style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, minHeight: Sizes.dp32 }}>
             <KivText style={[nameStyle, { flex: 1 }]}>{name}</KivText>
             {!!usage && <KivText style={TextStyles.t14NT2}>{usage}</KivText>}

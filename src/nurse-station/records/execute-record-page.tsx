@@ -51,13 +51,15 @@ export class ExecuteRecordPage extends BaseBlocNetworkPage<ExecuteRecordPageBloc
   }
 
   override renderContent(): ReactNode {
-    const { items, executeDetail, showChainName, editing } = this.bloc.currentState;
+    const { items, executeDetail, showChainName, editing, detailData } = this.bloc.currentState;
+    const ordered = (detailData.chargeForms ?? []).flatMap(({ chargeFormItems }) => chargeFormItems ?? []);
     return (
       <KivScrollView style={{ flex: 1 }}>
         {items.map((record) => (
           <ExecuteItemView
             key={record.id}
             executeRecordItem={record}
+            ordered={ordered}
             showClinic={showChainName}
             actions={editing && canUndo(record) ? this.actionsOf(record) : undefined}
           />

@@ -1,3 +1,4 @@
+import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import type { ChargeFormGroups, ExecuteProductInfo, ExecuteRecordItem } from "../data/execute-records";
 import { ExecuteRecordItemStatus } from "../data/nurse-codes";
 import type { ChargeBatchExecuteParams } from "../data/patient-order-data-agent";
@@ -5,7 +6,7 @@ import type { ChargeBatchExecuteParams } from "../data/patient-order-data-agent"
 export interface ExecutedLine {
   id: string;
   name: string;
-  /** how a medicine was given */
+  /** how a medicine was given, or which teeth were treated */
   usage?: string | undefined;
   count: string;
 }
@@ -23,12 +24,15 @@ const lineOf = (
 const groupsOf = ({ prescriptionChargeExecuteForms: forms = [] }: ExecuteRecordItem): ChargeFormGroups[] =>
   forms.flatMap(({ chargeFormGroups = [] }) => chargeFormGroups);
 
-/** The lines of one execution. The medicines of an infusion are one line. */
-export function executedLines(record: ExecuteRecordItem) {
+/** The lines of one execution. The medicines of an infusion are one line. Only the lines of the sheet know the teeth. */
+export function executedLines(record: ExecuteRecordItem, ordered: readonly ChargeFormItem[] = []): ExecutedLine[] {
   const { items = [] } = record;
   const groups = groupsOf(record);
   return [
-    ...items.map((item) => lineOf(item)),
+    ...items.map((item) => ({
+      ...lineOf(item),
+      usage: ordered.find(({ id }) => id === item.chargeFormItemId)?.teethText,
+    })),
     ...groups.map((group) => {
       const names = group.groupItems?.flatMap(({ name }) => name ?? []).join("、");
       return lineOf(group, names || group.executeItemName);
