@@ -19,14 +19,16 @@ const hiddenPrescriptions: Setting = () =>
 
 const { id, name } = examplePeople.stockKeeper;
 const pricesByStockKeeper: Setting = () => {
-  const config = inventory.goodsAdjustPriceConfig;
+  const { goodsAdjustPriceConfig: config, goodsArchivesConfig } = inventory;
+  // that is another right
+  vi.spyOn(goodsArchivesConfig, "goodsArchives", "get").mockReturnValue(PermittedTo.isManager);
   vi.spyOn(config, "goodsAdjustPrice", "get").mockReturnValue(PermittedTo.mustReserveEmployee);
   vi.spyOn(config, "employees", "get").mockReturnValue([{ id, name }]);
 };
 
 const onlyLookedAt: Setting = ({ service: { world } }) => {
-  for (const room of world.store(Pharmacies).of(exampleClinics.riverside.clinicId))
-    Object.assign(room, { enableLossOutInOnlyView: 1 });
+  for (const { clinicId } of [exampleClinics.riverside, exampleClinics.lakeside])
+    for (const room of world.store(Pharmacies).of(clinicId)) Object.assign(room, { enableLossOutInOnlyView: 1 });
 };
 
 const therapyIsAskedFor: Setting = ({ service: { world } }) => {
@@ -39,11 +41,13 @@ const therapyIsAskedFor: Setting = ({ service: { world } }) => {
 
 const earlier = "doctor: 门诊 → 何美玲 → 就诊历史 → row *";
 const goods = "stockKeeper: 库存 → 药品/物资";
+const allRooms = "manager: 我 → 切换门店 → 青禾中医湖滨诊所 → 首页 → 库存 → 药品/物资 → 布洛芬缓释胶囊(舒宁)";
 const payment = "cashier: 收费 → 孙国强 → 收费";
 
 test.each<[string, Setting | string, string, string]>([
   ["earlier prescriptions are shown as the clinic allows", hiddenPrescriptions, earlier, "中药处方"],
   ["goods leave only store rooms that let them", onlyLookedAt, `${goods} → 布洛芬缓释胶囊(舒宁)`, "出库"],
+  ["goods don't leave view-only rooms where all are shown together", onlyLookedAt, allRooms, "出库"],
   ["cashiers hand out only where the pharmacy lets them", "cashiers don't hand out", payment, "同时发药"],
 ])("%s", async (_, setting, story, hidden) => {
   const look = ({ sheet, offers }: Phone) => [
@@ -55,7 +59,8 @@ test.each<[string, Setting | string, string, string]>([
 });
 
 test("who may set prices can do so", async () => {
-  expect(await after([pricesByStockKeeper, `${goods} → 头孢克肟分散片 → 改价`])).toContain("保存");
+  const story = [pricesByStockKeeper, `${goods} → 头孢克肟分散片 → 改价`];
+  expect(await after(story, ({ offers }) => offers.map(({ text }) => text))).toContain("保存");
 });
 
 test.each(["cashier: 挂号 → *待定预约* → 吴桂芳 → 快速挂号", "doctor: 门诊 → 网诊 → 吴桂芳 → 去预约"])(

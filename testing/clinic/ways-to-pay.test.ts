@@ -89,6 +89,12 @@ test(
   ),
 );
 
+test("nothing is charged that an outside pharmacy couldn't send anywhere", async () => {
+  expect(await after([`${buyer} → 开单人 → 何安平 → ${order("hq", "黄芪")} → 收费`], ({ said }) => [said])).toEqual([
+    "收货地址不能为空",
+  ]);
+});
+
 const paid = "收费 → 现金 → 确认收款";
 test(
   "a sale whose page a link has closed before the payment was confirmed leaves no draft to be paid again",
