@@ -1,12 +1,10 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
+import { onTopOf } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { refreshUsageDays } from "../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { countBags } from "../data/medicine/decoction-bags";
-import { MedicineAddPageUtils } from "../data/medicine/medicine-add-page-utils";
 import {
-  InfusionPrescriptionUsage,
   PrescriptionChineseForm,
   type PrescriptionFormItem,
   PrescriptionProductForm,
@@ -15,6 +13,7 @@ import type { PrescriptionTemplateInfo } from "../data/prescription/prescription
 import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
+import { infusedTogether, keyOf, mergeLines, textOfLine } from "./merged-lines";
 import { addForms, canEdit, changeOrders, isSameForm, orderOf, type PrescriptionList, setLines } from "./sheet-orders";
 import { writtenForm, writtenLine, writtenOrders } from "./written-orders";
 
@@ -72,24 +71,6 @@ function unlessOrdered<Form extends SheetForm>(
   return linesOfForm(left).length > 0 ? left : undefined;
 }
 
-/** Something that he has added to one order on two phones is the same line. */
-function joinTwins(
-  own: readonly PrescriptionFormItem[],
-  present: readonly PrescriptionFormItem[],
-  before: readonly PrescriptionFormItem[],
-): void {
-  const addedIn = (lines: readonly PrescriptionFormItem[], others: readonly PrescriptionFormItem[]) => {
-    const known = new Set([...before, ...others].map(keyOf));
-    return lines.filter((line) => !known.has(keyOf(line)));
-  };
-  const goodsOf = ({ goodsInfo, displayName }: PrescriptionFormItem) => goodsInfo?.id ?? displayName;
-  const added = addedIn(present, own);
-  for (const line of addedIn(own, present)) {
-    const place = added.findIndex((one) => goodsOf(one) === goodsOf(line) && groupOf(one) === groupOf(line));
-    for (const { id, keyId } of place < 0 ? [] : added.splice(place, 1)) Object.assign(line, { id, keyId });
-  }
-}
-
 /** Products are merged one by one: which of them share a form depends on who has stored them last. */
 function mergeProducts(
   own: PrescriptionProductForm[] = [],
@@ -97,8 +78,7 @@ function mergeProducts(
   found: PrescriptionProductForm[] = [],
 ): ReturnType<typeof mergeOrders> {
   const [mine, present, former] = [own, theirs, found].map((forms) => forms.flatMap(linesOfForm));
-  joinTwins(mine!, present!, former!);
-  const merged = new Map(listOnTopOf(present!, mine!, former!, keyOf, writtenLine).map((line) => [keyOf(line), line]));
+  const merged = new Map(mergeLines(present!, mine!, former!).map((line) => [keyOf(line), line]));
   const withLines = (form: PrescriptionProductForm, productFormItems: PrescriptionFormItem[]) =>
     Object.assign(new PrescriptionProductForm(), form, { productFormItems });
   let hasUndone = false;
@@ -164,18 +144,12 @@ function mergeForm(
   if (!former || !whole) return mine;
   if (!(theirs && mine) && belongsTogether(list)) return whole;
   const [present, own, before] = [theirs, mine, former].map((form) => (form ? linesOfForm(form) : []));
-  joinTwins(own!, present!, before!);
   // the herbs of one pharmacy can't be ordered from another one
   const isApart = !!theirs && !!mine && sourceOf(theirs) !== sourceOf(mine);
   const isOwn = isApart && herbsOf(mine) !== herbsOf(former);
   const either = isOwn ? own! : present!;
   const isInfusion = list === "prescriptionInfusionForms";
-  const written = own!.map((line) => {
-    const [there, was] = [present!, before!].map((lines) => lines.find((one) => keyOf(one) === keyOf(line)));
-    const plain = was && isInfusion ? besideUsage(line, was) : line;
-    return there && was ? withRemarks(plain, there, was) : plain;
-  });
-  const lines = isApart ? either : listOnTopOf(present!, written, before!, keyOf, writtenLine);
+  const lines = isApart ? either : mergeLines(present!, own!, before!, isInfusion);
   const added = lines.filter((line) => !present!.includes(line));
   const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
   keepGroupsApart(added.filter(isOfNewGroup), present!);
@@ -193,45 +167,6 @@ function mergeForm(
   if (merged.expectedTotalPrice != null && agreed && orderOf(agreed) !== orderOf(merged))
     clearPrescriptionFormExpected(merged);
   return lines.length > 0 ? merged : undefined;
-}
-
-/** What a doctor has written of a line itself, and not of how all that is infused together is given. */
-function besideUsage(line: PrescriptionFormItem, former: PrescriptionFormItem): PrescriptionFormItem {
-  const usageOf = InfusionPrescriptionUsage.fromPrescriptionFormItem;
-  if (JSON.stringify(usageOf(line)) === JSON.stringify(usageOf(former))) return line;
-  const item = Object.assign(JsonMapper.copy(line), { unitCount: former.unitCount });
-  usageOf(former).fillPrescriptionInfusionFormItem(item);
-  return item;
-}
-
-/** Whoever has only changed a remark doesn't undo what the other one has changed of the same line. */
-function withRemarks(
-  line: PrescriptionFormItem,
-  there: PrescriptionFormItem,
-  former: PrescriptionFormItem,
-): PrescriptionFormItem {
-  const isChanged = [line, there].every((one) => textOfLine(one) !== textOfLine(former));
-  const besideRemark = (one: PrescriptionFormItem) =>
-    textOfLine(Object.assign(JsonMapper.copy(one), { specialRequirement: undefined, remark: undefined }));
-  const isRemark = [line, there].some((one) => besideRemark(one) === besideRemark(former));
-  return isChanged && isRemark ? onTopOf(there, line, former) : line;
-}
-
-/** Who has changed how often something is infused, or how fast, has changed it for what the other one has added, too. */
-function infusedTogether(
-  lines: readonly PrescriptionFormItem[],
-  ...[theirs, mine, former]: PrescriptionFormItem[][]
-): PrescriptionFormItem[] {
-  return lines.map((line) => {
-    const usageIn = (list: PrescriptionFormItem[] = []) =>
-      InfusionPrescriptionUsage.fromPrescriptionFormItem(list.find((one) => groupOf(one) === groupOf(line)) ?? line);
-    const usage = onTopOf(usageIn(theirs), usageIn(mine), usageIn(former));
-    if (JSON.stringify(usage) === JSON.stringify(usageIn([line]))) return line;
-    const item = JsonMapper.copy(line);
-    usage.fillPrescriptionInfusionFormItem(item);
-    MedicineAddPageUtils.computeMedicineUnitCount(item);
-    return item;
-  });
 }
 
 /** Which pharmacy an order goes to, and in what state it hands the herbs out. */
@@ -262,10 +197,6 @@ const belongsTogether = (list: PrescriptionList) =>
   list === "prescriptionChineseForms" || list === "prescriptionInfusionForms";
 
 const textOf = (form: SheetForm | undefined) => form && JSON.stringify(writtenForm(form));
-
-const textOfLine = (line: PrescriptionFormItem | undefined) => line && JSON.stringify(writtenLine(line));
-
-const keyOf = ({ id, keyId }: PrescriptionFormItem) => id ?? keyId;
 
 const isStored = ({ id }: PrescriptionFormItem) => !!id;
 
