@@ -155,7 +155,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
     const cost = allowViewMedicinePrice ? costOf(sheet) : undefined;
     const facts =
       cost === undefined
-        ? `原价${KIVUtils.formatPrice(totalFee)}`
+        ? `合计${KIVUtils.formatPrice(totalFee)}`
         : `成本${KIVUtils.formatPrice(cost)}，毛利率${calculateGrossProfitRate(price, cost)}%`;
     return (
       <ToolBar hideWhenKeyboardShow={false}>
