@@ -144,6 +144,16 @@ test("the total that was asked for a form is less for fewer, and doesn't change 
   expect(needPay(priced(undefined, [bargained!]))).toBe(168);
 });
 
+test("a total that was asked for herbs leaves what an outside pharmacy takes for decocting them", () => {
+  const order = { sourceFormType: ChargeSourceFormType.airPharmacy, vendorId: "pharmacy-yunling" };
+  const chargeFormItems = [line("poria", 100, { doseCount: 7 })];
+  const [asked] = priced(undefined, [{ ...order, chargeFormItems, expectedTotalPrice: 50 }]).forms;
+  const prices = () => priced(undefined, [asked!]).forms[0]!.chargeFormItems.map(({ totalPrice }) => totalPrice);
+  expect(prices()).toEqual([29, 21]);
+  asked!.chargeFormItems[0]!.doseCount = 14;
+  expect(prices()).toEqual([58, 42]);
+});
+
 test("the total that was asked for a form is for what is charged, and a line takes its share along when it is left out", () => {
   const without = { isLeftOut: true };
   const asked = (expectedTotalPrice: number, members?: Json) =>
