@@ -1,10 +1,6 @@
-import { linesOf } from "@service/world/charge/charge-sheets";
-import { Charges } from "@service/world/charge/charges";
-import { exampleClinics } from "@service/world/people/example-people";
 import { expect, test } from "vitest";
-import { ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
 import { askedAnew, chosen, exchanged, points, sale } from "./phrases";
-import { type Setting, set } from "./settings";
+import { set } from "./settings";
 import { after, sameSheet } from "./story";
 
 test(
@@ -227,6 +223,15 @@ test(
   ),
 );
 
+const boxes = "manager: 库存 → 药品/物资 → 苯磺酸氨氯地平片";
+const repacked = `${boxes} → 基本信息 → 制剂数量: 14 → 保存 → 修改`;
+const sold = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";
+const handedOut = "pharmacist: 药房 → 孙国强 → 发药";
+test(
+  "a sold box stays one when its contents are corrected before it is handed out",
+  sameSheet([sold, repacked, handedOut, boxes], [repacked, sold, handedOut, boxes]),
+);
+
 const doseBack = "pharmacist: 药房 → 吴桂芳 → 发药 → 发药 → 退药 → 全选 → 剂数: 2 → 退药 → 退药";
 const doseRefunded =
   "cashier: 收费 → 姓名/手机/项目/诊号 → row *吴桂芳*党参* → 退费 → 全选中药处方 → 退费剂数: 1 → 退费 → 现金 → 确认退费";
@@ -248,20 +253,20 @@ test(
   ),
 );
 
-const skinTest = "护士站 → 单雨欣 → 皮试0.9%氯化钠注射液";
-const tested: Setting = ({ service: { world } }) => {
-  const billed = world.store(Charges).list(exampleClinics.riverside.clinicId, {}).flatMap(linesOf);
-  for (const line of billed.filter(({ name }) => name === "0.9%氯化钠注射液"))
-    line.ast = ExecuteInfusionSkinTestStatus.needSkin;
-};
+const testOrdered =
+  "doctor: 门诊 → 王小满 → 修改 → 吸入用布地奈德混悬液 → 逐项填写 → 皮试 → 已关闭 → 完成 → 完成 → 保存";
+const skinTest = "护士站 → 王小满 → 皮试吸入用布地奈德混悬液";
 const positive = `nurse: ${skinTest} → 阳性 → 确定`;
 test(
   "a colleague's positive skin test stays",
   sameSheet(
-    [tested, `therapist: ${skinTest}`, positive, "therapist goes on: 确定 → 保留", nurseLooks],
-    [tested, positive, nurseLooks],
+    [testOrdered, `therapist: ${skinTest}`, positive, "therapist goes on: 确定 → 保留", "nurse: 护士站 → 王小满"],
+    [testOrdered, positive, "nurse: 护士站 → 王小满"],
   ),
 );
+test("a doctor sees that a skin test was positive", async () => {
+  expect(await after([testOrdered, positive, "doctor: 门诊 → 王小满"])).toContain("皮试阳性");
+});
 
 test(
   "a registration that was begun yesterday is for today",
