@@ -1,6 +1,6 @@
 import { anybody, enteredAnew, parcel, processed, sent } from "./phrases";
 
-// What people do, in the words of `Phone.follow`. Add to these lists what they should try as well.
+// What people do at each desk, in the words of `Phone.follow`. Add to these lists what they should try as well.
 
 /** How to get to a page with this name. */
 export const entrances: Record<string, string> = {
@@ -15,6 +15,7 @@ export const entrances: Record<string, string> = {
 
 const bill = "home → 收费 → 姓名/手机/项目/诊号";
 const way = "现金|微信|会员卡|欠费|冲减欠费";
+/** Takes money and gives it back, some of it or all; changes lines, doses, prices and discounts. */
 const bills = [
   `at 收费单 → 收费 → ${way} → 确认收款`,
   `at 收费单 → 收费 → ${way}|扫码支付 → 本次收款: 1|7.5|100 → 确认收款`,
@@ -36,6 +37,7 @@ const bills = [
 const herb = (letters: string, name: string) => `输入药品首字母: ${letters} → ${name} → ${name}: 10|15`;
 const formula = `中药处方 → ${herb("hq", "黄芪")} → ${herb("fl", "茯苓")} → 剂数: 3|7`;
 const elsewhere = "药房 → 本地药房|合作药店|空中药房|代煎代配 → 饮片|颗粒|煎药|制丸? → 确定 → 完成";
+/** Sells goods and herbs without a visit. */
 const sales = [
   "at 零售收费单 → 添加收费项 → row * → row * → 完成",
   `at 零售收费单 → ${formula} → 完成`,
@@ -46,6 +48,7 @@ const sales = [
 ];
 
 const chosen = "医生 → *科? → 不指定医生|林知远|曾慕白|白露 → 完成";
+/** Registers patients, books, moves and withdraws. */
 const registrations = [
   "home → 挂号 → row *",
   `home → 挂号 → 新建 → ${anybody} → ${chosen} → 现金|微信 → 确认收款`,
@@ -59,6 +62,7 @@ const registrations = [
 ];
 
 const herbs = "at 门诊单 → 酸枣仁|茯苓|黄芪";
+/** Writes records, orders and prescribes, for the patients in the queue and others. */
 const visits = [
   "home → 门诊 → row *",
   "at 门诊单 → 主诉 → 请输入主诉: 头痛|咳嗽 → 确定 → 诊断 → 请输入诊断: 头痛|咳嗽 → 确定 → 保存|完成接诊",
@@ -76,6 +80,7 @@ const visits = [
   "at 门诊单 → 保存|完成接诊",
 ];
 
+/** Hands medicines out and takes them back. */
 const dispensing = [
   "at 发药单 → 发药 → 发药",
   // what isn't handed out then is forgotten with the page
@@ -84,6 +89,7 @@ const dispensing = [
   "at 发药单 → 审方|调配|加工|发货|重新发药 → *",
 ];
 
+/** Carries treatments out. */
 const treatments = [
   "at 执行单 → 执行* → 确认执行",
   "at 执行单 → 更多 → 执行历史 → 编辑 → 撤销执行 → 撤销",
@@ -94,6 +100,7 @@ const counts = "1|2.5|12|72";
 const search = "输入药品名称/条形码搜索: 阿莫西林|头孢克肟|布洛芬|黄芪|口罩 → row *";
 const counted = `输入添加 → ${search} → 账面库存*: ${counts} → 保存`;
 const answered = "继续提交? → 继续? → 确定?";
+/** Sets prices, counts, orders, writes off, and moves goods between clinics and to the staff. */
 const stock = [
   "at 药品/物资详情 → 改价 → 保存",
   "at 药品/物资详情 → 基本信息 → 制剂数量: 3|12|24 → 保存 → 修改",
