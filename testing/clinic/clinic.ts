@@ -8,7 +8,7 @@ import { settings } from "./settings";
 
 const saturday = Date.parse("2026-12-26T15:00:00+08:00");
 
-/** After a tap, all phones together ask for 50 things at most. */
+/** A tap makes all phones together call 50 times at most, so this many calls have no end. */
 const endless = 300;
 
 /** The example clinics on a Saturday: one service, one clock, and a phone for everybody who works. */
@@ -17,7 +17,7 @@ export class Clinic {
   readonly service: Service;
   /** what went wrong, and wouldn't be seen in the end: whoever notices it adds it here */
   readonly noticed: string[] = [];
-  /** or the goods that somebody has last chosen from a list */
+  /** the name in the entry that somebody has tapped last in a list, also of a goods */
   lastPatient: string | undefined;
   /** the calls since somebody last did something */
   private calls = 0;
@@ -49,11 +49,7 @@ export class Clinic {
       return new Promise(() => {});
     }
     this.unanswered++;
-    try {
-      return await this.service.fetch(request);
-    } finally {
-      this.unanswered--;
-    }
+    return this.service.fetch(request).finally(() => this.unanswered--);
   }
 
   /** Waits until no phone asks anything any more. The clock goes on by about a second. */
@@ -94,7 +90,8 @@ export class Clinic {
   async tell(line: string, luck?: number): Promise<Phone | undefined> {
     const [, name, goesOn, way] = /^(\w+)( goes on)?: (.*)$/s.exec(line) ?? [];
     if (!name) {
-      settings[line]!(this);
+      if (!settings[line]) throw new Error(`There is no setting "${line}"`);
+      settings[line](this);
       return undefined;
     }
     const phone = await this.phoneOf(name);

@@ -4,7 +4,7 @@ import type { Phone } from "./phone";
 /** A phone's connection. It may be bad for a while, and the person works on meanwhile. */
 export class Connection {
   /** what becomes of the next calls that read, or that change something */
-  private next = { count: 0, reads: false, fate: "" };
+  next = { count: 0, reads: false, fate: "" };
   /** answers on their way, with the page that has asked */
   private readonly late: { asker: Drawn | undefined; come(): void }[] = [];
   /** how much the person had done when a call was last spoilt */
@@ -12,14 +12,9 @@ export class Connection {
 
   constructor(private readonly phone: Phone) {}
 
-  /** Whether the screen may still wait for the person, since an answer was spoilt. */
+  /** Whether the screen may still wait for the person, since an answer was spoilt: it takes him some taps to notice. */
   get isBad(): boolean {
     return this.late.length > 0 || this.phone.taps - this.spoilt < 5;
-  }
-
-  /** The answers to the next calls are "lost" or "late", or the calls are "refused". */
-  spoil(count: number, reads: boolean, fate: string): void {
-    this.next = { count, reads, fate };
   }
 
   readonly send = async (request: Request): Promise<Response> => {

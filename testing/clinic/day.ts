@@ -51,7 +51,7 @@ export async function live(day: Act[], known: ReadonlySet<string> = new Set()): 
   try {
     for (const { line, luck } of day) {
       const phone = await clinic.tell(line, luck);
-      story.push(phone?.told ?? line);
+      if (phone?.done.length !== 0) story.push(phone?.told ?? line);
       const wrong = wrongIn(clinic).find((one) => !known.has(kindOf(one)));
       if (wrong) return { wrong, story };
     }

@@ -34,7 +34,7 @@ const onScreens: Record<string, (phone: Phone) => Wrong> = {
     return texts.find((text) => text.startsWith("错误详情") || (text === "点击刷新" && !isExplained));
   },
 
-  /** Whoever is told why, or that a colleague was quicker, can help himself. */
+  /** Bare codes such as "404-" tell nobody what to do. Words do, also when a colleague was quicker. */
   "what is offered works": ({ said }) => /40\d-(?!.*库存不足)|undefined|NaN|null/.test(said) && said,
 
   "no page opens above itself": (phone) => {
@@ -46,6 +46,7 @@ const onScreens: Record<string, (phone: Phone) => Wrong> = {
     const texts = sumsOf(phone);
     const end = texts.findLastIndex((text) => ["应收", "实收", "欠费"].includes(text));
     const rows = texts.slice(texts.lastIndexOf("合计"), end);
+    // 应收 | ¥ | 161.32
     const [isOwed, sum, bar] = [texts[end] === "欠费", sumOf(rows), amountIn(texts[end + 2])];
     // a debt may also be among what lowers the sum
     if (end < 0 || rows.length === 0 || (isOwed && sum === 0)) return undefined;

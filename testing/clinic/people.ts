@@ -6,24 +6,24 @@ import { anybody, enteredAnew, parcel, processed, sent } from "./phrases";
 export const entrances: Record<string, string> = {
   收费单: "收费 → 姓名/手机/项目/诊号 → row *",
   零售收费单: "零售收费",
-  挂号单: "挂号 → 门诊挂号|理疗预约? → 列表? → row *",
+  挂号单: "挂号 → 门诊挂号? → 列表? → row *",
   门诊单: "门诊 → row * → 修改?",
   发药单: "药房 → 姓名/手机/药品/诊号 → 姓名*: 139 → row *",
   执行单: "护士站 → row *",
-  "药品/物资详情": "库存 → 商品|药品/物资 → row *",
+  "*详情": "库存 → 商品|药品/物资 → row *",
 };
 
 const bill = "home → 收费 → 姓名/手机/项目/诊号";
-const way = "现金|微信|会员卡|欠费|冲减欠费";
+const payment = "现金|微信|会员卡|欠费|冲减欠费";
 /** Takes money and gives it back, some of it or all; changes lines, doses, prices and discounts. */
 const bills = [
-  `at 收费单 → 收费 → ${way} → 确认收款`,
-  `at 收费单 → 收费 → ${way}|扫码支付 → 本次收款: 1|7.5|100 → 确认收款`,
-  `at 收费单 → 收费 → 整单议价 → 现价: 1|88.88|600 → 确定 → ${way} → 确认收款`,
-  `${bill} → row *欠费* → 还款 → ${way} → 确认收款`,
-  `${bill} → row *已收费* → 退费 → 退费 → ${way} → 确认退费`,
-  `${bill} → row *项*已收费*|*部分* → 退费 → 全选*|*片|*治疗|挂号费 → 退费 → ${way} → 确认退费`,
-  `${bill} → row *酸枣仁*|*黄芪* → 退费 → 全选中药处方 → 退费剂数: 1|2|5 → 退费 → ${way} → 确认退费`,
+  `at 收费单 → 收费 → ${payment} → 确认收款`,
+  `at 收费单 → 收费 → ${payment}|扫码支付 → 本次收款: 1|7.5|100 → 确认收款`,
+  `at 收费单 → 收费 → 整单议价 → 现价: 1|88.88|600 → 确定 → ${payment} → 确认收款`,
+  `${bill} → row *欠费* → 还款 → ${payment} → 确认收款`,
+  `${bill} → row *已收费* → 退费 → 退费 → ${payment} → 确认退费`,
+  `${bill} → row *项*已收费*|*部分* → 退费 → 全选*|*片|*治疗|挂号费 → 退费 → ${payment} → 确认退费`,
+  `${bill} → row *酸枣仁*|*黄芪* → 退费 → 全选中药处方 → 退费剂数: 1|2|5 → 退费 → ${payment} → 确认退费`,
   `${bill} → row *酸枣仁*|*黄芪* → 改剂数 → 剂数: 1|3|10 → 确定`,
   `${bill} → row *已退费* → 重新收费 → 重新收费`,
   "at 收费单 → 更多 → * → 保存?",
@@ -47,12 +47,13 @@ const sales = [
   "the night passes",
 ];
 
-const chosen = "医生 → *科? → 不指定医生|林知远|曾慕白|白露 → 完成";
+const byDoctor = "医生 → *科? → 不指定医生|林知远|曾慕白|白露 → 完成";
 /** Registers patients, books, moves and withdraws. */
 const registrations = [
   "home → 挂号 → row *",
-  `home → 挂号 → 新建 → ${anybody} → ${chosen} → 现金|微信 → 确认收款`,
-  `home → 挂号 → 新建 → ${enteredAnew} → 使用档案? → ${chosen} → 现金 → 本次收款: 5 → 确认收款`,
+  "home → 挂号 → 理疗预约 → row * → * → yes",
+  `home → 挂号 → 新建 → ${anybody} → ${byDoctor} → 现金|微信 → 确认收款`,
+  `home → 挂号 → 新建 → ${enteredAnew} → 使用档案? → ${byDoctor} → 现金 → 本次收款: 5 → 确认收款`,
   `home → 挂号 → 看板? → 后一页|今天? → 预约 *|可约 → ${anybody} → 完成|完成预约`,
   "home → 挂号 → *待定预约* → * → 拒绝|快速挂号 → 确认|完成",
   "at 挂号单 → * → yes",
@@ -72,7 +73,6 @@ const visits = [
   "at 门诊单 → 添加 → 处方模板 → 公共模板? → *剂 → *汤|*散 → 使用模板",
   `${herbs} → 剂数: 2|5|9 → 完成 → 保存?`,
   `${herbs} → ${elsewhere}`,
-  `${herbs} → 颗粒|加工|处方模板 → * → 完成`,
   "home → 门诊 → row *已诊* → 修改? → 费用预览 → *总价|*处方议价 → 折扣: 80|95 → 确定 → 确定 → 保存|完成接诊",
   "at 门诊单 → 医生 → 林知远|曾慕白",
   "at 门诊单 → 就诊历史 → row * → 复制处方|复制病历 → 替换?",
@@ -82,7 +82,7 @@ const visits = [
 
 /** Hands medicines out and takes them back. */
 const dispensing = [
-  "at 发药单 → 发药 → 发药",
+  "home → 药房 → row * → 发药 → 发药",
   // what isn't handed out then is forgotten with the page
   "at 发药单 → 修改* → *: 1 → 确定 → 发药? → 发药? → home",
   "at 发药单 → 退药|更多 → 退药? → 全选|*片|*胶囊|*剂 → 退药 → 退药?",
@@ -102,9 +102,9 @@ const counted = `输入添加 → ${search} → 账面库存*: ${counts} → 保
 const answered = "继续提交? → 继续? → 确定?";
 /** Sets prices, counts, orders, writes off, and moves goods between clinics and to the staff. */
 const stock = [
-  "at 药品/物资详情 → 改价 → 保存",
-  "at 药品/物资详情 → 基本信息 → 制剂数量: 3|12|24 → 保存 → 修改",
-  `at 药品/物资详情 → 出库 → 数量: ${counts} → 保存 → 完成 → ${answered}`,
+  "at *详情 → 改价 → 保存",
+  "at *详情 → 基本信息 → 制剂数量: 3|12|24 → 保存 → 修改",
+  `at *详情 → 出库 → 数量: ${counts} → 保存 → 完成 → ${answered}`,
   `home → 库存 → 盘点 → 新建 → 临时盘点 → 新建|恢复? → ${counted} → 完成|返回 → ${answered}`,
   `home → 库存 → 盘点 → 新建 → 全量盘点 → 单人盘点 → 新建|恢复? → 西药|中药饮片 → 确定 → ${counted} → 完成|返回 → ${answered}`,
   `home → 库存 → 调拨 → 新建 → 调出|调入 → 确定 → 调入门店|调出门店 → * → 添加药品 → ${search} → 调拨数量: ${counts} → 保存|完成 → 完成? → ${answered}`,

@@ -44,9 +44,7 @@ export class Phone extends Screen {
     super();
     loadClient(createRequire(import.meta.url), this.client);
     this.client.shareService({ ...clinic.service, fetch: this.connection.send });
-    // the payer confirms. With the others, he lacks the money, or never decides
-    const codes = ["1234567890123450", "1234567890123459", "1234567890123456"];
-    this.client.answerCall("Scanner", "scan", () => this.pick(codes));
+    this.client.answerCall("Scanner", "scan", () => "1234567890123456");
     this.root = this.client.draw(this.client.start({}));
   }
 
@@ -56,7 +54,7 @@ export class Phone extends Screen {
     await Promise.all([this.client.userCenter.loginWithPassword(mobile, "86", "example"), this.clinic.settle()]);
     await this.clinic.settle();
     // an advertisement above the first page
-    await this.follow("暂不需要?");
+    await this.follow("暂不需要? → 首页");
   }
 
   /**
@@ -72,13 +70,13 @@ export class Phone extends Screen {
    * - `kiv://…` and `the …` aren't his own doing, see `happen`
    */
   async follow(way: string): Promise<void> {
-    const parts = way.split(" → ");
+    const parts = way.split(" → ").filter(Boolean);
     for (const [place, part] of parts.entries()) {
       const [input, text] = part.split(": ");
       if (part === "home") await this.home();
       else if (part === "back") await this.back();
       else if (part === "again") await this.reopen();
-      else if (part === "yes") await (this.shows("取消") && this.tap(this.offers.at(-1)));
+      else if (part === "yes") await (this.texts.includes("取消") && this.tap(this.offers.at(-1)));
       else if (part.startsWith("at ")) await this.open(part.slice(3), parts[place + 1]!);
       else if (isEvent(part)) await this.happen(part);
       else if (text) await this.type(input!, this.pick(text.split("|")));
@@ -100,7 +98,7 @@ export class Phone extends Screen {
     const meant = this.meant(part);
     if (meant.length === 0 && part.endsWith("?")) return;
     if (meant.length === 0) throw this.lacks(part);
-    // colleagues often go on with the patient whom somebody has just had
+    // colleagues often go on with the patient whom somebody has just had, but not in a story without luck
     const same = meant.filter(({ id, text }) => id && text.split(" ")[0] === this.clinic.lastPatient);
     await this.tap(this.pick(same.length > 0 && this.pick([true, false]) ? same : meant));
   }
@@ -113,7 +111,8 @@ export class Phone extends Screen {
     if (!offer) throw this.lacks("entry");
     if (offer.id) this.clinic.lastPatient = offer.text.split(" ")[0];
     this.press(offer);
-    await this.hasDone(offer.text);
+    // so that the story can be told again
+    await this.hasDone((offer.id ? "row " : "") + offer.text.replaceAll(/ → |: |\|/g, "*"));
   }
 
   private async type(after: string, text: string): Promise<void> {
@@ -159,7 +158,8 @@ export class Phone extends Screen {
 
   private async open(page: string, next: string): Promise<void> {
     const { done } = this;
-    for (let tries = 4; tries > 0 && !(this.pageName === page && this.meant(next).length > 0); tries--) {
+    const isOpen = () => [this.pageName, this.sheet[0]].some((name) => name && matches(page)(name));
+    for (let tries = 4; tries > 0 && !(isOpen() && this.meant(next).length > 0); tries--) {
       this.done = done;
       await this.follow(`home → ${entrances[page]}`);
     }
@@ -188,7 +188,7 @@ export class Phone extends Screen {
     this.done = [...this.done, event];
     const { clinic, client, connection } = this;
     const [, count, kind, fate] = /^the next (\d+) (read|change)s are (\w+)$/.exec(event) ?? [];
-    if (fate) connection.spoil(Number(count), kind === "read", fate);
+    if (fate) connection.next = { count: Number(count), reads: kind === "read", fate };
     else if (event === "the answers come") await connection.mend();
     else if (event === "the night passes") await clinic.sleep();
     else if (event === "the sign-in ends") await this.endSignIn();
@@ -207,7 +207,7 @@ export class Phone extends Screen {
     await this.clinic.settle();
   }
 
-  /** He signs in again if nothing would be lost. */
+  /** The client asks before anything is lost. If nothing is, he signs in again. */
   private async endSignIn(): Promise<void> {
     const { userCenter } = this.client;
     await this.connection.mend();

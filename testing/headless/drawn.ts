@@ -20,11 +20,6 @@ export class Drawn {
     return this;
   }
 
-  /** false once it, or something around it, was removed */
-  get isDrawn(): boolean {
-    return this.type === "root" || !!this.parent?.isDrawn;
-  }
-
   /** Takes new props. A text input keeps its text while somebody types. */
   become(props: any): void {
     const { defaultValue } = this.props;

@@ -67,6 +67,7 @@ export class HostAnimation {
 
 // ------------------------------------------------------------ React
 
+/** React's urgency of what follows a tap. */
 const tap = 2;
 const insert = (parent: Drawn, child: Drawn, before?: Drawn) => parent.insert(child, before);
 const remove = (parent: Drawn, child: Drawn) => parent.remove(child);
@@ -77,9 +78,6 @@ const nothing = () => null;
 
 /** What React asks of whatever it draws on. */
 const drawing = {
-  rendererPackageName: "clinic",
-  rendererVersion: "1",
-  extraDevToolsConfig: null,
   supportsMutation: true,
   supportsPersistence: false,
   supportsHydration: false,
@@ -89,20 +87,16 @@ const drawing = {
   scheduleTimeout: setTimeout,
   cancelTimeout: clearTimeout,
   noTimeout: -1,
-  NotPendingTransition: null,
   HostTransitionContext: createContext(null),
-  getRootHostContext: () => ({}),
-  getChildHostContext: (context: object) => context,
   getPublicInstance: (view: Drawn) => view,
   // every change is drawn at once, as after a tap
   getCurrentUpdatePriority: () => tap,
   resolveUpdatePriority: () => tap,
-  preloadInstance: () => true,
 
   createInstance: (type: string, props: object) => new Drawn(type, props),
   createTextInstance: (text: string) => new Drawn("text", { text }),
-  finalizeInitialChildren: (_: Drawn, type: string, props: any) =>
-    !!props.onLayout || !!props.autoFocus || type === "View",
+  finalizeInitialChildren: (_: Drawn, _type: string, props: any) =>
+    !!(props.onLayout || props.autoFocus || props.onAttachedToWindow),
   commitMount(view: Drawn, _type: string, props: any): void {
     props.onAttachedToWindow?.();
     props.onLayout?.({ layout: { x: 0, y: 0, width: 390, height: 44 } });

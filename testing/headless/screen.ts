@@ -11,8 +11,7 @@ export interface Offer {
 /** Icons are characters of a font of their own. */
 const isRead = (text: string) => /[^\s\uE000-\uF8FF]/.test(text);
 
-const rowOf = (view: Drawn | undefined): Drawn | undefined =>
-  view?.type === "Row" ? view : view && rowOf(view.parent);
+const rowOf = (view?: Drawn): Drawn | undefined => (!view || view.type === "Row" ? view : rowOf(view.parent));
 
 /** What somebody sees of a client that is drawn without a browser, and what he can do there. */
 export abstract class Screen {
@@ -39,10 +38,6 @@ export abstract class Screen {
 
   get texts(): string[] {
     return this.textsIn();
-  }
-
-  shows(text: string): boolean {
-    return this.texts.includes(text);
   }
 
   /** All pages and dialogs that are open, the top one last. */
