@@ -369,6 +369,7 @@ test("whoever reads a formula of pieces sees which herbs are granules", async ()
   const mixed = "输入药品首字母: fl → 茯苓 → 茯苓: 10 → 输入药品首字母: hq → 改查颗粒 → 黄芪 → 黄芪: 10";
   const story = [`doctor: 门诊 → 张伟 → 添加 → 中药处方 → ${mixed} → 完成 → ${record} → 完成接诊 → 张伟`];
   expect(await after(story)).toContain("颗粒");
+  expect(await after([...story, "cashier: 收费 → 张伟 → 明细?"])).toContain("颗粒");
   story.push("cashier: 收费 → 张伟 → 收费 → 现金 → 确认收款", "pharmacist: 药房 → 张伟");
   expect(await after(story)).toContain("颗粒");
 });

@@ -1,5 +1,5 @@
 import { NumberUtils } from "@/common-base-module/number-utils";
-import { packageChildrenDisplay, shortSpec } from "@/data/goods/goods-texts";
+import { oddKind, packageChildrenDisplay, shortSpec } from "@/data/goods/goods-texts";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import type { ChargeMedicineListItemProps } from "@/views/charge/charge-medicine-list-item";
@@ -21,7 +21,7 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
   return {
     name: item.displayName,
     // herbs have no package size
-    spec: goodsInfo && !item.isChineseMedicine ? shortSpec(goodsInfo) : undefined,
+    spec: item.isChineseMedicine ? oddKind(goodsInfo, form?.specification) : goodsInfo && shortSpec(goodsInfo),
     // as it is typed, which for herbs is the amount for one dose
     amount: (doseCount > 1 ? "每剂" : "") + NumberUtils.formatMaxFixed(unitCount) + (displayUnit || "次"),
     price: item.isSelfProvided ? 0 : item._displayTotalPrice,
