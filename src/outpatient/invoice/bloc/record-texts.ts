@@ -220,8 +220,11 @@ export function recordTexts(config: OutpatientConfig, record = new MedicalRecord
   ];
 }
 
-/** The fields that the doctor has chosen, as the clinic orders them. Fields without a place come first. */
+/**
+ * The fields that the doctor has chosen, as the clinic orders them. Fields without a place come first. What is written
+ * is always shown: a colleague or, before he made it a revisit, the doctor himself may have had other fields.
+ */
 export function shownRows<Row extends RecordText>(rows: readonly Row[], config: OutpatientConfig): Row[] {
   const placeOf = ({ field }: Row) => config.getCurrentOnlineMedicalRecordConfig(field)?.sort ?? 0;
-  return rows.filter(({ show }) => show).sort((one, other) => placeOf(one) - placeOf(other));
+  return rows.filter(({ show, text }) => show || text).sort((one, other) => placeOf(one) - placeOf(other));
 }

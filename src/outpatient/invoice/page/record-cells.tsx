@@ -35,7 +35,7 @@ export const DentistryMedicalRecordItem = (props: DentistryItemProps): ReactNode
   const { toothNos, content, width, onClick, onAddMOre } = props;
   return (
     <View>
-      <KivView style={{ flexDirection: "row", gap: Sizes.dp8, paddingBottom: Sizes.dp4 }} onClick={onClick}>
+      <KivView style={{ flexDirection: "row", gap: Sizes.dp8, paddingBottom: Sizes.dp12 }} onClick={onClick}>
         <ToothCross toothNos={toothNos} width={width} />
         <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{content}</KivText>
       </KivView>

@@ -26,18 +26,18 @@ const rules = (places: Record<string, number>) => ({
   medicalRecord: { western: Object.fromEntries(Object.entries(places).map(([field, sort]) => [field, { sort }])) },
 });
 
-test("a record shows the fields that the doctor chose, in the clinic's order", async () => {
+test("a record shows the fields that the doctor chose and those with a text, in the clinic's order", async () => {
   await signInAs("doctor");
   const config = JsonMapper.deserialize(OutpatientConfig, {
     onlineConfig: rules({ doctorAdvice: 4, chiefComplaint: 3, diagnosis: 1, tongue: 1, pulse: 0 }),
     medicalRecord: { chiefComplaint: 1, pastHistory: 1, tongue: 1, pulse: 0, diagnosis: 1, wearGlassesHistory: 1 },
   });
-  const record = JsonMapper.deserialize(MedicalRecord, { diagnosis: "高血压&lt;2级&gt;<br/>糖尿病" });
+  const record = JsonMapper.deserialize(MedicalRecord, { diagnosis: "高血压&lt;2级&gt;<br/>糖尿病", therapy: "平肝" });
   const { asked, bloc } = askedBloc();
   const rows = shownRows(recordRows(bloc, config, record), config);
-  expect(rows.map(({ title }) => title)).toEqual(["既往史", "舌象", "诊断", "主诉", "医嘱"]);
-  expect(rows[2]!.text).toBe("高血压<2级>\n糖尿病");
-  rows[1]!.edit!();
+  expect(rows.map(({ title }) => title)).toEqual(["既往史", "治法", "舌象", "诊断", "主诉", "医嘱"]);
+  expect(rows[3]!.text).toBe("高血压<2级>\n糖尿病");
+  rows[2]!.edit!();
   expect(asked).toEqual([["saveTongueInfo"]]);
 });
 
