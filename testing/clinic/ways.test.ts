@@ -74,11 +74,22 @@ test(
 
 const changes = "门诊 → 孙国强 → 修改";
 const anotherAmount = "盐酸二甲双胍片 → 共: 1 → 完成";
+const takenTogether = "盐酸二甲双胍片 → 分组 → 盐酸二甲双胍片 → 第1组 → 阿托伐他汀钙片 → 第1组 → 完成分组";
 const cardiogram = "添加 → 诊疗项目 → 诊疗项目: xdt → 心电图";
 test.each([
   ["another amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2", "完成 → 保存", anotherAmount],
   ["a remark on the same medicine", "孙国强", "盐酸二甲双胍片 → 取消备注", "完成 → 保存", anotherAmount],
   ["a medicine less", "孙国强", "阿托伐他汀钙片 → 删除", "完成 → 保存", anotherAmount],
+  ["an amount", "孙国强", "盐酸二甲双胍片 → 共: 1", "完成 → 保存", "盐酸二甲双胍片 → 药房 → 自备 → 每次: 1 → 完成"],
+  ["a dose", "孙国强", "盐酸二甲双胍片 → 每次: 1", "完成 → 保存", "盐酸二甲双胍片 → 每天2次 → 每天3次 → 完成"],
+  ["a frequency", "孙国强", "盐酸二甲双胍片 → 每天2次 → 每天3次", "完成 → 保存", `${takenTogether} → 完成`],
+  [
+    "a way to take it",
+    "孙国强",
+    "盐酸二甲双胍片 → 口服 → 含服",
+    "完成 → 保存",
+    "费用预览 → 整单议价 → 现价: 99 → 确定 → 确定",
+  ],
   ["an unsaved amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2 → 完成", "保存", "盐酸二甲双胍片 → 删除 → 完成"],
   ["another product", "孙国强", cardiogram, "完成 → 保存", "血糖测定 → 共: 5 → 完成"],
   ["one product of several", "王小满", "雾化吸入 → 共: 2", "完成 → 保存", "小柴胡颗粒 → 共: 2 → 完成"],

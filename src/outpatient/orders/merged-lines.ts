@@ -1,8 +1,12 @@
+import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
 import { MedicineAddPageUtils } from "../data/medicine/medicine-add-page-utils";
-import { InfusionPrescriptionUsage, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { isSameWish, wishOf } from "../data/prescription/line-bargaining";
+import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { clearLineExpected } from "../utils/expected-prices";
 import { groupOf } from "../utils/line-groups";
+import type { PrescriptionList } from "./sheet-orders";
 import { writtenLine } from "./written-orders";
 
 // The lines of one order that was changed on two phones.
@@ -29,56 +33,83 @@ function joinTwins(
   }
 }
 
-/** Each line is as the one left it who has changed it, or as the doctor did if both have. */
+/**
+ * Each detail of a line is as the one left it who has changed it, or as the doctor did if both have. What one has removed is
+ * gone. `countAnew` calculates the amount of a line from its course.
+ */
 export function mergeLines(
   present: readonly PrescriptionFormItem[],
   own: readonly PrescriptionFormItem[],
   before: readonly PrescriptionFormItem[],
-  isInfusion = false,
+  countAnew = MedicineAddPageUtils.computeMedicineUnitCount,
 ): PrescriptionFormItem[] {
   joinTwins(own, present, before);
-  const written = own.map((line) => {
+  const written = own.flatMap((line) => {
     const [there, former] = [present, before].map((lines) => lines.find((one) => keyOf(one) === keyOf(line)));
-    const plain = former && isInfusion ? besideUsage(line, former) : line;
-    return there && former ? withRemarks(plain, there, former) : plain;
+    if (!former) return line;
+    return there ? mergeLine(there, line, former, countAnew) : [];
   });
   return listOnTopOf(present, written, before, keyOf, writtenLine);
 }
 
-/** What a doctor has written of a line itself, and not of how all that is infused together is given. */
-function besideUsage(line: PrescriptionFormItem, former: PrescriptionFormItem): PrescriptionFormItem {
-  const usageOf = InfusionPrescriptionUsage.fromPrescriptionFormItem;
-  if (JSON.stringify(usageOf(line)) === JSON.stringify(usageOf(former))) return line;
-  const item = Object.assign(JsonMapper.copy(line), { unitCount: former.unitCount });
-  usageOf(former).fillPrescriptionInfusionFormItem(item);
-  return item;
-}
-
-/** Whoever has only changed a remark doesn't undo what the other one has changed of the same line. */
-function withRemarks(
-  line: PrescriptionFormItem,
-  there: PrescriptionFormItem,
+function mergeLine(
+  theirs: PrescriptionFormItem,
+  mine: PrescriptionFormItem,
   former: PrescriptionFormItem,
+  countAnew: (line: PrescriptionFormItem) => void,
 ): PrescriptionFormItem {
-  const isChanged = [line, there].every((one) => textOfLine(one) !== textOfLine(former));
-  const besideRemark = (one: PrescriptionFormItem) =>
-    textOfLine(Object.assign(JsonMapper.copy(one), { specialRequirement: undefined, remark: undefined }));
-  const isRemark = [line, there].some((one) => besideRemark(one) === besideRemark(former));
-  return isChanged && isRemark ? onTopOf(there, line, former) : line;
+  const isChanged = [theirs, mine].every((one) => textOfLine(one) !== textOfLine(former));
+  if (!isChanged || theirs.goodsInfo?.id !== mine.goodsInfo?.id) return mine;
+  const parts = onTopOf(partsOf(theirs), partsOf(mine), partsOf(former));
+  const line = Object.assign(onTopOf(theirs, mine, former), ...Object.values(parts));
+  if (![theirs, mine].some((one) => courseOf(one) === courseOf(line))) countAnew(line);
+  // a price was agreed on for the amount that stood there
+  const agreed = isSameWish(wishOf(mine), wishOf(former)) ? theirs : mine;
+  if (JSON.stringify(partsOf(agreed).amount) !== JSON.stringify(partsOf(line).amount)) clearLineExpected(line);
+  return line;
 }
 
-/** Who has changed how often something is infused, or how fast, has changed it for what the other one has added, too. */
-export function infusedTogether(
+/** What means nothing without each other: a number and its unit, a price and how it was asked for. */
+function partsOf(line: PrescriptionFormItem) {
+  const { unit, unitCount, eqUnitCount, eqCoefficient, useDismounting, billingType } = line;
+  const { dosage, dosageUnit, ivgtt, ivgttUnit } = line;
+  const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, isUnitPriceChanged, isTotalPriceChanged } =
+    line;
+  return {
+    amount: { unit, unitCount, eqUnitCount, eqCoefficient, useDismounting, billingType },
+    dose: { dosage, dosageUnit },
+    speed: { ivgtt, ivgttUnit },
+    price: { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, isUnitPriceChanged, isTotalPriceChanged },
+  };
+}
+
+/** All from which an amount is calculated. */
+function courseOf(line: PrescriptionFormItem): string {
+  const { usage, freq, days, dosage, dosageUnit, unit, acupoints, externalUnitCount } = line;
+  return JSON.stringify([usage, freq, days, dosage, dosageUnit, unit, acupoints, externalUnitCount]);
+}
+
+/** What the lines of one group share: those of an infusion, and medicines that are taken together. */
+const sharedUsage: Partial<Record<PrescriptionList, readonly (keyof PrescriptionFormItem)[]>> = {
+  prescriptionInfusionForms: ["usage", "freq", "days", "ivgtt", "ivgttUnit"],
+  prescriptionWesternForms: ["usage", "freq"],
+};
+
+/** What one has put into a group is given as often as the other one has the group given now. */
+export function givenTogether(
+  list: PrescriptionList,
   lines: readonly PrescriptionFormItem[],
-  ...[theirs, mine, former]: PrescriptionFormItem[][]
+  before: readonly PrescriptionFormItem[],
 ): PrescriptionFormItem[] {
-  return lines.map((line) => {
-    const usageIn = (list: PrescriptionFormItem[] = []) =>
-      InfusionPrescriptionUsage.fromPrescriptionFormItem(list.find((one) => groupOf(one) === groupOf(line)) ?? line);
-    const usage = onTopOf(usageIn(theirs), usageIn(mine), usageIn(former));
-    if (JSON.stringify(usage) === JSON.stringify(usageIn([line]))) return line;
-    const item = JsonMapper.copy(line);
-    usage.fillPrescriptionInfusionFormItem(item);
+  const usageOf = (line: PrescriptionFormItem) => (sharedUsage[list] ?? []).map((field) => [field, line[field]]);
+  const known = new Set(before.map(keyOf));
+  const sorted = lines.toSorted((one, other) => groupOf(one) - groupOf(other));
+  return sorted.map((line) => {
+    const isAlone = list !== "prescriptionInfusionForms" && groupOf(line) === maxGroupId;
+    const group = isAlone ? [line] : sorted.filter((one) => groupOf(one) === groupOf(line));
+    const usage = usageOf(group.find((one) => known.has(keyOf(one))) ?? line);
+    if (JSON.stringify(usage) === JSON.stringify(usageOf(line))) return line;
+    const item = Object.assign(JsonMapper.copy(line), Object.fromEntries(usage));
     MedicineAddPageUtils.computeMedicineUnitCount(item);
     return item;
   });

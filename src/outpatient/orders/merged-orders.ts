@@ -10,10 +10,11 @@ import {
   PrescriptionProductForm,
 } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
+import { calculationUnitCount } from "../external-treatment/external-lines";
 import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
-import { infusedTogether, keyOf, mergeLines, textOfLine } from "./merged-lines";
+import { givenTogether, keyOf, mergeLines, textOfLine } from "./merged-lines";
 import { addForms, canEdit, changeOrders, isSameForm, orderOf, type PrescriptionList, setLines } from "./sheet-orders";
 import { writtenForm, writtenLine, writtenOrders } from "./written-orders";
 
@@ -148,16 +149,16 @@ function mergeForm(
   const isApart = !!theirs && !!mine && sourceOf(theirs) !== sourceOf(mine);
   const isOwn = isApart && herbsOf(mine) !== herbsOf(former);
   const either = isOwn ? own! : present!;
-  const isInfusion = list === "prescriptionInfusionForms";
-  const lines = isApart ? either : mergeLines(present!, own!, before!, isInfusion);
-  const added = lines.filter((line) => !present!.includes(line));
+  const countAnew = list === "prescriptionExternalForms" ? calculationUnitCount : undefined;
+  const lines = isApart ? either : mergeLines(present!, own!, before!, countAnew);
+  const known = new Set(present!.map(keyOf));
+  const added = lines.filter((line) => !known.has(keyOf(line)));
   const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
   keepGroupsApart(added.filter(isOfNewGroup), present!);
-  const known = new Set(present!.map(keyOf));
-  for (const line of added) if (!known.has(keyOf(line))) line.id = undefined;
+  for (const line of added) line.id = undefined;
   const isMoved = isOwn && sourceOf(theirs) !== sourceOf(former);
   const merged = isMoved ? mine : onTopOf(whole, mine ?? whole, former);
-  setLines(merged, isInfusion ? infusedTogether(lines, present!, own!, before!) : lines);
+  setLines(merged, givenTogether(list, lines, before!));
   if (merged instanceof PrescriptionChineseForm) {
     if (![theirs, mine].some((form) => form && bagsOf(form) === bagsOf(merged))) countBags(merged);
     refreshUsageDays(merged);

@@ -5,8 +5,10 @@ import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
 import { mergeOrders } from "../../orders/merged-orders";
+import { orderOf } from "../../orders/sheet-orders";
 import { writtenOrders } from "../../orders/written-orders";
 import { clearSheetExpected, isBilled } from "../../utils/expected-prices";
+import { formsOf } from "../../utils/sheet-forms";
 import { writeDiagnosis } from "./record-sections";
 import { type ToothRow, teethOf } from "./shared-teeth";
 
@@ -54,9 +56,9 @@ function mergeVisited(
   const isTheirs = isBilled(stored) || sheet.expectedTotalPrice === found.expectedTotalPrice;
   const agreed = isTheirs ? stored : sheet;
   const { expectedTotalPrice, adjustmentFee } = agreed;
-  const ordered = JSON.stringify(writtenOrders(agreed));
+  const ordered = formsOf(agreed).map(orderOf).join();
   Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord, expectedTotalPrice, adjustmentFee }, orders);
-  if (JSON.stringify(writtenOrders(sheet)) !== ordered) clearSheetExpected(sheet);
+  if (formsOf(sheet).map(orderOf).join() !== ordered) clearSheetExpected(sheet);
   return hasUndone;
 }
 
