@@ -173,6 +173,19 @@ test(
   ),
 );
 
+const otherwise = everything.replace("天数: 3", "天数: 5").replace("剂数: 3", "剂数: 5");
+test(
+  "whoever orders the same on two phones, but not as much of it, has ordered it once",
+  sameSheet(
+    [
+      `doctor: 门诊 → 张伟 → ${everything}`,
+      `doctor2: 门诊 → 张伟 → ${otherwise} → 完成接诊`,
+      "doctor goes on: 保存 → 张伟",
+    ],
+    [`doctor: 门诊 → 张伟 → ${everything} → 完成接诊 → 张伟`],
+  ),
+);
+
 test("a medicine that was added on two phones, and paid meanwhile, isn't ordered once more", async () => {
   const added = `门诊 → 孙国强 → 修改 → 盐酸二甲双胍片 → ${tablets}`;
   const paid = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";

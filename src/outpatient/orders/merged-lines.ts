@@ -13,6 +13,8 @@ import { writtenLine } from "./written-orders";
 
 export const keyOf = ({ id, keyId }: PrescriptionFormItem) => id ?? keyId;
 
+export const goodsOf = ({ goodsInfo, displayName }: PrescriptionFormItem) => goodsInfo?.id ?? displayName;
+
 export const textOfLine = (line: PrescriptionFormItem | undefined) => line && JSON.stringify(writtenLine(line));
 
 /** Something that he has added to one order on two phones is the same line. */
@@ -25,7 +27,6 @@ function joinTwins(
     const known = new Set([...before, ...others].map(keyOf));
     return lines.filter((line) => !known.has(keyOf(line)));
   };
-  const goodsOf = ({ goodsInfo, displayName }: PrescriptionFormItem) => goodsInfo?.id ?? displayName;
   const added = addedIn(present, own);
   for (const line of addedIn(own, present)) {
     const place = added.findIndex((one) => goodsOf(one) === goodsOf(line) && groupOf(one) === groupOf(line));

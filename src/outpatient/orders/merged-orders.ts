@@ -14,7 +14,7 @@ import { calculationUnitCount } from "../external-treatment/external-lines";
 import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
-import { givenTogether, keyOf, mergeLines, textOfLine } from "./merged-lines";
+import { givenTogether, goodsOf, keyOf, mergeLines, textOfLine } from "./merged-lines";
 import { addForms, canEdit, changeOrders, isSameForm, orderOf, type PrescriptionList, setLines } from "./sheet-orders";
 import { writtenForm, writtenLine, writtenOrders } from "./written-orders";
 
@@ -32,6 +32,10 @@ export function mergeOrders(
   const merge = (list: PrescriptionList) => {
     const [own, theirs, former]: SheetForm[][] = [sheet[list] ?? [], stored[list] ?? [], found[list] ?? []];
     const sameIn = (forms: SheetForm[], form: SheetForm) => forms.find((one) => isSameForm(one, form));
+    for (const form of own.filter((one) => !sameIn([...theirs, ...former], one))) {
+      const twin = theirs.find((one) => !sameIn([...own, ...former], one) && isTwin(list, one, form));
+      if (twin) Object.assign(form, { id: twin.id, keyId: twin.keyId });
+    }
     const kept = theirs.flatMap((form) => {
       const [mine, was] = [sameIn(own, form), sameIn(former, form)];
       if (canEdit(form)) return mergeForm(list, form, mine, was) ?? [];
@@ -54,21 +58,25 @@ export function mergeOrders(
   return { orders: { ...prescriptions, ...products.orders }, hasUndone: hasUndone || products.hasUndone };
 }
 
-/** What a doctor has ordered on two phones is one order. `theirs`: what stands there now, `former`: what he found. */
+/** Whether the same was ordered anew on both phones: the same formula or infusion, or some of the same medicines. */
+function isTwin(list: PrescriptionList, ...forms: SheetForm[]): boolean {
+  const [one, other] = forms.map((form) => linesOfForm(form).map(goodsOf));
+  if (belongsTogether(list)) return one!.toSorted().join() === other!.toSorted().join();
+  return one!.some((goods) => other!.includes(goods));
+}
+
+/** The part of a new order that wasn't ordered elsewhere meanwhile. `theirs`: what stands there now, `former`: what he found. */
 function unlessOrdered<Form extends SheetForm>(
   form: Form,
   list: PrescriptionList,
   theirs: readonly SheetForm[],
   former: readonly SheetForm[],
 ): Form | undefined {
+  if (belongsTogether(list)) return form;
   const known = new Set(former.flatMap(linesOfForm).map(keyOf));
   const isNew = (line: PrescriptionFormItem) => !known.has(keyOf(line));
-  if (belongsTogether(list)) {
-    const isSame = (one: SheetForm) => linesOfForm(one).every(isNew) && textOf(one) === textOf(form);
-    return theirs.some(isSame) ? undefined : form;
-  }
-  const ordered = new Set(theirs.flatMap(linesOfForm).filter(isNew).map(textOfLine));
-  const left = partOf(form, (line) => !ordered.has(textOfLine(line)));
+  const ordered = new Set(theirs.flatMap(linesOfForm).filter(isNew).map(goodsOf));
+  const left = partOf(form, (line) => !isNew(line) || !ordered.has(goodsOf(line)));
   return linesOfForm(left).length > 0 ? left : undefined;
 }
 
@@ -130,20 +138,21 @@ export function changeSince(
 }
 
 /**
- * What two have made of one order: each line, and each rule for all of them, is as the one left it who has changed it, or as
- * the doctor did if both have. Nothing if it was removed.
+ * What two have made of one order: each detail of its lines, and of what holds for all of them, is as the one left it who has
+ * changed it, or as the doctor did if both have. Nothing if it was removed.
  */
 function mergeForm(
   list: PrescriptionList,
   theirs: SheetForm | undefined,
   mine: SheetForm | undefined,
-  former: SheetForm | undefined,
+  found: SheetForm | undefined,
 ): SheetForm | undefined {
-  if (textOf(mine) === textOf(former)) return theirs;
-  if (textOf(theirs) === textOf(former)) return mine;
+  if (textOf(mine) === textOf(found)) return theirs;
+  if (textOf(theirs) === textOf(found)) return mine;
   const whole = theirs ?? mine;
-  if (!former || !whole) return mine;
-  if (!(theirs && mine) && belongsTogether(list)) return whole;
+  if (!whole) return undefined;
+  // both may have begun it
+  const former = found ?? partOf(whole, () => false);
   const [present, own, before] = [theirs, mine, former].map((form) => (form ? linesOfForm(form) : []));
   // the herbs of one pharmacy can't be ordered from another one
   const isApart = !!theirs && !!mine && sourceOf(theirs) !== sourceOf(mine);
@@ -151,6 +160,8 @@ function mergeForm(
   const either = isOwn ? own! : present!;
   const countAnew = list === "prescriptionExternalForms" ? calculationUnitCount : undefined;
   const lines = isApart ? either : mergeLines(present!, own!, before!, countAnew);
+  // what was added to a formula can't stand without the rest
+  if (!(theirs && mine) && belongsTogether(list)) return lines.length > 0 ? whole : undefined;
   const known = new Set(present!.map(keyOf));
   const added = lines.filter((line) => !known.has(keyOf(line)));
   const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
