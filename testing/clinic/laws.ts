@@ -143,9 +143,11 @@ const inRecords: Record<string, (world: World) => Wrong> = {
 export function lackingOn(open: string[], anew: string[]): string[] {
   // nobody is told when a therapy is moved, a goods is corrected, or a sale takes from the stock. Details are folded again
   if (anew[0] !== open[0] || /^预约单|^基本信息|详情$/.test(open[0]!) || open.includes("收起")) return [];
-  // neither hints nor clocks, nor the pharmacy's steps, of which nobody is told either. A colleague may have waited
-  const isLeftOut = /^请|暂不能|:\d\d:\d\d|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/;
-  return anew.filter((text) => !isLeftOut.test(text) && !open.includes(text));
+  // neither hints and clocks, nor what nobody is told of: the pharmacy's steps, and how often the patient came. A colleague
+  // may also have waited for the sheet
+  const isLeftOut =
+    /^请|暂不能|次就诊|:\d\d:\d\d|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/;
+  return anew.filter((text, place) => !isLeftOut.test(text) && !open.includes(text) && anew[place - 1] !== "就诊历史");
 }
 
 /** Everything that is wrong just now. */
