@@ -199,6 +199,7 @@ test.each([
   ["a herb", anotherHerb, "药房 → 空中药房 → 颗粒 → 确定", ["饮片，3味", "甘草"]],
   ["another pharmacy", "药房 → 空中药房 → 颗粒 → 确定", anotherHerb, ["颗粒，2味", "南浦药房"]],
   ["the same herb", anotherHerb, anotherHerb, ["饮片，3味"]],
+  ["a remark", "嘱托 → 嘱托: 饭后 → 完成", "加工 → 已关闭 → 煎药 → 每剂袋数: 4 → 确定", ["机器煎药，1剂4袋，共12袋"]],
   ["other doses", "剂数: 5", "加工 → 已关闭 → 煎药 → 每剂袋数: 4 → 确定", ["机器煎药，1剂4袋，共20袋"]],
 ])("a formula stays one when the doctor changes it on two phones: %s", async (_, begun, meanwhile, kept) => {
   const story = [

@@ -171,7 +171,11 @@ function mergeForm(
   const merged = isMoved ? mine : onTopOf(whole, mine ?? whole, former);
   setLines(merged, givenTogether(list, lines, before!));
   if (merged instanceof PrescriptionChineseForm) {
-    if (![theirs, mine].some((form) => form && bagsOf(form) === bagsOf(merged))) countBags(merged);
+    const forms = [mine, theirs].filter((form) => form instanceof PrescriptionChineseForm);
+    // what tells whether and how they are processed goes with the kind of it
+    const { isDecoction, processName } = forms.find((form) => processOf(form) === processOf(merged)) ?? merged;
+    Object.assign(merged, { isDecoction, processName });
+    if (!forms.some((form) => bagsOf(form) === bagsOf(merged))) countBags(merged);
     refreshUsageDays(merged);
   }
   // a price for all of it was agreed on for what the one had ordered who agreed
@@ -189,10 +193,10 @@ function sourceOf(form: SheetForm): string {
 
 const herbsOf = (form: SheetForm) => JSON.stringify([sourceOf(form), linesOfForm(form).map(writtenLine)]);
 
-function bagsOf(form: SheetForm): string {
-  const { doseCount, processBagUnitCount, totalProcessCount } = form as PrescriptionChineseForm;
-  return [doseCount, processBagUnitCount, totalProcessCount].join();
-}
+const processOf = ({ usageType, usageSubType }: PrescriptionChineseForm) => [usageType, usageSubType].join();
+
+const bagsOf = ({ doseCount, processBagUnitCount, totalProcessCount }: PrescriptionChineseForm) =>
+  [doseCount, processBagUnitCount, totalProcessCount].join();
 
 /**
  * A new order of what the doctor has added to one that was paid meanwhile, if there is anything that can stand by itself.
