@@ -107,7 +107,7 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [
     events._EventChangeOnsetTimeInfo,
     section(
-      ({ symptomTime }) => TimePicker.show(symptomTime),
+      ({ symptomTime }) => TimePicker.show(symptomTime, { maxDate: new Date() }),
       (record, symptomTime) => {
         record.symptomTime = symptomTime;
       },
