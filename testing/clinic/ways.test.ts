@@ -92,6 +92,7 @@ test.each([
   ],
   ["an unsaved amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2 → 完成", "保存", "盐酸二甲双胍片 → 删除 → 完成"],
   ["another product", "孙国强", cardiogram, "完成 → 保存", "血糖测定 → 共: 5 → 完成"],
+  ["a remark on a product", "王小满", "血常规 → 备注 → 备注: 空腹 → 完成", "完成 → 保存", "血常规 → 共: 3 → 完成"],
   ["one product of several", "王小满", "雾化吸入 → 共: 2", "完成 → 保存", "小柴胡颗粒 → 共: 2 → 完成"],
 ])("%s and what the doctor changes meanwhile on another phone both hold", async (_, patient, begun, ended, other) => {
   const look = `门诊 → ${patient}`;

@@ -61,28 +61,31 @@ function mergeLine(
 ): PrescriptionFormItem {
   const isChanged = [theirs, mine].every((one) => textOfLine(one) !== textOfLine(former));
   if (!isChanged || theirs.goodsInfo?.id !== mine.goodsInfo?.id) return mine;
-  const parts = onTopOf(partsOf(theirs), partsOf(mine), partsOf(former));
-  const line = Object.assign(onTopOf(theirs, mine, former), ...Object.values(parts));
+  const line = onTopOf(theirs, mine, former);
+  for (const { written, others = [] } of together) {
+    const textOf = (one: PrescriptionFormItem) => JSON.stringify(written.map((member) => one[member]));
+    const whose = textOf(mine) === textOf(former) ? theirs : mine;
+    for (const member of [...written, ...others]) Object.assign(line, { [member]: whose[member] });
+  }
   if (![theirs, mine].some((one) => courseOf(one) === courseOf(line))) countAnew(line);
   // a price was agreed on for the amount that stood there
   const agreed = isSameWish(wishOf(mine), wishOf(former)) ? theirs : mine;
-  if (JSON.stringify(partsOf(agreed).amount) !== JSON.stringify(partsOf(line).amount)) clearLineExpected(line);
+  if (amountText(agreed) !== amountText(line)) clearLineExpected(line);
   return line;
 }
 
-/** What means nothing without each other: a number and its unit, a price and how it was asked for. */
-function partsOf(line: PrescriptionFormItem) {
-  const { unit, unitCount, eqUnitCount, eqCoefficient, useDismounting, billingType } = line;
-  const { dosage, dosageUnit, ivgtt, ivgttUnit } = line;
-  const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, isUnitPriceChanged, isTotalPriceChanged } =
-    line;
-  return {
-    amount: { unit, unitCount, eqUnitCount, eqCoefficient, useDismounting, billingType },
-    dose: { dosage, dosageUnit },
-    speed: { ivgtt, ivgttUnit },
-    price: { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, isUnitPriceChanged, isTotalPriceChanged },
-  };
-}
+/** What means nothing without each other, such as a number and its unit. `others` follow from what is `written`. */
+const together: { written: (keyof PrescriptionFormItem)[]; others?: (keyof PrescriptionFormItem)[] }[] = [
+  { written: ["unit", "unitCount", "eqUnitCount"], others: ["eqCoefficient", "useDismounting", "billingType"] },
+  { written: ["dosage", "dosageUnit"] },
+  { written: ["ivgtt", "ivgttUnit"] },
+  {
+    written: ["expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"],
+    others: ["isUnitPriceChanged", "isTotalPriceChanged"],
+  },
+];
+
+const amountText = ({ unit, unitCount, eqUnitCount }: PrescriptionFormItem) => [unit, unitCount, eqUnitCount].join();
 
 /** All from which an amount is calculated. */
 function courseOf(line: PrescriptionFormItem): string {
