@@ -50,7 +50,9 @@ export function MedicalRecordItem(props: MedicalRecordItemProps): ReactNode {
         borderRadius: 0,
       }}
     >
-      <KivText style={[TextStyles.t16NT2, { minWidth: labelWidth, flexShrink: 0 }]}>{title}</KivText>
+      <KivText style={[TextStyles.t16NT2, { minWidth: labelWidth, paddingRight: Sizes.dp8, flexShrink: 0 }]}>
+        {title}
+      </KivText>
       <View style={{ flex: 1, ...(afterContent && { marginRight: Sizes.dp8 }) }}>
         {contentView ?? <KivText style={TextStyles.t16NT1.copyWith({ color: contentColor })}>{content}</KivText>}
         {error && <KivText style={TextStyles.t16NR2}>{`请填写${title}`}</KivText>}
