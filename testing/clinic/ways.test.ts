@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { askedAnew, chosen, exchanged, points, sale } from "./phrases";
+import { askedAnew, chosen, exchanged, points, sale, sent } from "./phrases";
 import { set } from "./settings";
 import { after, sameSheet } from "./story";
 
@@ -210,6 +210,21 @@ test.each([
     "owner goes on: 完成 → 保存 → 钱志明",
   ];
   expect(await after(story)).toEqual(expect.arrayContaining(kept));
+});
+
+const address = `配送地址 → ${sent}`;
+const delivered = `添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 药房 → 空中药房 → 颗粒 → 确定 → ${address}`;
+test.each([
+  ["here", address.replaceAll("西湖路1号", "湖滨路9号"), "剂数: 5"],
+  ["there", "剂数: 5", address.replaceAll("西湖路1号", "湖滨路9号")],
+])("herbs go to the address that the doctor has changed on one of two phones: %s", async (_, begun, meanwhile) => {
+  const story = [
+    `owner: 门诊 → 钱志明 → ${delivered} → 完成 → ${record} → 完成接诊`,
+    `owner: ${formulaOf} → ${begun}`,
+    `owner2: ${formulaOf} → ${meanwhile} → 完成 → 保存`,
+    "owner goes on: 完成 → 黄芪",
+  ];
+  expect(await after(story)).toEqual(expect.arrayContaining(["5", "浙江省杭州市西湖区湖滨路9号"]));
 });
 
 test.each([

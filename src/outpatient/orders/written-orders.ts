@@ -14,6 +14,7 @@ const lineFields = [
   ...(["unit", "groupId", "chargeType", "specialRequirement", "remark"] as const),
   ...(["usage", "freq", "dosage", "dosageUnit", "days", "ivgtt", "ivgttUnit", "ast"] as const),
   ...(["acupoints", "externalUnitCount", "externalGoodsItems", "toothNos", "surgeryDetail"] as const),
+  ...(["doctorId", "departmentId", "nurseId"] as const),
   ...(["expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"] as const),
 ] as const satisfies readonly (keyof PrescriptionFormItem)[];
 
@@ -22,8 +23,15 @@ export const writtenOrders = (sheet: OutpatientInvoiceDetail): unknown[] => form
 
 export const writtenForm = (form: SheetForm): unknown[] => [
   formFields.map((field) => (form as PrescriptionChineseForm)[field]),
+  parcelOf(form as PrescriptionChineseForm),
   linesOfForm(form).map(writtenLine),
 ];
+
+function parcelOf({ deliveryInfo: parcel }: PrescriptionChineseForm): unknown[] {
+  if (!parcel) return [];
+  const { deliveryName, deliveryMobile, deliveryPayType, deliveryCompany } = parcel;
+  return [deliveryName, deliveryMobile, deliveryPayType, deliveryCompany?.id, parcel.displayAddress()];
+}
 
 export const writtenLine = (line: PrescriptionFormItem): unknown[] => [
   line.goodsInfo?.id,
