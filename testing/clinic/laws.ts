@@ -141,8 +141,9 @@ const inRecords: Record<string, (world: World) => Wrong> = {
 
 /** What an open page doesn't show, but a new one does. */
 export function lackingOn(open: string[], anew: string[]): string[] {
-  // nobody is told when a therapy is moved, a goods is corrected, or a sale takes from the stock. Details are folded again
-  if (anew[0] !== open[0] || /^预约单|^基本信息|详情$/.test(open[0]!) || open.includes("收起")) return [];
+  // nobody is told when a therapy is moved, an earlier visit or a goods is corrected, or a sale takes from the stock. Details
+  // are folded again
+  if (anew[0] !== open[0] || /^(预约单|就诊历史|基本信息)|详情$/.test(open[0]!) || open.includes("收起")) return [];
   // neither hints and clocks, nor what nobody is told of: the pharmacy's steps, and how often the patient came. A colleague
   // may also have waited for the sheet
   const isLeftOut =
