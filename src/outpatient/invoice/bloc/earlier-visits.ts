@@ -7,11 +7,8 @@ import { addCopies } from "./added-copies";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { writeDiagnosis } from "./record-sections";
-import { recordTexts } from "./record-texts";
 import { sheetPages as pages } from "./sheet-pages";
 import { contentsOf, replacesContents } from "./written-record";
-
-const lastingFields = ["pastHistory", "allergicHistory"] as const;
 
 /** What was written or prescribed earlier is taken over. */
 export class EarlierVisits {
@@ -40,12 +37,9 @@ export class EarlierVisits {
     const { visit } = this;
     if (!past || !visit.canEditRecord) return;
     const contents = contentsOf(past);
-    // the doctor doesn't sign what his sheet hides
-    const { outpatientConfig: config } = visit.state;
-    for (const { field, show } of config ? recordTexts(config, past) : [])
-      if (!show && !lastingFields.some((one) => one === field)) delete contents[field as keyof MedicalRecord];
     // today more may be known of allergies and lasting illnesses than then
-    for (const field of lastingFields) if (visit.medicalRecord[field]) delete contents[field];
+    for (const field of ["pastHistory", "allergicHistory"] as const)
+      if (visit.medicalRecord[field]) delete contents[field];
     if (replacesContents(visit.medicalRecord, contents)) {
       const answer = await showQueryDialog("替换已填写的病历？", "填写的内容将被所选病历替换", "替换");
       if (answer !== DialogIndex.positive || !visit.canEditRecord) return;

@@ -296,14 +296,13 @@ test("an earlier record says what it was, but not that a patient had no allergie
   const bloc = await sheetOf("allergic");
   const { pastHistory } = examplePatients.allergic;
   await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === pastHistory);
-  // the colleague also wrote down the pulse, for which this doctor's sheet has no row
+  // the colleague also wrote down the pulse, which this doctor's sheet shows only when it has a text
   const medicalRecord = { chiefComplaint: "咳嗽", pastHistory: "无特殊", pulse: "浮数" };
   const outpatientData = JsonMapper.deserialize(OutpatientInvoiceDetail, { medicalRecord });
   doctor("history", () => ({ action: OutpatientHistoryDialogAction.copyHistory, outpatientData }));
   bloc.requestNavToHistoryDialog();
   await when(bloc, ({ detailData }) => detailData!.medicalRecord?.chiefComplaint);
-  expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "咳嗽", pastHistory });
-  expect(sheet(bloc).medicalRecord?.pulse).toBeUndefined();
+  expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "咳嗽", pastHistory, pulse: "浮数" });
 
   medicalRecord.chiefComplaint = "腰痛";
   Object.assign(outpatientData, JsonMapper.deserialize(OutpatientInvoiceDetail, { medicalRecord }));
