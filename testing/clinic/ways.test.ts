@@ -125,6 +125,19 @@ test.each([
   expect(await after([agreement, meanwhile, "doctor goes on: 确定 → 保存 → 孙国强"])).toContain(kept);
 });
 
+const total = "费用预览 → 整单议价 → 现价: 100 → 确定 → 确定";
+test(
+  "a total that the doctor has agreed on stays when he saves an advice on a phone that hasn't heard of it",
+  sameSheet(
+    [
+      `doctor: ${changes} → ${advice} → the next 9 reads are refused`,
+      `doctor2: ${changes} → ${total} → 保存`,
+      "doctor goes on: the answers come → 保存 → 保存 → 孙国强",
+    ],
+    [`doctor: ${changes} → ${total} → ${advice} → 保存 → 孙国强`],
+  ),
+);
+
 test("a price for a prescription doesn't hold any more when the doctor orders less on another phone", async () => {
   const agreement = `doctor: ${changes} → 费用预览 → 西药处方议价 → 折扣: 80 → 确定 → 确定`;
   const meanwhile = `doctor2: ${changes} → ${anotherAmount} → 保存`;

@@ -4,9 +4,8 @@ import { KIVError } from "@/common-base-module/errors";
 import { isRefused, unknownOutcome } from "@/net/refusal";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { writtenOrders } from "../../orders/written-orders";
 import type { OpenVisit } from "./open-visit";
-import { asFound } from "./sheet-merge";
+import { asFound, besideRecord } from "./sheet-merge";
 import { takeStored } from "./shown-sheet";
 
 class OutdatedSheetError extends KIVError {
@@ -73,5 +72,5 @@ export class StoredSheet {
  */
 function versionOf(sheet: OutpatientInvoiceDetail): string {
   if (!sheet.isVisited) return "";
-  return JSON.stringify([sheet.medicalRecord, sheet.doctorId, sheet.revisitStatus, writtenOrders(sheet)]);
+  return JSON.stringify([sheet.medicalRecord, besideRecord(sheet)]);
 }
