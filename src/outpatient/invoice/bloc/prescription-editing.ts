@@ -189,9 +189,11 @@ export class PrescriptionEditing {
       return;
     }
     const [now, then] = [present, before].map((form) => form && JSON.stringify(writtenForm(form)));
-    if (now !== then) void Toast.show("该处方也在别处修改了，请核对合并后的内容", { warning: true });
     if (present) keepTestResults(present, edited);
     changeSince(sheet, opened, (one) => putPrescription(one, list, edited));
+    const isLeft = linesOfForm(edited).length === 0 || sheet[list]?.some((form) => isSameForm(form, edited));
+    if (!isLeft) void Toast.show("该处方已在别处删除，修改未保留", { warning: true });
+    else if (now !== then) void Toast.show("该处方也在别处修改了，请核对合并后的内容", { warning: true });
     this.visit.ordersChanged();
     // a new prescription may be outside the screen
     this.visit.scrollTo(edited.keyId);
