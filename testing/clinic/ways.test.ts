@@ -207,6 +207,18 @@ test("a medicine that was added on two phones, and paid meanwhile, isn't ordered
   expect(sheet.filter((text) => text.startsWith("布洛芬缓释胶囊("))).toHaveLength(1);
 });
 
+test.each([
+  ["to a prescription", "盐酸二甲双胍片", "添加 → 西药处方"],
+  ["by itself", "添加 → 西药处方", "盐酸二甲双胍片"],
+])("a medicine that was added %s here, and otherwise on another phone, is ordered once", async (_, here, there) => {
+  const story = [
+    `doctor: ${changes} → ${here} → ${tablets}`,
+    `doctor2: ${changes} → ${there} → ${tablets} → 完成 → 保存`,
+    "doctor goes on: 完成 → 保存 → 孙国强",
+  ];
+  expect((await after(story)).filter((text) => text.startsWith("布洛芬缓释胶囊("))).toHaveLength(1);
+});
+
 const formulaOf = "门诊 → 钱志明 → 修改 → 黄芪";
 const anotherHerb = "输入药品首字母: gc → 甘草 → 甘草: 3";
 test.each([

@@ -30,24 +30,26 @@ export function mergeOrders(
 ): { orders: PrescriptionTemplateInfo; hasUndone: boolean } {
   let hasUndone = false;
   const merge = (list: PrescriptionList) => {
-    const [own, theirs, former]: SheetForm[][] = [sheet[list] ?? [], stored[list] ?? [], found[list] ?? []];
+    const [written, theirs, former]: SheetForm[][] = [sheet[list] ?? [], stored[list] ?? [], found[list] ?? []];
     const sameIn = (forms: SheetForm[], form: SheetForm) => forms.find((one) => isSameForm(one, form));
-    for (const form of own.filter((one) => !sameIn([...theirs, ...former], one))) {
-      const twin = theirs.find((one) => !sameIn([...own, ...former], one) && isTwin(list, one, form));
+    for (const form of written.filter((one) => !sameIn([...theirs, ...former], one))) {
+      const twin = theirs.find((one) => !sameIn([...written, ...former], one) && isTwin(list, one, form));
       if (twin) Object.assign(form, { id: twin.id, keyId: twin.keyId });
     }
+    const own = written.flatMap((form) => {
+      const others = theirs.filter((one) => !isSameForm(one, form));
+      return unlessOrdered(form, list, others, former) ?? [];
+    });
     const kept = theirs.flatMap((form) => {
       const [mine, was] = [sameIn(own, form), sameIn(former, form)];
       if (canEdit(form)) return mergeForm(list, form, mine, was) ?? [];
       if (textOf(mine) === textOf(was)) return form;
       const adding = mine && addedTo(mine, list);
-      const added = adding && unlessOrdered(adding, list, theirs, former);
+      const added = adding && unlessOrdered(adding, list, [form], former);
       hasUndone ||= textOf(added && mine ? partOf(mine, isStored) : mine) !== textOf(form);
       return added ? [form, added] : form;
     });
-    const others = own.flatMap((form) =>
-      sameIn(theirs, form) ? [] : (unlessOrdered(form, list, theirs, former) ?? []),
-    );
+    const others = own.filter((form) => !sameIn(theirs, form));
     return [
       ...kept,
       ...others.flatMap((form) => mergeForm(list, undefined, form, sameIn(former, form)) ?? []).map(asNew),
