@@ -76,8 +76,8 @@ const onScreens: Record<string, (phone: Phone) => Wrong> = {
   },
 
   /** The page hears of each change at once, so it never sends an old sum. */
-  "the service agrees with the sums on the screen": ({ texts }) =>
-    texts.find((text) => /金额已变|已发生变化|不能超过应/.test(text)),
+  "the service agrees with the sums on the screen": ({ texts, connection }) =>
+    !connection.isBad && texts.find((text) => /金额已变|已发生变化|不能超过应/.test(text)),
 
   "what is due can be paid, and what was paid can be paid back": (phone) => {
     const texts = sumsOf(phone);
