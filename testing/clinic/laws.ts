@@ -67,7 +67,7 @@ const onScreens: Record<string, (phone: Phone) => Wrong> = {
     return end > 0 && sum !== amountIn(texts[end + 1]) && `${sum} isn't ${texts[end + 1]}`;
   },
 
-  "a doctor's sheet costs as much as its rows, until it is paid": ({ sheet }) => {
+  "a doctor's sheet costs as much as its rows, until it is paid or a total is agreed": ({ sheet }) => {
     const end = sheet.lastIndexOf("合计");
     if (end < 0 || !sheet.includes("就诊信息")) return undefined;
     const isAmount = (text: string, place: number) => /^¥[\d.,]+(，已退费)?$/.test(text) || sheet[place + 1] === "元";
