@@ -30,20 +30,40 @@ export function isContested<T extends object>(stored: T, edited: T, opened: T): 
   );
 }
 
+/** Members that mean nothing without each other, such as a number and its unit. `others` follow from what is `written`. */
+export interface Whole<T> {
+  written: readonly (keyof T)[];
+  others?: readonly (keyof T)[];
+}
+
 /**
  * An edited record upon what others have stored since it was opened: only what its user has changed is his. Of pictures
  * that is each single one, since several people add them.
  */
-export function onTopOf<T extends object>(stored: T, edited: T, opened: T): T {
+export function onTopOf<T extends object>(
+  stored: T,
+  edited: T,
+  opened: T,
+  wholes: readonly Whole<NoInfer<T>>[] = [],
+): T {
   const merged = JsonMapper.copy(edited);
+  const isUnchanged = (name: keyof T) => JSON.stringify(edited[name]) === JSON.stringify(opened[name]);
   for (const name of Object.keys(stored) as (keyof T)[]) {
+    const whole = wholes.find(({ written, others = [] }) => [...written, ...others].includes(name));
     const [theirs, mine, former] = [stored[name], edited[name], opened[name]];
-    if (JSON.stringify(mine) === JSON.stringify(former)) merged[name] = theirs;
+    if ((whole?.written ?? [name]).every(isUnchanged)) merged[name] = theirs;
     else if (arePictures(theirs))
       merged[name] = picturesOnTopOf(theirs, (mine ?? []) as Picture[], (former ?? []) as Picture[]) as T[typeof name];
   }
   return merged;
 }
+
+/**
+ * Whether a merged record has in this respect become what neither of both was. What was calculated from that, or agreed on
+ * for it, doesn't hold any more.
+ */
+export const isMixed = <T>(merged: T, either: readonly T[], aspectOf: (one: T) => unknown): boolean =>
+  !either.some((one) => JSON.stringify(aspectOf(one)) === JSON.stringify(aspectOf(merged)));
 
 /** The same for what people write: where both have changed a text, both texts stay, and the user sees them. */
 export function bothOnTopOf<T extends object>(stored: T, edited: T, opened: T): T {

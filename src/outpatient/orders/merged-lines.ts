@@ -1,8 +1,8 @@
 import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
+import { isMixed, onTopOf, type Whole } from "@/common-base-module/merge";
 import { MedicineAddPageUtils } from "../data/medicine/medicine-add-page-utils";
-import { isSameWish, wishOf } from "../data/prescription/line-bargaining";
+import { wishOf } from "../data/prescription/line-bargaining";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { clearLineExpected } from "../utils/expected-prices";
 import { groupOf } from "../utils/line-groups";
@@ -45,12 +45,11 @@ export function mergeLines(
   countAnew = MedicineAddPageUtils.computeMedicineUnitCount,
 ): PrescriptionFormItem[] {
   joinTwins(own, present, before);
-  const written = own.flatMap((line) => {
-    const [there, former] = [present, before].map((lines) => lines.find((one) => keyOf(one) === keyOf(line)));
-    if (!former) return line;
-    return there ? mergeLine(there, line, former, countAnew) : [];
+  return [...new Set([...present, ...own].map(keyOf))].flatMap((key) => {
+    const [theirs, mine, former] = [present, own, before].map((lines) => lines.find((line) => keyOf(line) === key));
+    if (!former) return mine ?? theirs ?? [];
+    return theirs && mine ? mergeLine(theirs, mine, former, countAnew) : [];
   });
-  return listOnTopOf(present, written, before, keyOf, writtenLine);
 }
 
 function mergeLine(
@@ -59,39 +58,33 @@ function mergeLine(
   former: PrescriptionFormItem,
   countAnew: (line: PrescriptionFormItem) => void,
 ): PrescriptionFormItem {
-  const isChanged = [theirs, mine].every((one) => textOfLine(one) !== textOfLine(former));
-  if (!isChanged || theirs.goodsInfo?.id !== mine.goodsInfo?.id) return mine;
-  const line = onTopOf(theirs, mine, former);
-  for (const { written, others = [] } of together) {
-    const textOf = (one: PrescriptionFormItem) => JSON.stringify(written.map((member) => one[member]));
-    const whose = textOf(mine) === textOf(former) ? theirs : mine;
-    for (const member of [...written, ...others]) Object.assign(line, { [member]: whose[member] });
-  }
-  if (![theirs, mine].some((one) => courseOf(one) === courseOf(line))) countAnew(line);
-  // a price was agreed on for the amount that stood there
-  const agreed = isSameWish(wishOf(mine), wishOf(former)) ? theirs : mine;
-  if (amountText(agreed) !== amountText(line)) clearLineExpected(line);
+  if (textOfLine(mine) === textOfLine(former)) return theirs;
+  if (textOfLine(theirs) === textOfLine(former) || theirs.goodsInfo?.id !== mine.goodsInfo?.id) return mine;
+  const line = onTopOf(theirs, mine, former, wholes);
+  if (isMixed(line, [theirs, mine], courseOf)) countAnew(line);
+  if (isMixed(line, [theirs, mine], bargainOf)) clearLineExpected(line);
   return line;
 }
 
-/** What means nothing without each other, such as a number and its unit. `others` follow from what is `written`. */
-const together: { written: (keyof PrescriptionFormItem)[]; others?: (keyof PrescriptionFormItem)[] }[] = [
+const wholes: Whole<PrescriptionFormItem>[] = [
   { written: ["unit", "unitCount", "eqUnitCount"], others: ["eqCoefficient", "useDismounting", "billingType"] },
   { written: ["dosage", "dosageUnit"] },
   { written: ["ivgtt", "ivgttUnit"] },
+  { written: ["doctorId", "departmentId"], others: ["doctorName", "departmentName"] },
   {
     written: ["expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"],
     others: ["isUnitPriceChanged", "isTotalPriceChanged"],
   },
 ];
 
-const amountText = ({ unit, unitCount, eqUnitCount }: PrescriptionFormItem) => [unit, unitCount, eqUnitCount].join();
-
 /** All from which an amount is calculated. */
-function courseOf(line: PrescriptionFormItem): string {
+const courseOf = (line: PrescriptionFormItem) => {
   const { usage, freq, days, dosage, dosageUnit, unit, acupoints, externalUnitCount } = line;
-  return JSON.stringify([usage, freq, days, dosage, dosageUnit, unit, acupoints, externalUnitCount]);
-}
+  return [usage, freq, days, dosage, dosageUnit, unit, acupoints, externalUnitCount];
+};
+
+/** A price, and the amount for which it was agreed on. */
+const bargainOf = (line: PrescriptionFormItem) => [wishOf(line), line.unit, line.unitCount, line.eqUnitCount];
 
 /** What the lines of one group share: those of an infusion, and medicines that are taken together. */
 const sharedUsage: Partial<Record<PrescriptionList, readonly (keyof PrescriptionFormItem)[]>> = {

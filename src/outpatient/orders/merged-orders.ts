@@ -1,5 +1,5 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { onTopOf } from "@/common-base-module/merge";
+import { isMixed, onTopOf, type Whole } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { refreshUsageDays } from "../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
@@ -151,41 +151,50 @@ function mergeForm(
 ): SheetForm | undefined {
   if (textOf(mine) === textOf(found)) return theirs;
   if (textOf(theirs) === textOf(found)) return mine;
-  const whole = theirs ?? mine;
-  if (!whole) return undefined;
-  // both may have begun it
-  const former = found ?? partOf(whole, () => false);
-  const [present, own, before] = [theirs, mine, former].map((form) => (form ? linesOfForm(form) : []));
+  if (theirs && mine) return mergeChanged(list, theirs, mine, found ?? partOf(theirs, () => false));
+  const left = theirs ?? mine;
+  if (!left || !found) return left;
+  // one has removed it. What the other has added stays, and a formula can't stand without the rest
+  const known = new Set(linesOfForm(found).map(keyOf));
+  const added = partOf(left, (line) => !known.has(keyOf(line)));
+  if (linesOfForm(added).length === 0) return undefined;
+  if (belongsTogether(list)) return left;
+  if (added.expectedTotalPrice != null) clearPrescriptionFormExpected(added);
+  return added;
+}
+
+function mergeChanged(
+  list: PrescriptionList,
+  theirs: SheetForm,
+  mine: SheetForm,
+  former: SheetForm,
+): SheetForm | undefined {
+  const [present, own, before] = [linesOfForm(theirs), linesOfForm(mine), linesOfForm(former)];
   // the herbs of one pharmacy can't be ordered from another one
-  const isApart = !!theirs && !!mine && sourceOf(theirs) !== sourceOf(mine);
-  const isOwn = isApart && herbsOf(mine) !== herbsOf(former);
-  const either = isOwn ? own! : present!;
+  const isApart = sourceOf(theirs) !== sourceOf(mine) && herbsOf(mine) !== herbsOf(former);
   const countAnew = list === "prescriptionExternalForms" ? calculationUnitCount : undefined;
-  const lines = isApart ? either : mergeLines(present!, own!, before!, countAnew);
-  // what was added to a formula can't stand without the rest
-  if (!(theirs && mine) && belongsTogether(list)) return lines.length > 0 ? whole : undefined;
-  const known = new Set(present!.map(keyOf));
+  const lines = isApart ? own : mergeLines(present, own, before, countAnew);
+  const known = new Set(present.map(keyOf));
   const added = lines.filter((line) => !known.has(keyOf(line)));
-  const isOfNewGroup = (line: PrescriptionFormItem) => !before!.some((one) => groupOf(one) === groupOf(line));
-  keepGroupsApart(added.filter(isOfNewGroup), present!);
+  const isOfNewGroup = (line: PrescriptionFormItem) => !before.some((one) => groupOf(one) === groupOf(line));
+  keepGroupsApart(added.filter(isOfNewGroup), present);
   for (const line of added) line.id = undefined;
-  const isMoved = isOwn && sourceOf(theirs) !== sourceOf(former);
-  const merged = isMoved ? mine : onTopOf(whole, mine ?? whole, former);
-  setLines(merged, givenTogether(list, lines, before!));
+  const isMoved = isApart && sourceOf(theirs) !== sourceOf(former);
+  const merged = isMoved ? mine : onTopOf<SheetForm>(theirs, mine, former, wholes as Whole<SheetForm>[]);
+  setLines(merged, givenTogether(list, lines, before));
   if (merged instanceof PrescriptionChineseForm) {
-    const forms = [mine, theirs].filter((form) => form instanceof PrescriptionChineseForm);
-    // what tells whether and how they are processed goes with the kind of it
-    const { isDecoction, processName } = forms.find((form) => processOf(form) === processOf(merged)) ?? merged;
-    Object.assign(merged, { isDecoction, processName });
-    if (!forms.some((form) => bagsOf(form) === bagsOf(merged))) countBags(merged);
+    if (isMixed<SheetForm>(merged, [theirs, mine], bagsOf)) countBags(merged);
     refreshUsageDays(merged);
   }
-  // a price for all of it was agreed on for what the one had ordered who agreed
-  const agreed = mine?.expectedTotalPrice === former.expectedTotalPrice ? whole : mine;
-  if (merged.expectedTotalPrice != null && agreed && orderOf(agreed) !== orderOf(merged))
+  if (merged.expectedTotalPrice != null && isMixed(merged, [theirs, mine], bargainOf))
     clearPrescriptionFormExpected(merged);
   return lines.length > 0 ? merged : undefined;
 }
+
+/** How herbs are processed. */
+const wholes: Whole<PrescriptionChineseForm>[] = [
+  { written: ["usageType", "usageSubType"], others: ["isDecoction", "processName"] },
+];
 
 /** Which pharmacy an order goes to, and in what state it hands the herbs out. */
 function sourceOf(form: SheetForm): string {
@@ -195,10 +204,13 @@ function sourceOf(form: SheetForm): string {
 
 const herbsOf = (form: SheetForm) => JSON.stringify([sourceOf(form), linesOfForm(form).map(writtenLine)]);
 
-const processOf = ({ usageType, usageSubType }: PrescriptionChineseForm) => [usageType, usageSubType].join();
+function bagsOf(form: SheetForm): unknown[] {
+  const { doseCount, processBagUnitCount, totalProcessCount } = form as PrescriptionChineseForm;
+  return [doseCount, processBagUnitCount, totalProcessCount];
+}
 
-const bagsOf = ({ doseCount, processBagUnitCount, totalProcessCount }: PrescriptionChineseForm) =>
-  [doseCount, processBagUnitCount, totalProcessCount].join();
+/** A price for the whole order, and all for which it was agreed on. */
+const bargainOf = (form: SheetForm) => [form.expectedTotalPrice, orderOf(form)];
 
 /**
  * A new order of what the doctor has added to one that was paid meanwhile, if there is anything that can stand by itself.

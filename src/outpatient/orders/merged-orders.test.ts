@@ -1,0 +1,183 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { formLists, formsOf, linesOfForm } from "../utils/sheet-forms";
+import { mergeOrders } from "./merged-orders";
+import type { PrescriptionList } from "./sheet-orders";
+
+const linesIn = (list: string) => (list === "productForms" ? "productFormItems" : "prescriptionFormItems");
+const sheetWith = (list: string, forms: object[]) =>
+  JsonMapper.deserialize(OutpatientInvoiceDetail, JSON.parse(JSON.stringify({ [list]: forms })));
+
+type Change = Record<string, unknown>;
+interface Order {
+  line: Change;
+  form?: Change;
+  /** What somebody may do to a line, or to the whole order. `undefined` clears what is there. */
+  lineChanges: Change[];
+  formChanges?: Change[];
+}
+
+const given = { usage: "口服", freq: "bid", dosage: "1", dosageUnit: "片", days: 7 };
+const medicine = { unit: "盒", unitCount: 1, specialRequirement: "饭后", ...given };
+const course = [
+  { usage: "含服" },
+  { freq: "tid" },
+  { dosage: "2", dosageUnit: "片" },
+  { dosage: "10", dosageUnit: "mg" },
+  { days: 3 },
+];
+const amounts = [
+  { unit: "盒", unitCount: 2 },
+  { unit: "片", unitCount: 14, useDismounting: 1 },
+];
+const remarks = [{ specialRequirement: "空腹" }, { specialRequirement: undefined }];
+
+const orders: Record<PrescriptionList | "productForms", Order> = {
+  prescriptionWesternForms: {
+    line: medicine,
+    lineChanges: [...course, ...amounts, ...remarks, { ast: 1 }, { chargeType: 1 }, { groupId: 1 }],
+    formChanges: [{ psychotropicNarcoticType: 1 }],
+  },
+  prescriptionInfusionForms: {
+    line: { ...medicine, groupId: 1, ivgtt: 40, ivgttUnit: "滴/分钟" },
+    lineChanges: [
+      ...course,
+      ...amounts,
+      ...remarks,
+      { ivgtt: 60, ivgttUnit: "滴/分钟" },
+      { ivgtt: 2, ivgttUnit: "ml/h" },
+      { ast: 1 },
+    ],
+  },
+  prescriptionChineseForms: {
+    line: { unit: "g", unitCount: 10, specialRequirement: "先煎" },
+    form: {
+      ...{ specification: "中药饮片", doseCount: 3, usage: "水煎服", dailyDosage: "1日1剂", freq: "1日2次" },
+      ...{ usageLevel: "每次1袋", requirement: "饭后", pharmacyNo: 1 },
+      ...{ usageType: 1, usageSubType: 1, isDecoction: true, processName: "人工煎药" },
+    },
+    lineChanges: [
+      { unitCount: 15, eqUnitCount: undefined },
+      { unitCount: undefined, eqUnitCount: 15, eqCoefficient: 4 },
+      ...remarks,
+    ],
+    formChanges: [
+      ...[
+        { doseCount: 5 },
+        { usage: "外用" },
+        { dailyDosage: "2日1剂" },
+        { freq: "1日3次" },
+        { usageLevel: "每次2袋" },
+      ],
+      ...[
+        { requirement: "睡前" },
+        { requirement: undefined },
+        { processRemark: "浓煎" },
+        { contactMobile: "13800000000" },
+      ],
+      { usageType: 2, usageSubType: 1, isDecoction: false, processName: "打粉" },
+      { usageType: 1, usageSubType: 2, isDecoction: true, processName: "机器煎药" },
+      { deliveryInfo: { deliveryName: "张伟", addressDetail: "湖滨路9号" } },
+    ],
+  },
+  prescriptionExternalForms: {
+    line: {
+      ...{ unit: "次", unitCount: 6, billingType: 1, dosage: "3", externalUnitCount: 1, freq: "qd" },
+      ...{ acupoints: [{ name: "百会", position: "单" }], specialRequirement: "留针" },
+    },
+    form: { usageType: 1 },
+    lineChanges: [
+      ...[{ unitCount: 8, billingType: 1 }, { dosage: "5" }, { freq: "bid" }, { externalUnitCount: 2 }, ...remarks],
+      ...[{ acupoints: [{ name: "合谷", position: "双" }] }, { externalGoodsItems: [{ name: "黄芪", unitCount: 3 }] }],
+    ],
+  },
+  productForms: {
+    line: { unit: "次", unitCount: 1, remark: "空腹", toothNos: [16], doctorId: "1", departmentId: "1" },
+    lineChanges: [
+      ...[{ unitCount: 3 }, { remark: "急查" }, { remark: undefined }, { toothNos: [26] }, { toothNos: undefined }],
+      ...[
+        { doctorId: "2", departmentId: "1" },
+        { doctorId: "3", departmentId: "3" },
+        { nurseId: "4" },
+        { days: 2 },
+        { freq: "qd" },
+      ],
+    ],
+  },
+};
+
+const cases = Object.entries(orders).flatMap(([list, { line, form = {}, lineChanges, formChanges = [] }]) => {
+  const sheetOf = ({ of, change }: { of: string; change: Change }) => {
+    const written = { id: "line", productInfo: { id: "goods", name: "甲" }, ...line, ...(of === "line" && change) };
+    return sheetWith(list, [{ id: "form", ...form, ...(of === "form" && change), [linesIn(list)]: [written] }]);
+  };
+  const changes = [
+    ...lineChanges.map((change) => ({ of: "line", change })),
+    ...formChanges.map((change) => ({ of: "form", change })),
+  ];
+  return changes.flatMap((here) =>
+    changes.map((there) => ({ list, here, there, sheetOf, name: JSON.stringify([here.change, there.change]) })),
+  );
+});
+
+test.each(cases)("a change holds, whatever else changes on another phone: $list $name", ({ list, ...changes }) => {
+  const { here, there, sheetOf } = changes;
+  const { orders } = mergeOrders(sheetOf(here), sheetOf(there), sheetOf({ of: "", change: {} }));
+  const [form] = formsOf(orders);
+  const merged: Record<string, unknown> = { form, line: linesOfForm(form!)[0] };
+  expect(merged[here.of]).toMatchObject(here.change);
+  const isSame = here.of === there.of && Object.keys(there.change).some((name) => name in here.change);
+  if (!isSame) expect(merged[there.of]).toMatchObject(there.change);
+});
+
+// Each letter is a line, `|` begins another order, `*` means that it was paid. What is infused together, and the herbs of a
+// formula, can end otherwise.
+const together = ["prescriptionInfusionForms", "prescriptionChineseForms"];
+const ways = [
+  { here: "abc", there: "abd", merged: "abdc" },
+  { here: "abc", there: "abc", merged: "abc" },
+  { here: "bc", there: "a", merged: "c" },
+  { here: "ab|c", there: "ab|c", merged: "ab|c" },
+  { here: "abc", there: "ab|c", merged: "ab|c", whole: "abc|c" },
+  { here: "ab|c", there: "abc", merged: "abc", whole: "abc|c" },
+  { here: "", there: "b", merged: "" },
+  { here: "", there: "abc", merged: "c", whole: "abc" },
+  { here: "abc", there: "", merged: "c", whole: "abc" },
+  { here: "abc", there: "ab*", merged: "ab|c", whole: "ab, undone" },
+  { here: "b", there: "ab*", merged: "ab, undone" },
+  { here: "bc", there: "ab*", merged: "ab|c, undone", whole: "ab, undone" },
+];
+test.each(formLists.flatMap((list) => ways.map((way) => ({ list, whole: way.merged, ...way }))))(
+  "what is added stands there once, what is removed is gone: $list $here and $there",
+  ({ list, ...way }) => {
+    const sheetOf = (text: string, phone: string) => {
+      const forms = text.split("|").filter(Boolean);
+      const written = forms.map((form, place) => {
+        const chargeStatus = form.endsWith("*") ? 1 : 0;
+        const lines = [...form.replace("*", "")].map((name) => {
+          const keyId = "ab".includes(name) ? name : phone + name;
+          return {
+            id: phone === "here" && keyId !== name ? undefined : keyId,
+            keyId,
+            chargeStatus,
+            productInfo: { id: name },
+          };
+        });
+        return { keyId: place === 0 ? "form" : phone, chargeStatus, [linesIn(list)]: lines };
+      });
+      return sheetWith(list, written);
+    };
+    const { orders, hasUndone } = mergeOrders(
+      sheetOf(way.here, "here"),
+      sheetOf(way.there, "there"),
+      sheetOf("ab", ""),
+    );
+    const forms = formsOf(orders).map((form) =>
+      linesOfForm(form)
+        .map(({ goodsInfo }) => goodsInfo!.id)
+        .join(""),
+    );
+    expect(forms.join("|") + (hasUndone ? ", undone" : "")).toBe(together.includes(list) ? way.whole : way.merged);
+  },
+);
