@@ -193,8 +193,8 @@ export class PrescriptionEditing {
     const isPaid = changeSince(sheet, opened, (one) => putPrescription(one, list, edited));
     const isLeft = linesOfForm(edited).length === 0 || sheet[list]?.some((form) => isSameForm(form, edited));
     const gone = !isLeft && (before ? "该处方已在别处删除，修改未保留" : "这些药品已在别处开具，未重复添加");
-    const merged = now !== then && "该处方也在别处修改了，请核对合并后的内容";
-    const news = isPaid ? "该处方已收费，修改未保留" : gone || merged;
+    const changed = now !== then && "该处方也在别处修改了，请核对";
+    const news = isPaid ? "该处方已收费，修改未保留" : gone || changed;
     if (news) void Toast.show(news, { warning: true });
     this.visit.ordersChanged();
     // a new prescription may be outside the screen

@@ -11,6 +11,8 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { changeSince } from "../../orders/merged-orders";
 import { openProducts, putProducts } from "../../orders/sheet-orders";
+import { writtenLine } from "../../orders/written-orders";
+import { linesOfForm } from "../../utils/sheet-forms";
 import { addCopies } from "./added-copies";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
@@ -51,7 +53,10 @@ export class ProductsAndTemplates {
       put,
     );
     if (!edited) return;
-    if (put(visit.sheet, edited)) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
+    const isChanged = writtenProducts(visit.sheet) !== writtenProducts(opened);
+    const isPaid = put(visit.sheet, edited);
+    const news = isPaid ? "已收费的项目不能修改，已恢复" : isChanged && "诊疗项目也在别处修改了，请核对";
+    if (news) void Toast.show(news, { warning: true });
     visit.ordersChanged();
     visit.scrollTo(OutpatientContentRefKey.products);
   }
@@ -73,3 +78,11 @@ export class ProductsAndTemplates {
     if (chosen) await addCopies(this.visit, chosen, true);
   }
 }
+
+/** Which of them share a form depends on who has stored them last. */
+const writtenProducts = ({ productForms = [] }: OutpatientInvoiceDetail): string =>
+  productForms
+    .flatMap(linesOfForm)
+    .map((line) => JSON.stringify(writtenLine(line)))
+    .sort()
+    .join();

@@ -56,3 +56,11 @@ test("a price agreed for everything stays when it was paid while the doctor chan
   expect(mergeSheet(sheet, sheetOf(2, bargain, ChargeFormStatus.charged), sheetOf(2, bargain), true)).toBe(true);
   expect([sheet.productForms![0]!.totalPrice, priceOfSheet(sheet)]).toEqual([400, 350]);
 });
+
+test("a doctor who is named on one phone keeps his department, whatever the other one says", () => {
+  const sheetOf = (doctorId: string, departmentId: string) =>
+    asFound({ status: OutpatientInvoiceStatus.visited, doctorId, departmentId });
+  const sheet = sheetOf("2", "inner");
+  mergeSheet(sheet, sheetOf("3", "surgery"), sheetOf("1", "inner"), true);
+  expect(sheet).toMatchObject({ doctorId: "2", departmentId: "inner" });
+});

@@ -1,5 +1,5 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { bothOnTopOf, mergePresent, onTopOf } from "@/common-base-module/merge";
+import { bothOnTopOf, isMixed, mergePresent, onTopOf, type Whole } from "@/common-base-module/merge";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -50,17 +50,24 @@ function mergeVisited(
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
 ): boolean {
-  const medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   const { orders, hasUndone } = mergeOrders(sheet, stored, found);
-  // a price for everything was agreed on for what the one had ordered who agreed; once paid, it holds
-  const isTheirs = isBilled(stored) || sheet.expectedTotalPrice === found.expectedTotalPrice;
-  const agreed = isTheirs ? stored : sheet;
-  const { expectedTotalPrice, adjustmentFee } = agreed;
-  const ordered = formsOf(agreed).map(orderOf).join();
-  Object.assign(sheet, onTopOf(stored, sheet, found), { medicalRecord, expectedTotalPrice, adjustmentFee }, orders);
-  if (formsOf(sheet).map(orderOf).join() !== ordered) clearSheetExpected(sheet);
+  const medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
+  const merged = Object.assign(onTopOf(stored, sheet, found, wholes), orders, { medicalRecord });
+  const { expectedTotalPrice, adjustmentFee } = stored;
+  // once paid, a price for everything holds
+  if (isBilled(stored)) Object.assign(merged, { expectedTotalPrice, adjustmentFee });
+  if (isMixed(merged, [stored, sheet], bargainOf)) clearSheetExpected(merged);
+  Object.assign(sheet, merged);
   return hasUndone;
 }
+
+const wholes: Whole<OutpatientInvoiceDetail>[] = [
+  { written: ["doctorId", "departmentId"] },
+  { written: ["expectedTotalPrice"], others: ["adjustmentFee"] },
+];
+
+/** A price for everything, and all for which it was agreed on. */
+const bargainOf = (sheet: OutpatientInvoiceDetail) => [sheet.expectedTotalPrice, formsOf(sheet).map(orderOf)];
 
 /** What a doctor has written since he `opened` a record, upon what was stored meanwhile. */
 export function mergeRecords(stored: MedicalRecord, edited: MedicalRecord, opened: MedicalRecord): MedicalRecord {

@@ -47,7 +47,7 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
     // who was changing a finished sheet goes on with it, and so does who has an editor open
     const goesOn = state.isEditing && (found.isVisited || !visit.isOnTop);
     showSheet(visit, stored, goesOn);
-    if (goesOn) tellMerged();
+    if (goesOn) tellNews(true, hasUndone);
     visit.update();
     return;
   }
@@ -55,15 +55,18 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   if (!stored.medicalRecord?.pastHistory) noteFilled(visit, found.medicalRecord?.pastHistory);
   identify(sheet);
   if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
-  if (isChanged) {
-    visit.hasChanged = true;
-    tellMerged();
-  } else if (hasUndone) void Toast.show("已收费的项目不能修改，已恢复", { warning: true });
+  if (isChanged) visit.hasChanged = true;
+  tellNews(isChanged, hasUndone);
   visit.recheck();
   visit.update();
 }
 
-const tellMerged = () => void Toast.show("门诊单已在别处修改，最新内容已合入，请核对后提交", { warning: true });
+function tellNews(isChanged: boolean, hasUndone: boolean): void {
+  const changed = isChanged && "门诊单已在别处修改，请核对后提交";
+  const undone = hasUndone && "已收费的项目不能修改，已恢复";
+  const news = [undone, changed].filter(Boolean).join("；");
+  if (news) void Toast.show(news, { warning: true });
+}
 
 /** Whether doctors have written in the sheet what isn't in the other one. */
 const isWrittenUpon = (sheet: OutpatientInvoiceDetail, other: OutpatientInvoiceDetail): boolean =>
