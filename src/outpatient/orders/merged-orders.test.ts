@@ -181,3 +181,23 @@ test.each(formLists.flatMap((list) => ways.map((way) => ({ list, whole: way.merg
     expect(forms.join("|") + (hasUndone ? ", undone" : "")).toBe(together.includes(list) ? way.whole : way.merged);
   },
 );
+
+test("a formula that goes to another pharmacy isn't processed as the former one would do it", () => {
+  const sheetOf = (form: object, ...herbs: string[]) => {
+    const lines = herbs.map((name) => ({ id: name, keyId: name, productInfo: { id: name } }));
+    return sheetWith("prescriptionChineseForms", [{ id: "form", doseCount: 3, ...form, prescriptionFormItems: lines }]);
+  };
+  const outside = { specification: "中药颗粒", pharmacyType: 1, vendorId: "vendor" };
+  const decocted = { usageType: 1, isDecoction: true, processBagUnitCount: 4, totalProcessCount: 20, doseCount: 5 };
+  const merge = (...[here, there, found]: OutpatientInvoiceDetail[]) =>
+    formsOf(mergeOrders(here!, there!, found!).orders);
+  const unprocessed = { usageType: undefined, isDecoction: undefined, totalProcessCount: undefined };
+  expect(merge(sheetOf(outside, "a"), sheetOf(decocted, "a", "b"), sheetOf({}, "a"))).toMatchObject([
+    { ...outside, ...unprocessed, doseCount: 5, prescriptionFormItems: [{ id: "a" }] },
+  ]);
+  // the same pharmacy has all herbs, whatever it makes of them
+  const made = { ...outside, medicineStateScopeId: "2" };
+  expect(merge(sheetOf(made, "a"), sheetOf(outside, "a", "b"), sheetOf(outside, "a"))).toMatchObject([
+    { ...made, prescriptionFormItems: [{ id: "a" }, { id: "b" }] },
+  ]);
+});

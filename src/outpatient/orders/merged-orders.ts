@@ -11,6 +11,7 @@ import {
 } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 import { calculationUnitCount } from "../external-treatment/external-lines";
+import { takeProcess } from "../prescription-editor/bloc/herbal-form";
 import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { groupOf, keepGroupsApart } from "../utils/line-groups";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
@@ -183,6 +184,8 @@ function mergeChanged(
   const merged = isMoved ? mine : onTopOf<SheetForm>(theirs, mine, former, wholes as Whole<SheetForm>[]);
   setLines(merged, givenTogether(list, lines, before));
   if (merged instanceof PrescriptionChineseForm) {
+    // each pharmacy has its own ways to process herbs
+    if (isApart) takeProcess(merged, mine as PrescriptionChineseForm);
     if (isMixed<SheetForm>(merged, [theirs, mine], bagsOf)) countBags(merged);
     refreshUsageDays(merged);
   }
@@ -196,10 +199,10 @@ const wholes: Whole<PrescriptionChineseForm>[] = [
   { written: ["usageType", "usageSubType"], others: ["isDecoction", "processName"] },
 ];
 
-/** Which pharmacy an order goes to, and in what state it hands the herbs out. */
+/** Which pharmacy an order goes to, and for which kind of herbs. */
 function sourceOf(form: SheetForm): string {
-  const { specification, pharmacyType, pharmacyNo, vendorId, medicineStateScopeId } = form as PrescriptionChineseForm;
-  return [specification, pharmacyType, pharmacyNo, vendorId, medicineStateScopeId].join();
+  const { specification, pharmacyType, pharmacyNo, vendorId } = form as PrescriptionChineseForm;
+  return [specification, pharmacyType, pharmacyNo, vendorId].join();
 }
 
 const herbsOf = (form: SheetForm) => JSON.stringify([sourceOf(form), linesOfForm(form).map(writtenLine)]);
