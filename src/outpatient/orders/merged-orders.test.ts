@@ -145,6 +145,7 @@ const ways = [
   { here: "", there: "abc", merged: "c", whole: "abc" },
   { here: "abc", there: "", merged: "c", whole: "abc" },
   { here: "abc", there: "ab*", merged: "ab|c", whole: "ab, undone" },
+  { here: "abcd", there: "abc*", merged: "abc|d", whole: "abc, undone" },
   { here: "b", there: "ab*", merged: "ab, undone" },
   { here: "bc", there: "ab*", merged: "ab|c, undone", whole: "ab, undone" },
 ];

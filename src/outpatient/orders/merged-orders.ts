@@ -37,24 +37,19 @@ export function mergeOrders(
       const twin = theirs.find((one) => !sameIn([...written, ...former], one) && isTwin(list, one, form));
       if (twin) Object.assign(form, { id: twin.id, keyId: twin.keyId });
     }
-    const own = written.flatMap((form) => {
-      const others = theirs.filter((one) => !isSameForm(one, form));
-      return unlessOrdered(form, list, others, former) ?? [];
-    });
     const kept = theirs.flatMap((form) => {
-      const [mine, was] = [sameIn(own, form), sameIn(former, form)];
+      const [mine, was] = [sameIn(written, form), sameIn(former, form)];
       if (canEdit(form)) return mergeForm(list, form, mine, was) ?? [];
       if (textOf(mine) === textOf(was)) return form;
-      const adding = mine && addedTo(mine, list);
-      const added = adding && unlessOrdered(adding, list, [form], former);
-      hasUndone ||= textOf(added && mine ? partOf(mine, isStored) : mine) !== textOf(form);
+      const added = mine && addedTo(mine, list);
+      const changed = textOf(added ? partOf(mine, isStored) : mine);
+      hasUndone ||= changed !== textOf(was) && changed !== textOf(form);
       return added ? [form, added] : form;
     });
-    const others = own.filter((form) => !sameIn(theirs, form));
-    return [
-      ...kept,
-      ...others.flatMap((form) => mergeForm(list, undefined, form, sameIn(former, form)) ?? []).map(asNew),
-    ];
+    const others = written.filter((form) => !sameIn(theirs, form));
+    const left = others.flatMap((form) => mergeForm(list, undefined, form, sameIn(former, form)) ?? []);
+    const merged = [...kept, ...left.map(asNew)];
+    return belongsTogether(list) ? merged : orderedOnce(merged, theirs, former);
   };
   const prescriptions = Object.fromEntries(prescriptionLists.map((list) => [list, merge(list)]));
   const products = mergeProducts(sheet.productForms, stored.productForms, found.productForms);
@@ -68,19 +63,17 @@ function isTwin(list: PrescriptionList, ...forms: SheetForm[]): boolean {
   return one!.some((goods) => other!.includes(goods));
 }
 
-/** The part of a new order that wasn't ordered elsewhere meanwhile. `theirs`: what stands there now, `former`: what he found. */
-function unlessOrdered<Form extends SheetForm>(
-  form: Form,
-  list: PrescriptionList,
-  theirs: readonly SheetForm[],
-  former: readonly SheetForm[],
-): Form | undefined {
-  if (belongsTogether(list)) return form;
-  const known = new Set(former.flatMap(linesOfForm).map(keyOf));
-  const isNew = (line: PrescriptionFormItem) => !known.has(keyOf(line));
-  const ordered = new Set(theirs.flatMap(linesOfForm).filter(isNew).map(goodsOf));
-  const left = partOf(form, (line) => !isNew(line) || !ordered.has(goodsOf(line)));
-  return linesOfForm(left).length > 0 ? left : undefined;
+/** Leaves out what was added here to one order and on the other phone to another one. */
+function orderedOnce(merged: SheetForm[], theirs: SheetForm[], former: SheetForm[]): SheetForm[] {
+  const before = new Set(former.flatMap(linesOfForm).map(keyOf));
+  const added = theirs.flatMap(linesOfForm).filter((line) => !before.has(keyOf(line)));
+  const known = new Set([...before, ...added.map(keyOf)]);
+  const parts = merged.map((form) => {
+    const own = new Set(linesOfForm(form).map(keyOf));
+    const elsewhere = new Set(added.filter((line) => !own.has(keyOf(line))).map(goodsOf));
+    return partOf(form, (line) => known.has(keyOf(line)) || !elsewhere.has(goodsOf(line)));
+  });
+  return parts.filter((form) => linesOfForm(form).length > 0);
 }
 
 /** Products are merged one by one: which of them share a form depends on who has stored them last. */
@@ -160,7 +153,6 @@ function mergeForm(
   const added = partOf(left, (line) => !known.has(keyOf(line)));
   if (linesOfForm(added).length === 0) return undefined;
   if (belongsTogether(list)) return left;
-  if (added.expectedTotalPrice != null) clearPrescriptionFormExpected(added);
   return added;
 }
 
@@ -235,7 +227,11 @@ const isStored = ({ id }: PrescriptionFormItem) => !!id;
 
 function partOf<Form extends SheetForm>(form: Form, isMeant: (line: PrescriptionFormItem) => boolean): Form {
   const part = JsonMapper.copy(form);
-  setLines(part, linesOfForm(part).filter(isMeant));
+  const lines = linesOfForm(part).filter(isMeant);
+  if (lines.length === linesOfForm(part).length) return part;
+  setLines(part, lines);
+  // it was agreed on for the whole
+  if (part.expectedTotalPrice != null) clearPrescriptionFormExpected(part);
   return part;
 }
 
