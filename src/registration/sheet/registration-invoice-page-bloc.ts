@@ -39,7 +39,11 @@ import { RegistrationDetail, RegistrationFormItem } from "../data/registration-r
 import { requireStored } from "../data/registration-requests";
 import { newFeeSheet, payOf } from "../data/sheet-fee";
 import { signInQuestion } from "../data/time-texts";
-import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
+import {
+  RegistrationSuccessDialog,
+  RegistrationSuccessDialogType,
+  successTitle,
+} from "../summary/registration-success-dialog";
 import { findBooking } from "./find-booking";
 import { isOverdue, OpenedRegistration } from "./opened-registration";
 import { RegistrationFeeBloc } from "./registration-fee-bloc";
@@ -340,7 +344,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   private async tellDone(detail: RegistrationDetail, type: RegistrationSuccessDialogType): Promise<void> {
     const isWithdrawn = (detail.registrationFormItem?.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
     if (isWithdrawn) void Toast.show("该号已在别处退号", { warning: true });
-    else await RegistrationSuccessDialog.show({ detail, type });
+    else if (this.slowStep.isAwaited) await RegistrationSuccessDialog.show({ detail, type });
+    else void Toast.show(successTitle({ detail, type }), { success: true });
   }
 
   private async create(): Promise<RegistrationDetail | undefined> {

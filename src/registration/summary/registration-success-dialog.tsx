@@ -19,13 +19,13 @@ interface SuccessOptions {
   type: RegistrationSuccessDialogType;
 }
 
+export function successTitle({ detail, type }: SuccessOptions): string {
+  const booked = detail.registrationFormItem?.isReserved ? "预约" : "挂号";
+  return `${type === RegistrationSuccessDialogType.signIn ? "签到" : booked}成功`;
+}
+
 /** The texts to read to the patient after the booking. */
-function successTexts({ detail, type }: SuccessOptions): {
-  title: string;
-  rows: [title: string, text: string][];
-} {
-  const { patient, registrationFormItem: line } = detail;
-  const done = line?.isReserved ? "预约" : "挂号";
+function successRows({ patient, registrationFormItem: line }: RegistrationDetail): [title: string, text: string][] {
   const day = TimeUtils.formatDate(line?.reserveDate, "M月d日") ?? "";
   const time = line ? timePeriodText(line) : "";
   const rows: [string, string][] = [
@@ -36,15 +36,12 @@ function successTexts({ detail, type }: SuccessOptions): {
     ["号数", line?.displayOrderNumber ?? ""],
     ["诊室", line?.consultingRoomName ?? ""],
   ];
-  return {
-    title: `${type === RegistrationSuccessDialogType.signIn ? "签到" : done}成功`,
-    rows: rows.filter(([, text]) => text),
-  };
+  return rows.filter(([, text]) => text);
 }
 
 export class RegistrationSuccessDialog {
   static async show(options: SuccessOptions): Promise<void> {
-    const { title, rows } = successTexts(options);
+    const rows = successRows(options.detail);
     const content = (
       <View>
         <View style={{ alignItems: "center", gap: Sizes.dp16, paddingBottom: Sizes.dp16 }}>
@@ -53,7 +50,7 @@ export class RegistrationSuccessDialog {
             ignoreTheme={false}
             style={{ width: Sizes.dp42, height: Sizes.dp42 }}
           />
-          <KivText style={TextStyles.t18MT1}>{title}</KivText>
+          <KivText style={TextStyles.t18MT1}>{successTitle(options)}</KivText>
         </View>
         {rows.map(([name, text], index) => renderContentItem(name, text, index < rows.length - 1))}
       </View>
