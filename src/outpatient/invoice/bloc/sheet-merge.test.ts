@@ -7,15 +7,20 @@ import { priceOfSheet } from "../../utils/sheet-forms";
 import { writeDiagnosis } from "./record-sections";
 import { asFound, mergeRecords, mergeSheet } from "./sheet-merge";
 
-test("a diagnosis that a doctor has completed on two phones counts once", () => {
-  const [opened, stored, edited] = ["高血压病", "高血压病，失眠", "高血压病，感冒"].map((diagnosis) => {
+test.each([
+  ["completed on both", "高血压病，失眠", "高血压病，感冒", ["高血压病", "失眠", "感冒"]],
+  ["the same, and more here", "高血压病，失眠", "高血压病，失眠，感冒", ["高血压病", "失眠", "感冒"]],
+  ["the same, and more there", "高血压病，失眠，感冒", "高血压病，失眠", ["高血压病", "失眠", "感冒"]],
+  ["removed there", "", "高血压病，感冒", ["高血压病", "感冒"]],
+  ["another one there", "失眠", "高血压病，失眠", ["高血压病", "失眠"]],
+])("a diagnosis that a doctor has written on two phones counts once: %s", (_, there, here, diagnoses) => {
+  const [opened, stored, edited] = ["高血压病", there, here].map((diagnosis) => {
     const record = new MedicalRecord();
     writeDiagnosis(record, diagnosis);
     return record;
   });
-  const { extendDiagnosisInfos } = mergeRecords(stored!, edited!, opened!);
-  const names = extendDiagnosisInfos!.flatMap(({ value }) => value!.map(({ name }) => name));
-  expect(names).toEqual(["高血压病", "失眠", "感冒"]);
+  const { diagnosis, diagnosisInfos } = mergeRecords(stored!, edited!, opened!);
+  expect([diagnosis, diagnosisInfos.map(({ name }) => name)]).toEqual([diagnoses.join("，"), diagnoses]);
 });
 
 test("what two phones write about one tooth stays in its row, and later rows follow", () => {

@@ -77,8 +77,12 @@ export function mergeRecords(stored: MedicalRecord, edited: MedicalRecord, opene
     if (rows?.length) Object.assign(merged, { [field]: rows });
   }
   const { diagnosis } = merged;
-  // the list of single diagnoses follows the text
-  if (diagnosis && diagnosis !== stored.diagnosis && diagnosis !== edited.diagnosis) writeDiagnosis(merged, diagnosis);
+  const written = (record: MedicalRecord) => [record.diagnosis, record.extendDiagnosisInfos];
+  if (diagnosis && diagnosis !== opened.diagnosis && isMixed(merged, [stored, edited], written)) {
+    // the list of single diagnoses follows the text, and has the codes from both
+    merged.extendDiagnosisInfos = [stored, edited].flatMap(({ extendDiagnosisInfos = [] }) => extendDiagnosisInfos);
+    writeDiagnosis(merged, diagnosis);
+  }
   return merged;
 }
 
