@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { formLists, formsOf, linesOfForm } from "../utils/sheet-forms";
+import { formLists, formsOf, linesOfForm, prescriptionLists } from "../utils/sheet-forms";
 import { mergeOrders } from "./merged-orders";
 import type { PrescriptionList } from "./sheet-orders";
 
@@ -200,5 +200,51 @@ test("a formula that goes to another pharmacy isn't processed as the former one 
   const made = { ...outside, medicineStateScopeId: "2" };
   expect(merge(sheetOf(made, "a"), sheetOf(outside, "a", "b"), sheetOf(outside, "a"))).toMatchObject([
     { ...made, prescriptionFormItems: [{ id: "a" }, { id: "b" }] },
+  ]);
+});
+
+const ofLine = { expectedTotalPrice: 5, isTotalPriceChanged: 1 };
+const more = { unitCount: 2 };
+const remark = { specialRequirement: "空腹", remark: "空腹" };
+test.each([
+  { here: { line: ofLine }, there: { line: remark }, agreed: [undefined, 5] },
+  { here: { line: remark }, there: { line: ofLine }, agreed: [undefined, 5] },
+  { here: { line: ofLine }, there: { line: more }, agreed: [undefined, undefined] },
+  { here: { line: more }, there: { line: ofLine }, agreed: [undefined, undefined] },
+  { here: { line: { ...ofLine, ...more } }, there: { line: remark }, agreed: [undefined, 5] },
+  { here: { line: ofLine }, there: { line: { ...ofLine, expectedTotalPrice: 7 } }, agreed: [undefined, 5] },
+  { here: { form: ofLine }, there: { line: remark }, agreed: [5, undefined] },
+  { here: { line: remark }, there: { form: ofLine }, agreed: [5, undefined] },
+  { here: { form: ofLine }, there: { line: more }, agreed: [undefined, undefined] },
+  { here: { line: more }, there: { form: ofLine }, agreed: [undefined, undefined] },
+  { here: { form: ofLine }, there: { line: ofLine }, agreed: [undefined, undefined] },
+])("a price holds for what it was agreed on: $here, $there", ({ here, there, agreed }) => {
+  // products have no price for all of them
+  for (const list of "form" in here || "form" in there ? prescriptionLists : formLists) {
+    const sheetOf = ({ form, line }: { form?: object; line?: object }) => {
+      const written = { id: "line", productInfo: { id: "goods" }, unit: "次", unitCount: 1, billingType: 1, ...line };
+      return sheetWith(list, [{ id: "form", ...form, [linesIn(list)]: [written] }]);
+    };
+    const [form] = formsOf(mergeOrders(sheetOf(here), sheetOf(there), sheetOf({})).orders);
+    const prices = [form!, linesOfForm(form!)[0]!].map(({ expectedTotalPrice }) => expectedTotalPrice);
+    expect([list, ...prices]).toEqual([list, ...agreed]);
+  }
+});
+
+test("what is added to an order with a price of its own, while that is paid, undoes nothing", () => {
+  const sheetOf = (form: object, ...names: string[]) => {
+    const lines = names.map((name) => ({
+      id: name === "new" ? undefined : name,
+      keyId: name,
+      productInfo: { id: name },
+    }));
+    return sheetWith("prescriptionWesternForms", [{ id: "form", ...form, prescriptionFormItems: lines }]);
+  };
+  const [here, there] = [sheetOf({}, "a", "new"), sheetOf({ ...ofLine, chargeStatus: 1 }, "a")];
+  const { orders, hasUndone } = mergeOrders(here, there, sheetOf(ofLine, "a"));
+  expect([hasUndone, ...formsOf(orders).map(({ expectedTotalPrice }) => expectedTotalPrice)]).toEqual([
+    false,
+    5,
+    undefined,
   ]);
 });

@@ -42,7 +42,9 @@ export function mergeOrders(
       if (canEdit(form)) return mergeForm(list, form, mine, was) ?? [];
       if (textOf(mine) === textOf(was)) return form;
       const added = mine && addedTo(mine, list);
-      const changed = textOf(added ? partOf(mine, isStored) : mine);
+      // the price agreed for the rest went only because more was added
+      const { expectedTotalPrice } = form;
+      const changed = textOf(added ? Object.assign(partOf(mine, isStored), { expectedTotalPrice }) : mine);
       hasUndone ||= changed !== textOf(was) && changed !== textOf(form);
       return added ? [form, added] : form;
     });
@@ -152,8 +154,7 @@ function mergeForm(
   const known = new Set(linesOfForm(found).map(keyOf));
   const added = partOf(left, (line) => !known.has(keyOf(line)));
   if (linesOfForm(added).length === 0) return undefined;
-  if (belongsTogether(list)) return left;
-  return added;
+  return belongsTogether(list) ? left : added;
 }
 
 function mergeChanged(
