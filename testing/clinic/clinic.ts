@@ -107,6 +107,8 @@ export class Clinic {
   close(): void {
     vi.clearAllTimers();
     vi.useRealTimers();
+    // Vitest keeps them, and whatever they know of this clinic
+    vi.resetAllMocks();
     vi.restoreAllMocks();
   }
 }
