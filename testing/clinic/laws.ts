@@ -35,7 +35,7 @@ const onScreens: Record<string, (phone: Phone) => Wrong> = {
   },
 
   /** Bare codes such as "404-" tell nobody what to do. Words do, also when a colleague was quicker. */
-  "what is offered works": ({ said }) => /40\d-(?!.*库存不足)|undefined|NaN|null/.test(said) && said,
+  "what is offered works": ({ said }) => /40\d-(?!.*(库存不足|权限))|undefined|NaN|null/.test(said) && said,
 
   "no page opens above itself": (phone) => {
     const [below, top] = phone.usablePages.slice(-2).map((page) => phone.textsOf(page).join(" "));
