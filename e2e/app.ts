@@ -36,17 +36,13 @@ const beforeSearch = 220;
 /** The longest time to wait for something, in milliseconds. It is long because the machine may be busy. */
 const patience = 60_000;
 
-/**
- * The middle of an element, or undefined if something covers it. Scrolls to the element if necessary. Runs in the
- * browser.
- */
-function placeInReach([element]: Element[]): [x: number, y: number] | undefined {
-  if (!element) return undefined;
+/** Whether nothing covers the middle of an element. Scrolls to the element if necessary. Runs in the browser. */
+function isInReach([element]: Element[]): boolean {
+  if (!element) return false;
   const { x, y, width, height } = element.getBoundingClientRect();
-  const middle: [number, number] = [x + width / 2, y + height / 2];
-  const hit = document.elementFromPoint(...middle);
+  const hit = document.elementFromPoint(x + width / 2, y + height / 2);
   if (!hit) element.scrollIntoView({ block: "center", inline: "nearest" });
-  return hit && element.contains(hit) ? middle : undefined;
+  return element.contains(hit);
 }
 
 /** What the client has stored after a sign-in. */
@@ -161,19 +157,15 @@ export class App {
    * page below can contain the same text.
    */
   async press(target: Locator): Promise<void> {
-    const [x, y] = await vi.waitFor(async () => {
+    await vi.waitFor(async () => {
       await this.page.evaluate(drawn);
       if (this.underWay.size > 0) throw new Error(`still loading: ${[...this.underWay].map((call) => call.url())}`);
       if (!(await this.page.evaluate(isAtRest))) throw new Error("the screen is still moving");
-      const place = await target.evaluateAll(placeInReach);
-      if (!place) throw new Error(`${target} is out of reach`);
-      // compared again after a frame, because some panels move without an animation that the document knows of
-      await this.page.evaluate(drawn);
-      if (String(await target.evaluateAll(placeInReach)) !== String(place)) throw new Error(`${target} is moving`);
-      return place;
+      if (!(await target.evaluateAll(isInReach))) throw new Error(`${target} is out of reach`);
     }, patience);
     await this.sinceLastTap();
-    await this.page.mouse.click(x, y);
+    // looks again at what lies under the finger: a list may have moved since
+    await target.click();
   }
 
   /** Puts the phone's clock forward instead of waiting. */
