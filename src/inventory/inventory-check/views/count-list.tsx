@@ -89,13 +89,16 @@ export class CountList extends BaseComponent<Props> {
   }
 }
 
-/** What several parts of a full check have counted of a batch is compared with the books as one. */
+/** What several parts of a full check have counted of the same stock is compared with the books as one. */
 function changeAmong(lines: readonly CheckTaskGoodItem[], line: CheckTaskGoodItem): string {
-  const alike = lines.filter((other) => other.isCounted && other.compareKey() === line.compareKey());
+  const counted = lines.filter((other) => other.isCounted);
+  // a count of all batches also includes the counts of single ones
+  const widest = counted.find((other) => !other.batchId && other.overlaps(line)) ?? line;
+  const alike = counted.filter((other) => other.overlaps(widest));
   if (alike.length < 2) return changeNote(line);
   const packageCount = add(...alike.map((one) => one.packageCount));
   const pieceCount = add(...alike.map((one) => one.pieceCount));
-  return `合计${changeNote(line.counted({ packageCount, pieceCount }))}`;
+  return `合计${changeNote(widest.counted({ packageCount, pieceCount }))}`;
 }
 
 interface LineProps {
