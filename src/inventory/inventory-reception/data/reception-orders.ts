@@ -100,14 +100,6 @@ export class InventoryReceptionOrderDetail extends TakeOutOrder {
     this.lastModified = new Date();
   }
 
-  /** Only whole packages count. */
-  override countSummary(): void {
-    const lines = (this.list ?? []).filter(({ goods }) => goods?.id);
-    this.kindCount = new Set(lines.map(({ goods }) => goods?.id)).size;
-    this.count = add(...lines.map(({ packageCount }) => packageCount));
-    this.amount = add(...lines.map(({ packageCount, packageCostPrice }) => multiply(packageCount, packageCostPrice)));
-  }
-
   get isReturn(): boolean {
     return returnTypes.includes(this.type!);
   }

@@ -111,7 +111,6 @@ export const OrderLinesCard = ({
 }: OrderLinesProps): ReactNode => (
   <SheetCard
     title={title}
-    // requisitions only count whole packages, so loose pieces and herbs add up to nothing
     caption={list?.length ? `${kindCount}种${count ? `，数量${NumberUtils.formatMaxFixed(count, 2)}` : ""}` : undefined}
     tools={<KivText style={TextStyles.t16MT1}>{amount}</KivText>}
   >
