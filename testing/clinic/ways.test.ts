@@ -395,6 +395,18 @@ test(
   ),
 );
 
+test(
+  "an open visit has a report of the first examination that is ordered elsewhere",
+  sameSheet(
+    [
+      "doctor: 门诊 → 何美玲",
+      `doctor2: 门诊 → 何美玲 → 修改 → ${cardiogram} → 完成 → 保存`,
+      "doctor goes on: the answers come",
+    ],
+    [`doctor: 门诊 → 何美玲 → 修改 → ${cardiogram} → 完成 → 保存 → 何美玲`],
+  ),
+);
+
 test("an open visit doesn't name a fee as paid that was paid back", async () => {
   const paid = "cashier: 收费 → 李婉清 → 收费 → 现金 → 确认收款";
   const story = [seen, paid, "doctor goes on: 费用预览 → 关闭"];

@@ -5,6 +5,7 @@ import { People } from "@service/world/people/people";
 import { signInAs, signOut } from "@testing/sign-in";
 import { developmentService, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AppState } from "@/base-business/app-state";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { PatientOrderAgent } from "./patient-order-agent";
@@ -68,6 +69,19 @@ test("a lock that was released while the connection was lost is gone once it is 
   expect(news).toHaveBeenLastCalledWith(chargeSheet, expect.objectContaining({ status: 1 }));
   onlineMessageManager.reconnectedObserver.next();
   await vi.waitFor(() => expect(news).toHaveBeenLastCalledWith(chargeSheet, undefined));
+  locks.dispose();
+});
+
+test("who works on the visit is told later if it couldn't be read when the page opened", async () => {
+  const { world, order, store } = await waitingVisit();
+  const cashier = world.store(People).employee(examplePeople.cashier.id)!;
+  store.take(order, chargeSheet, cashier, PatientOrderBusinessScene.CHARGE_SHEET_PAY);
+  vi.spyOn(PatientOrderAgent, "getPatientOrdersListLocks").mockRejectedValueOnce(new Error());
+  const news = vi.fn();
+  const locks = new VisitLocks(news);
+  await expect(locks.follow(order.id)).rejects.toThrow();
+  AppState.returnObserver.next();
+  await vi.waitFor(() => expect(news).toHaveBeenCalledWith(chargeSheet, expect.objectContaining({ status: 1 })));
   locks.dispose();
 });
 

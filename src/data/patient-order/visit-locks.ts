@@ -5,6 +5,7 @@ import {
   type PatientOrderLockDetail,
   PatientOrderLockType,
 } from "@/base-business/online-message/patient-order-lock";
+import { newsOf } from "@/bloc/page-news";
 import { Disposable } from "@/common-base-module/disposable";
 import { KIVApiError } from "@/net/api-errors";
 import { PatientOrderAgent } from "./patient-order-agent";
@@ -48,8 +49,8 @@ export class VisitLocks extends Disposable {
           this.messageCount++;
           this.onChange(lock.businessKey as LockKey, lock);
         });
-      // read the locks again: a missed release would leave the page read-only
-      this.news.add(onlineMessageManager.reconnectedObserver.subscribe(() => void this.read().catchIgnore()));
+      // a missed release would leave the page read-only, and who works on the visit may not have been read yet
+      this.news.add(newsOf().subscribe(() => void this.read().catchIgnore()));
     }
     await this.read();
   }

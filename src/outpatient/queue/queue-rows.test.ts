@@ -4,15 +4,16 @@ import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientListItem } from "../data/outpatient-replies";
 import { visitSummary, withDrafts } from "./queue-rows";
 
-test("a draft stands for its sheet until the visit has ended", () => {
-  const rows = ["1", "2"].map((id, status) => JsonMapper.deserialize(OutpatientListItem, { id, status }));
+test("a draft stands for its sheet, also when the visit has ended elsewhere", () => {
+  const rows = ["1", "2", "3"].map((id, status) => JsonMapper.deserialize(OutpatientListItem, { id, status }));
   const drafts = ["1", "2", undefined].map(
     (id, index) => ({ id, draftId: `draft ${index}` }) as OutpatientInvoiceDetail,
   );
   expect(withDrafts(rows, drafts).map(({ id, draftId }) => [id, draftId])).toEqual([
     ["1", "draft 0"],
+    ["2", "draft 1"],
     [undefined, "draft 2"],
-    ["2", undefined],
+    ["3", undefined],
   ]);
 });
 

@@ -13,19 +13,16 @@ function draftRow(sheet: OutpatientInvoiceDetail, stored: OutpatientListItem | u
 }
 
 /**
- * Adds the drafts of this device to the list. They come first and replace the stored sheets until the visits have
- * ended.
+ * Adds the drafts of this device to the list. They come first and replace the stored sheets, also after a visit has ended
+ * on another phone: what is only in the draft isn't stored yet.
  */
 export function withDrafts(
   sheets: readonly OutpatientListItem[],
   drafts: readonly OutpatientInvoiceDetail[],
 ): OutpatientListItem[] {
-  const storedOf = ({ id }: OutpatientInvoiceDetail) => (id ? sheets.find((sheet) => sheet.id === id) : undefined);
-  const rows = drafts
-    .map((draft) => ({ draft, stored: storedOf(draft) }))
-    .filter(({ stored }) => stored?.status !== OutpatientInvoiceStatus.visited);
-  const begun = new Set(rows.map(({ stored }) => stored));
-  return [...rows.map(({ draft, stored }) => draftRow(draft, stored)), ...sheets.filter((sheet) => !begun.has(sheet))];
+  const rows = drafts.map((draft) => draftRow(draft, draft.id ? sheets.find(({ id }) => id === draft.id) : undefined));
+  const begun = new Set(rows.map(({ id }) => id));
+  return [...rows, ...sheets.filter(({ id }) => !id || !begun.has(id))];
 }
 
 /**

@@ -122,6 +122,7 @@ export function MedicalRecordGroup(): ReactNode {
         <QuestionSheets />
       </View>
       <InspectionReports
+        sheetId={detailData.id}
         patientOrderId={detailData.patientOrderId}
         onOpen={(examinationSheetId, type) => bloc.requestViewReportDetail(examinationSheetId, type)}
       />
