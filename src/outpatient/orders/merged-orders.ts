@@ -10,12 +10,11 @@ import {
   PrescriptionProductForm,
 } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
-import { calculationUnitCount } from "../external-treatment/external-lines";
 import { takeProcess } from "../prescription-editor/bloc/herbal-form";
 import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
-import { groupOf, keepGroupsApart } from "../utils/line-groups";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
-import { givenTogether, goodsOf, keyOf, mergeLines, textOfLine } from "./merged-lines";
+import { givenTogether, numberedAsBefore } from "./merged-groups";
+import { goodsOf, keyOf, mergeLines, textOfLine } from "./merged-lines";
 import { addForms, canEdit, changeOrders, isSameForm, orderOf, type PrescriptionList, setLines } from "./sheet-orders";
 import { writtenForm, writtenLine, writtenOrders } from "./written-orders";
 
@@ -85,7 +84,7 @@ function mergeProducts(
   found: PrescriptionProductForm[] = [],
 ): ReturnType<typeof mergeOrders> {
   const [mine, present, former] = [own, theirs, found].map((forms) => forms.flatMap(linesOfForm));
-  const merged = new Map(mergeLines(present!, mine!, former!).map((line) => [keyOf(line), line]));
+  const merged = new Map(mergeLines("productForms", present!, mine!, former!).map((line) => [keyOf(line), line]));
   const withLines = (form: PrescriptionProductForm, productFormItems: PrescriptionFormItem[]) =>
     Object.assign(new PrescriptionProductForm(), form, { productFormItems });
   let hasUndone = false;
@@ -163,16 +162,14 @@ function mergeChanged(
   mine: SheetForm,
   former: SheetForm,
 ): SheetForm | undefined {
-  const [present, own, before] = [linesOfForm(theirs), linesOfForm(mine), linesOfForm(former)];
+  const before = linesOfForm(former);
+  const present = numberedAsBefore(linesOfForm(theirs), before);
+  const own = numberedAsBefore(linesOfForm(mine), before, present);
   // the herbs of one pharmacy can't be ordered from another one
   const isApart = sourceOf(theirs) !== sourceOf(mine) && herbsOf(mine) !== herbsOf(former);
-  const countAnew = list === "prescriptionExternalForms" ? calculationUnitCount : undefined;
-  const lines = isApart ? own : mergeLines(present, own, before, countAnew);
+  const lines = isApart ? own : mergeLines(list, present, own, before);
   const known = new Set(present.map(keyOf));
-  const added = lines.filter((line) => !known.has(keyOf(line)));
-  const isOfNewGroup = (line: PrescriptionFormItem) => !before.some((one) => groupOf(one) === groupOf(line));
-  keepGroupsApart(added.filter(isOfNewGroup), present);
-  for (const line of added) line.id = undefined;
+  for (const line of lines) if (!known.has(keyOf(line))) line.id = undefined;
   const isMoved = isApart && sourceOf(theirs) !== sourceOf(former);
   const merged = isMoved ? mine : onTopOf<SheetForm>(theirs, mine, former, wholes as Whole<SheetForm>[]);
   setLines(merged, givenTogether(list, lines, before));
