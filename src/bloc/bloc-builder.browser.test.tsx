@@ -10,9 +10,6 @@ class CountBloc extends Bloc<number> {
   initialState() {
     return 0;
   }
-  createEventHandlers() {
-    return new Map();
-  }
 }
 class OrderBloc extends CountBloc {}
 class PatientBloc extends CountBloc {}

@@ -14,9 +14,6 @@ class ListBloc extends Bloc<ListState> {
   initialState() {
     return this.innerState;
   }
-  createEventHandlers() {
-    return new Map();
-  }
 }
 
 class Page extends DisposableTracker {

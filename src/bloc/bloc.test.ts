@@ -32,7 +32,7 @@ class WordsBloc extends Bloc<string> {
     return this.words;
   }
 
-  createEventHandlers() {
+  override createEventHandlers() {
     return new Map<any, EventHandler<string>>([
       [_EventAdd, this.add],
       ["_EventWait", this.wait],

@@ -23,7 +23,7 @@ export const sAllBloc = new Set<Bloc>();
 /** by prototype: the names of its methods that handle events */
 const boundMethods = new WeakMap<object, Map<EventClass, string>>();
 
-/** Binds a handler method to event classes that `createEventHandlers()` doesn't list. */
+/** Makes a method the handler of these events. */
 export function actionEvent<E extends BlocEvent>(...eventClasses: EventClass<E>[]) {
   return <M extends (event: E) => any>(prototype: object, name: string, _method: TypedPropertyDescriptor<M>): void => {
     const methods = boundMethods.get(prototype) ?? new Map<EventClass, string>();
@@ -98,8 +98,10 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
 
   abstract initialState(): S;
 
-  /** keys are event classes or their names */
-  abstract createEventHandlers(): Map<EventClass | string, EventHandler<S>>;
+  /** The handlers that aren't methods of this class, by event class or its name. */
+  createEventHandlers(): Map<EventClass | string, EventHandler<S>> {
+    return new Map();
+  }
 
   get currentState(): S {
     this.published ??= { state: this.initialState() };

@@ -1,4 +1,4 @@
-import { Bloc, BlocEvent, type EventHandler } from "./bloc";
+import { actionEvent, Bloc, BlocEvent } from "./bloc";
 
 interface Cloneable<S> {
   clone(): S;
@@ -10,11 +10,6 @@ export abstract class WorkingStateBloc<S extends Cloneable<S>> extends Bloc<S> {
 
   override initialState(): S {
     return this.innerState;
-  }
-
-  /** Empty for BLoCs that bind their handlers with `actionEvent`. */
-  override createEventHandlers(): Map<any, EventHandler<S>> {
-    return new Map();
   }
 
   /** Publishes a copy of `innerState`. */
@@ -34,15 +29,12 @@ export abstract class DeferredUpdateBloc<S extends Cloneable<S>> extends Working
     return this.innerState.clone();
   }
 
-  override createEventHandlers(): Map<any, EventHandler<S>> {
-    return new Map([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
   override update(): void {
     void this.dispatch(new _EventUpdate());
   }
 
-  private async *_mapEventUpdate(): AsyncIterable<S> {
+  @actionEvent(_EventUpdate)
+  protected async *_mapEventUpdate(): AsyncIterable<S> {
     yield this.innerState.clone();
   }
 }

@@ -1,16 +1,12 @@
 import type { ReactNode } from "react";
 import { BasePage } from "@/base-ui/pages/base-page";
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { Bloc } from "@/bloc/bloc";
 
 // Creates faults, to test whether they are reported.
 
 export class TestLeakBloc extends Bloc<string> {
   override initialState(): string {
     return "";
-  }
-
-  override createEventHandlers(): Map<string, EventHandler<string>> {
-    return new Map();
   }
 }
 

@@ -2,7 +2,7 @@ import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { userCenter } from "@/user-center/user-center";
 import { LoginPasswordResetPage } from "./login-password-reset-page";
 import { requestSmsCode } from "./sms-code";
@@ -89,22 +89,6 @@ export class LoginPasswordPageBloc extends Bloc<State> {
     return this._innerState;
   }
 
-  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventUpdateMobile, this._mapEventUpdateMobile],
-      [_EventUpdateMobileCountryCode, this._mapEventUpdateMobileCountryCode],
-      [_EventUpdateVerificationCode, this._mapEventUpdateVerificationCode],
-      [_EventSendVerificationCode, this._mapEventSendVerificationCode],
-      [_EventUpdatePassword, this._mapEventUpdatePassword],
-      [_EventLoginWithWeChat, this._mapEventLoginWithWeChat],
-      [_EventLoginWithVerifyCode, this._mapEventLoginWithVerifyCode],
-      [_EventSwitchLoginMode, this._mapEventSwitchLoginMode],
-      [_EventLoginWithPassword, this._mapEventLoginWithPassword],
-      [_EventResetPassword, this._mapEventResetPassword],
-      [_EventChangeShowPassword, this._mapEventChangeShowPassword],
-    ]);
-  }
-
   requestUpdateMobile(mobile: string) {
     return this.dispatch(new _EventUpdateMobile(mobile));
   }
@@ -143,11 +127,13 @@ export class LoginPasswordPageBloc extends Bloc<State> {
     yield Object.assign(this._innerState, values).clone();
   }
 
-  private _mapEventUpdateMobile({ mobile }: _EventUpdateMobile) {
+  @actionEvent(_EventUpdateMobile)
+  protected _mapEventUpdateMobile({ mobile }: _EventUpdateMobile) {
     return this.change({ mobile });
   }
 
-  private _mapEventUpdateMobileCountryCode({ code }: _EventUpdateMobileCountryCode) {
+  @actionEvent(_EventUpdateMobileCountryCode)
+  protected _mapEventUpdateMobileCountryCode({ code }: _EventUpdateMobileCountryCode) {
     if (!smsCountryCodes.includes(code)) {
       void Toast.show("当前地区只支持密码登录", { warning: true }).then(() =>
         this.requestSwitchLoginMode(Mode.password),
@@ -156,11 +142,13 @@ export class LoginPasswordPageBloc extends Bloc<State> {
     return this.change({ countryCode: code });
   }
 
-  private _mapEventUpdateVerificationCode({ code }: _EventUpdateVerificationCode) {
+  @actionEvent(_EventUpdateVerificationCode)
+  protected _mapEventUpdateVerificationCode({ code }: _EventUpdateVerificationCode) {
     return this.change({ verifyCode: code });
   }
 
-  private async *_mapEventSendVerificationCode(): AsyncIterable<State> {
+  @actionEvent(_EventSendVerificationCode)
+  protected async *_mapEventSendVerificationCode(): AsyncIterable<State> {
     const { mobile, countryCode } = this._innerState;
     try {
       await requestSmsCode(mobile, countryCode, "login");
@@ -170,15 +158,18 @@ export class LoginPasswordPageBloc extends Bloc<State> {
     }
   }
 
-  private _mapEventUpdatePassword({ password }: _EventUpdatePassword) {
+  @actionEvent(_EventUpdatePassword)
+  protected _mapEventUpdatePassword({ password }: _EventUpdatePassword) {
     return this.change({ password });
   }
 
-  private _mapEventLoginWithWeChat(): void {
+  @actionEvent(_EventLoginWithWeChat)
+  protected _mapEventLoginWithWeChat(): void {
     void userCenter.loginWithWeChat(this.jumpUrl);
   }
 
-  private async _mapEventLoginWithVerifyCode(): Promise<void> {
+  @actionEvent(_EventLoginWithVerifyCode)
+  protected async _mapEventLoginWithVerifyCode(): Promise<void> {
     const { mobile, countryCode, verifyCode } = this._innerState;
     if (!ValidatorUtils.validatePhoneNumber(mobile, false, countryCode)) return;
     if (!verifyCode) return showMissing("请输入验证码");
@@ -187,25 +178,29 @@ export class LoginPasswordPageBloc extends Bloc<State> {
     );
   }
 
-  private _mapEventSwitchLoginMode({ mode }: _EventSwitchLoginMode) {
+  @actionEvent(_EventSwitchLoginMode)
+  protected _mapEventSwitchLoginMode({ mode }: _EventSwitchLoginMode) {
     KivTextInput.focusInput?.blur();
     return this.change({ mode });
   }
 
-  private async _mapEventLoginWithPassword(): Promise<void> {
+  @actionEvent(_EventLoginWithPassword)
+  protected async _mapEventLoginWithPassword(): Promise<void> {
     const { mobile, countryCode, password } = this._innerState;
     if (!ValidatorUtils.validatePhoneNumber(mobile, false, countryCode)) return;
     if (!password) return showMissing("请输入密码");
     await this.signIn.run("正在登录", () => userCenter.loginWithPassword(mobile, countryCode, password, this.jumpUrl));
   }
 
-  private async *_mapEventResetPassword(): AsyncIterable<State> {
+  @actionEvent(_EventResetPassword)
+  protected async *_mapEventResetPassword(): AsyncIterable<State> {
     const { mobile, countryCode } = this._innerState;
     const reset = await LoginPasswordResetPage.show(mobile, this.jumpUrl, countryCode);
     if (reset) yield* this.change({ ...reset, password: "" });
   }
 
-  private _mapEventChangeShowPassword() {
+  @actionEvent(_EventChangeShowPassword)
+  protected _mapEventChangeShowPassword() {
     return this.change({ showPassword: !this._innerState.showPassword });
   }
 }

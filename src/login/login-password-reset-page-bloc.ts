@@ -2,7 +2,7 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { userCenter } from "@/user-center/user-center";
 import { requestSmsCode } from "./sms-code";
 
@@ -87,20 +87,6 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
     return this._innerState;
   }
 
-  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventUpdateVerificationCode, this._mapEventUpdateVerificationCode],
-      [_EventSendVerificationCode, this._mapEventSendVerificationCode],
-      [_EventLoginWithWeChat, this._mapEventLoginWithWeChat],
-      [_EventSubmit, this._mapEventSubmit],
-      [_EventUpdateUsername, this._mapEventUpdateUsername],
-      [_EventUpdatePassword1, this._mapEventUpdatePassword1],
-      [_EventUpdatePassword2, this._mapEventUpdatePassword2],
-      [_EventChangeShowPassword, this._mapEventChangeShowPassword],
-      [_EventUpdateMobileCountryCode, this._mapEventUpdateMobileCountryCode],
-    ]);
-  }
-
   requestUpdateVerificationCode(code: string) {
     return this.dispatch(new _EventUpdateVerificationCode(code));
   }
@@ -133,11 +119,13 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
     yield Object.assign(this._innerState, values).clone();
   }
 
-  private _mapEventUpdateVerificationCode({ code }: _EventUpdateVerificationCode) {
+  @actionEvent(_EventUpdateVerificationCode)
+  protected _mapEventUpdateVerificationCode({ code }: _EventUpdateVerificationCode) {
     return this.change({ verifyCode: code });
   }
 
-  private async *_mapEventSendVerificationCode(): AsyncIterable<State> {
+  @actionEvent(_EventSendVerificationCode)
+  protected async *_mapEventSendVerificationCode(): AsyncIterable<State> {
     const { username, countryCode } = this._innerState;
     try {
       await requestSmsCode(username, countryCode, "resetPassword");
@@ -147,11 +135,13 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
     }
   }
 
-  private _mapEventLoginWithWeChat(): void {
+  @actionEvent(_EventLoginWithWeChat)
+  protected _mapEventLoginWithWeChat(): void {
     void userCenter.loginWithWeChat(this.jumpUrl);
   }
 
-  private async _mapEventSubmit(): Promise<void> {
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
     const { username, countryCode, verifyCode, password1, password2 } = this._innerState;
     if (!ValidatorUtils.validatePhoneNumber(username, false, countryCode)) return;
     if (!verifyCode) return warn("请输入验证码");
@@ -175,23 +165,28 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
     return !fault;
   }
 
-  private _mapEventUpdateUsername({ username }: _EventUpdateUsername) {
+  @actionEvent(_EventUpdateUsername)
+  protected _mapEventUpdateUsername({ username }: _EventUpdateUsername) {
     return this.change({ username });
   }
 
-  private _mapEventUpdatePassword1({ password1 }: _EventUpdatePassword1) {
+  @actionEvent(_EventUpdatePassword1)
+  protected _mapEventUpdatePassword1({ password1 }: _EventUpdatePassword1) {
     return this.change({ password1 });
   }
 
-  private _mapEventUpdatePassword2({ password }: _EventUpdatePassword2) {
+  @actionEvent(_EventUpdatePassword2)
+  protected _mapEventUpdatePassword2({ password }: _EventUpdatePassword2) {
     return this.change({ password2: password });
   }
 
-  private _mapEventChangeShowPassword() {
+  @actionEvent(_EventChangeShowPassword)
+  protected _mapEventChangeShowPassword() {
     return this.change({ showPassword: !this._innerState.showPassword });
   }
 
-  private _mapEventUpdateMobileCountryCode({ code }: _EventUpdateMobileCountryCode) {
+  @actionEvent(_EventUpdateMobileCountryCode)
+  protected _mapEventUpdateMobileCountryCode({ code }: _EventUpdateMobileCountryCode) {
     return this.change({ countryCode: code });
   }
 }

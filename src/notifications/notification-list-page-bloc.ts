@@ -1,6 +1,6 @@
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { type MsgCategory, MsgType } from "@/data/notifications/message-codes";
@@ -48,15 +48,6 @@ export class NotificationListPageBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<typeof BlocEvent, EventHandler<State>>([
-      [_EventInit, this.load],
-      [_EventLoadMore, this._mapEventLoadMore],
-      [_EventRetryLoad, this._mapEventRetryLoad],
-      [_EventNews, this._mapEventNews],
-    ]);
-  }
-
   requestLoadMore(): Promise<void> {
     return this.dispatch(new _EventLoadMore());
   }
@@ -64,19 +55,22 @@ export class NotificationListPageBloc extends Bloc<State> {
     return this.dispatch(new _EventRetryLoad());
   }
 
-  private async *_mapEventLoadMore(): AsyncGenerator<State> {
+  @actionEvent(_EventLoadMore)
+  protected async *_mapEventLoadMore(): AsyncGenerator<State> {
     const { loading, hasMore } = this.innerState;
     if (!loading && hasMore) yield* this.load();
   }
 
-  private async *_mapEventRetryLoad(): AsyncGenerator<State> {
+  @actionEvent(_EventRetryLoad)
+  protected async *_mapEventRetryLoad(): AsyncGenerator<State> {
     if (this.innerState.loading) return;
     Object.assign(this.innerState, { lastResult: undefined, detailInfo: [] });
     yield* this.load();
   }
 
   /** Adds what has come since. The rest stays, and with it the user's place in the list. */
-  private async *_mapEventNews(): AsyncGenerator<State> {
+  @actionEvent(_EventNews)
+  protected async *_mapEventNews(): AsyncGenerator<State> {
     const state = this.innerState;
     if (state.loading || !state.lastResult) return;
     const page = await NotificationDataManager.getNewMsgList({ category: this.msgType }).catchIgnore();
@@ -92,7 +86,8 @@ export class NotificationListPageBloc extends Bloc<State> {
     yield state.clone();
   }
 
-  private async *load(): AsyncGenerator<State> {
+  @actionEvent(_EventInit)
+  protected async *load(): AsyncGenerator<State> {
     const state = this.innerState;
     state.startLoading();
     yield state.clone();

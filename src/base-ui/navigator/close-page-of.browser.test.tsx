@@ -12,9 +12,6 @@ class EmptyBloc extends Bloc<object> {
   initialState() {
     return {};
   }
-  createEventHandlers() {
-    return new Map();
-  }
 }
 
 class Page extends BaseBlocPage<Bloc, { bloc: Bloc }> {

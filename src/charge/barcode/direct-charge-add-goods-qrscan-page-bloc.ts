@@ -1,7 +1,7 @@
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { LogUtils } from "@/common-base-module/log";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -60,17 +60,6 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     void this.dispatch(new _EventInit());
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._doScanQRCode],
-      [_EventScanNext, this._mapEventScanNext],
-      [_EventSearch, this._searchWithQRCode],
-      [_EventUpdateSellCount, this._mapEventUpdateSellCount],
-      [_EventUpdateSellUnit, this._mapEventUpdateSellUnit],
-      [_EventFinish, this._mapEventFinish],
-    ]);
-  }
-
   requestScanNext(): Promise<void> {
     return this.dispatch(new _EventScanNext());
   }
@@ -94,7 +83,8 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     return confirmGoods.goods.length > 0 || !!goodsInfo?.hasStock;
   }
 
-  private async _doScanQRCode(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _doScanQRCode(): Promise<void> {
     if (this.isScanning) return;
     this.isScanning = true;
     const barcode = await BarcodeScanner.scan().finally(() => (this.isScanning = false));
@@ -106,7 +96,8 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     } else if (this.innerState.confirmGoods.inputCounts.size === 0) closePageOf(this);
   }
 
-  private async _searchWithQRCode(): Promise<void> {
+  @actionEvent(_EventSearch)
+  protected async _searchWithQRCode(): Promise<void> {
     const state = this.innerState;
     const { qrcode: key = "" } = state;
     Object.assign(state, { goodsInfo: undefined, unit: undefined, count: undefined });
@@ -135,24 +126,28 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     Object.assign(this.innerState, { goodsInfo: goods, unit, count });
   }
 
-  private async _mapEventScanNext(): Promise<void> {
+  @actionEvent(_EventScanNext)
+  protected async _mapEventScanNext(): Promise<void> {
     this._saveCurrentGoodsInfo();
     await this._doScanQRCode();
   }
 
-  private async _mapEventUpdateSellCount({ count }: _EventUpdateSellCount): Promise<void> {
+  @actionEvent(_EventUpdateSellCount)
+  protected async _mapEventUpdateSellCount({ count }: _EventUpdateSellCount): Promise<void> {
     this.innerState.count = Number.isNaN(count) ? undefined : count;
     this.update();
   }
 
-  private async _mapEventUpdateSellUnit({ unit }: _EventUpdateSellUnit): Promise<void> {
+  @actionEvent(_EventUpdateSellUnit)
+  protected async _mapEventUpdateSellUnit({ unit }: _EventUpdateSellUnit): Promise<void> {
     const { goodsInfo, count } = this.innerState;
     this.innerState.unit = unit;
     if (count !== undefined) this.innerState.count = Math.min(count, goodsInfo!.canSellCountWithUnit(unit));
     this.update();
   }
 
-  private async _mapEventFinish(): Promise<void> {
+  @actionEvent(_EventFinish)
+  protected async _mapEventFinish(): Promise<void> {
     this._saveCurrentGoodsInfo();
     closePageOf(this, this.innerState.confirmGoods);
   }

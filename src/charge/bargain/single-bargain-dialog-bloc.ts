@@ -2,7 +2,7 @@ import { catchError, from, map, of, Subject, switchMap } from "rxjs";
 import { errorToStr } from "@/base-business/error-text";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type Bargainer, canBargainItems, canBargainSheet } from "../data/bargaining";
@@ -118,18 +118,6 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
     void this.dispatch(new _EventInit());
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventChangeItemUnitPrice, this._mapEventChangeItemUnitPrice],
-      [_EventChangeItemTotalPrice, this._mapEventChangeItemTotalPrice],
-      [_EventUpdateChargeFormPrice, this._mapEventUpdateChargeFormPrice],
-      [_EventUpdateTotalPrice, this._mapEventUpdateTotalPrice],
-      [_EventBargainReduction, this._mapEventBargainReduction],
-      [_EventSave, this._mapEventSave],
-    ]);
-  }
-
   requestChangeItemUnitPrice(formItem: ChargeFormItem, price: number): void {
     void this.dispatch(new _EventChangeItemUnitPrice(formItem, price));
   }
@@ -150,7 +138,8 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
     return this.dispatch(new _EventSave());
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this._calculatePriceTrigger
       .pipe(
         // drops an answer if another price was requested meanwhile
@@ -169,30 +158,35 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  private async _mapEventChangeItemUnitPrice({ formItem, price }: _EventChangeItemUnitPrice): Promise<void> {
+  @actionEvent(_EventChangeItemUnitPrice)
+  protected async _mapEventChangeItemUnitPrice({ formItem, price }: _EventChangeItemUnitPrice): Promise<void> {
     wishForItem(this.innerState.detailData, formItem, { unitPrice: price });
     this._itemUnitPriceChanged = true;
     this.calculate();
   }
 
-  private async _mapEventChangeItemTotalPrice({ formItem, price }: _EventChangeItemTotalPrice): Promise<void> {
+  @actionEvent(_EventChangeItemTotalPrice)
+  protected async _mapEventChangeItemTotalPrice({ formItem, price }: _EventChangeItemTotalPrice): Promise<void> {
     wishForItem(this.innerState.detailData, formItem, { totalPrice: price });
     this._itemTotalPriceChanged = true;
     this.calculate();
   }
 
-  private async _mapEventUpdateChargeFormPrice(event: _EventUpdateChargeFormPrice): Promise<void> {
+  @actionEvent(_EventUpdateChargeFormPrice)
+  protected async _mapEventUpdateChargeFormPrice(event: _EventUpdateChargeFormPrice): Promise<void> {
     wishForForm(this.innerState.detailData, event.chargeForm, event.price);
     this.calculate();
   }
 
-  private async _mapEventUpdateTotalPrice({ price }: _EventUpdateTotalPrice): Promise<void> {
+  @actionEvent(_EventUpdateTotalPrice)
+  protected async _mapEventUpdateTotalPrice({ price }: _EventUpdateTotalPrice): Promise<void> {
     wishForSheet(this.innerState.detailData, price);
     this._totalPriceChanged = true;
     this.calculate();
   }
 
-  private async _mapEventBargainReduction(): Promise<void> {
+  @actionEvent(_EventBargainReduction)
+  protected async _mapEventBargainReduction(): Promise<void> {
     const { detailData, calculateFailed } = this.innerState;
     foldAdjustment(detailData);
     if (!calculateFailed) return this.update();
@@ -202,7 +196,8 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
   }
 
   /** Calculates again if the last calculation has failed, so that nobody saves prices that the service has refused. */
-  private async _mapEventSave(): Promise<void> {
+  @actionEvent(_EventSave)
+  protected async _mapEventSave(): Promise<void> {
     const { innerState } = this;
     const { detailData } = innerState;
     if (innerState.calculateFailed) {

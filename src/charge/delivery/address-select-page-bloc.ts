@@ -3,7 +3,7 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
@@ -67,17 +67,6 @@ export class AddressSelectPageBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventUseAddress, this._mapEventUseAddress],
-      [_EventAddAddress, this._mapEventAddAddress],
-      [_EventModifyAddress, this._mapEventModifyAddress],
-      [_EventDeleteAddress, this._mapEventDeleteAddress],
-      [_EventBack, this._mapEventBack],
-    ]);
-  }
-
   requestLoad(): void {
     void this.dispatch(new _EventInit());
   }
@@ -104,7 +93,8 @@ export class AddressSelectPageBloc extends Bloc<State> {
     return isAvailable !== 0 || this.options.type !== 1;
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const { patient, type } = this.options;
     try {
       const addresses = await ChargeAgent.getDeliverList({ patientId: patient.id, type });
@@ -114,16 +104,19 @@ export class AddressSelectPageBloc extends Bloc<State> {
     }
   }
 
-  private async _mapEventUseAddress({ address }: _EventUseAddress): Promise<void> {
+  @actionEvent(_EventUseAddress)
+  protected async _mapEventUseAddress({ address }: _EventUseAddress): Promise<void> {
     if (this.canUse(address)) closePageOf(this, { address } satisfies AddressChoice);
   }
 
-  private async _mapEventAddAddress(): Promise<void> {
+  @actionEvent(_EventAddAddress)
+  protected async _mapEventAddAddress(): Promise<void> {
     const { patient } = this.options;
     if (await AddressEditPage.show({ patient })) await this._mapEventInit();
   }
 
-  private async _mapEventModifyAddress({ address: deliveryInfo }: _EventModifyAddress): Promise<void> {
+  @actionEvent(_EventModifyAddress)
+  protected async _mapEventModifyAddress({ address: deliveryInfo }: _EventModifyAddress): Promise<void> {
     const { patient, type } = this.options;
     // the chosen address stays chosen, so it must remain in the area of delivery
     const scopeCheck = type === 1 && this.isChosen(deliveryInfo);
@@ -133,7 +126,8 @@ export class AddressSelectPageBloc extends Bloc<State> {
     await this._mapEventInit();
   }
 
-  private async _mapEventDeleteAddress({ address }: _EventDeleteAddress): Promise<void> {
+  @actionEvent(_EventDeleteAddress)
+  protected async _mapEventDeleteAddress({ address }: _EventDeleteAddress): Promise<void> {
     if ((await showQueryDialog("删除收货地址？", address.displayAddress(), "删除")) !== DialogIndex.positive) return;
     try {
       const remove = () => PatientAgent.deleteDeliverInfo(this.options.patient.id!, address.id!);
@@ -147,7 +141,8 @@ export class AddressSelectPageBloc extends Bloc<State> {
   }
 
   /** Going back removes the chosen address if it was changed or deleted, or isn't in the area of delivery. */
-  private async _mapEventBack(): Promise<void> {
+  @actionEvent(_EventBack)
+  protected async _mapEventBack(): Promise<void> {
     const { loading, loadError, addresses } = this.innerState;
     const { deliveryInfo: chosen } = this.options;
     const isUnknown = loading || loadError !== undefined || !chosen.id;

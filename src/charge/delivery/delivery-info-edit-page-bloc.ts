@@ -1,7 +1,7 @@
 import { catchError, from, of, Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type DeliveryCompany, DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
@@ -122,17 +122,6 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     return this.isEdited;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventSelectDeliveryAddress, this._mapEventSelectDeliveryAddress],
-      [_EventUpdate, this._mapEventUpdate],
-      [_EventUpdateDeliveryFee, this._mapEventUpdateDeliveryFee],
-      [_EventSubmit, this._mapEventSubmit],
-      [_EventBack, this._mapEventBack],
-    ]);
-  }
-
   requestLoad(): void {
     void this.dispatch(new _EventInit());
   }
@@ -158,7 +147,8 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     return this.dispatch(new _EventBack());
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this.publish({ loadError: undefined });
     this._byExpressGetAvailableCompanyList.next();
   }
@@ -168,7 +158,8 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     return this.options.chargeData?.isOnline === 1 ? 1 : undefined;
   }
 
-  private async _mapEventSelectDeliveryAddress(): Promise<void> {
+  @actionEvent(_EventSelectDeliveryAddress)
+  protected async _mapEventSelectDeliveryAddress(): Promise<void> {
     const { patient } = this.options;
     const { deliveryInfo } = this.innerState;
     // a new patient has no file yet in which addresses could be stored
@@ -222,7 +213,8 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     deliveryInfo.deliveryPayType = isOffered ? deliveryPayType : payTypeOf(availablePayTypes[0]!);
   }
 
-  private async _mapEventUpdate({ change }: _EventUpdate): Promise<void> {
+  @actionEvent(_EventUpdate)
+  protected async _mapEventUpdate({ change }: _EventUpdate): Promise<void> {
     this.isEdited = true;
     Object.assign(this.innerState.deliveryInfo, change);
     if (change.deliveryCompany) {
@@ -233,7 +225,8 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     if (!("deliveryOrderNo" in change)) this.calculateFee();
   }
 
-  private async _mapEventUpdateDeliveryFee({ fee }: _EventUpdateDeliveryFee): Promise<void> {
+  @actionEvent(_EventUpdateDeliveryFee)
+  protected async _mapEventUpdateDeliveryFee({ fee }: _EventUpdateDeliveryFee): Promise<void> {
     this.isEdited = true;
     this.innerState.deliveryInfo.expectDeliverFee__ = fee;
     this.calculateFee();
@@ -246,7 +239,8 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     this._calculateDeliveryFeeTrigger.next();
   }
 
-  private async _mapEventSubmit(): Promise<void> {
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
     const { deliveryInfo } = this.innerState;
     const { addressDetail, deliveryCompany, deliveryPayType } = deliveryInfo;
     const hasAddress = deliveryInfo.displayAddress() && (addressDetail || this.options.chargeForm?.isAirPharmacy);
@@ -262,7 +256,8 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
    * Going back keeps the entries for an outside pharmacy's order, even if they are incomplete, because it needs a
    * delivery.
    */
-  private async _mapEventBack(): Promise<void> {
+  @actionEvent(_EventBack)
+  protected async _mapEventBack(): Promise<void> {
     const { deliveryInfo } = this.innerState;
     const isKept = !!this.options.chargeForm && this.isEdited;
     closePageOf(this, isKept ? ({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult) : undefined);

@@ -1,5 +1,5 @@
 import { catchError, defer, map, type Observable, of, Subject, switchMap } from "rxjs";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { Patient } from "@/data/patient/patient";
 import { userCenter } from "@/user-center/user-center";
@@ -83,16 +83,6 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
     return new State();
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventSearch, this._mapEventSearch],
-      [_EventReload, this._mapEventReload],
-      [_EventCardItemSelect, this._mapEventCardItemSelect],
-      [_EventSelectCardItem, this._mapEventSelectCardItem],
-    ]);
-  }
-
   requestSearchPatientCardList(mobile: string): void {
     void this.dispatch(new _EventSearch(mobile));
   }
@@ -143,26 +133,31 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
     return { otherPatientCardList: await ChargeAgent.getOtherPatientCardListByMobile(mobile) };
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this._searchCardTrigger.next();
   }
 
-  private async _mapEventSearch({ mobile }: _EventSearch): Promise<void> {
+  @actionEvent(_EventSearch)
+  protected async _mapEventSearch({ mobile }: _EventSearch): Promise<void> {
     this.publish({ mobile, otherPatientCardList: [] });
     this._searchOtherPatientCardTrigger.next(isWholeMobile(mobile) ? mobile : "");
   }
 
-  private async _mapEventReload(): Promise<void> {
+  @actionEvent(_EventReload)
+  protected async _mapEventReload(): Promise<void> {
     const { mobile, isShowOtherPatientCard } = this.currentState;
     if (isShowOtherPatientCard) this._searchOtherPatientCardTrigger.next(mobile);
     else this._searchCardTrigger.next();
   }
 
-  private async _mapEventCardItemSelect({ item }: _EventCardItemSelect): Promise<void> {
+  @actionEvent(_EventCardItemSelect)
+  protected async _mapEventCardItemSelect({ item }: _EventCardItemSelect): Promise<void> {
     this.publish({ patientCardList: toggled(this.currentState.patientCardList, item) });
   }
 
-  private async _mapEventSelectCardItem({ item }: _EventSelectCardItem): Promise<void> {
+  @actionEvent(_EventSelectCardItem)
+  protected async _mapEventSelectCardItem({ item }: _EventSelectCardItem): Promise<void> {
     const { patientCardList, selectedOtherCard } = this.currentState;
     // the number may be the patient's own
     if (patientCardList.some(({ id }) => id === item.id)) {

@@ -1,7 +1,7 @@
 import { catchError, from, of, Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent, type ProcessFees } from "../data/charge-agent";
@@ -109,16 +109,6 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     return this.hasChanged;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventUpdateProcessType, this._mapEventUpdateProcessType],
-      [_EventUpdateProcess, this._mapEventUpdateProcess],
-      [_EventUpdateMobile, this._mapEventUpdateMobile],
-      [_EventSave, this._mapEventSave],
-    ]);
-  }
-
   requestInit(): void {
     void this.dispatch(new _EventInit());
   }
@@ -138,7 +128,8 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     return this.dispatch(new _EventSave());
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const { chargeData } = this.innerState;
     // what is already paid is shown without the clinic's current rules and prices
     if (!this.mutable) return this.publish({ initting: false });
@@ -154,7 +145,8 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     }
   }
 
-  private async _mapEventUpdateProcessType({ chargeForm, type }: _EventUpdateProcessType): Promise<void> {
+  @actionEvent(_EventUpdateProcessType)
+  protected async _mapEventUpdateProcessType({ chargeForm, type }: _EventUpdateProcessType): Promise<void> {
     const { chargeData, processRules } = this.innerState;
     const info = processInfoOf(chargeData, chargeForm);
     if (!chooseProcessType(info, type, processRules)) return;
@@ -163,7 +155,8 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     this.calculate();
   }
 
-  private async _mapEventUpdateProcess({ chargeForm, change }: _EventUpdateProcess): Promise<void> {
+  @actionEvent(_EventUpdateProcess)
+  protected async _mapEventUpdateProcess({ chargeForm, change }: _EventUpdateProcess): Promise<void> {
     const { chargeData, processRules } = this.innerState;
     const info = processInfoOf(chargeData, chargeForm);
     const hasOtherPrice = priced.some((field) => field in change && change[field] !== info[field]);
@@ -176,11 +169,13 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     this.calculate();
   }
 
-  private async _mapEventUpdateMobile({ mobile }: _EventUpdateMobile): Promise<void> {
+  @actionEvent(_EventUpdateMobile)
+  protected async _mapEventUpdateMobile({ mobile }: _EventUpdateMobile): Promise<void> {
     this.innerState.chargeData.contactMobile = mobile;
   }
 
-  private async _mapEventSave(): Promise<void> {
+  @actionEvent(_EventSave)
+  protected async _mapEventSave(): Promise<void> {
     const { chargeData } = this.innerState;
     const missing = missingForProcessing(chargeData);
     if (missing) {

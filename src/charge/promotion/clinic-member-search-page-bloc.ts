@@ -1,6 +1,6 @@
 import { catchError, debounceTime, defer, distinctUntilChanged, map, of, Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ClinicMemberRow } from "../data/payment/patient-cards";
 
@@ -57,14 +57,6 @@ export class ClinicMemberSearchPageBloc extends Bloc<State> {
     return { keyword: "", searching: false, clinicMemberList: [] };
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventSearch, this._mapEventSearch],
-      [_EventReload, this._mapEventReload],
-      [_EventSelectItem, this._mapEventSelectItem],
-    ]);
-  }
-
   /** `keyword` is a whole mobile number or its last four digits. */
   requestSearch(keyword: string): void {
     void this.dispatch(new _EventSearch(keyword));
@@ -76,16 +68,19 @@ export class ClinicMemberSearchPageBloc extends Bloc<State> {
     void this.dispatch(new _EventSelectItem(data));
   }
 
-  private async _mapEventSearch({ keyword }: _EventSearch): Promise<void> {
+  @actionEvent(_EventSearch)
+  protected async _mapEventSearch({ keyword }: _EventSearch): Promise<void> {
     this.emitState({ ...this.currentState, keyword });
     this.typed.next(keyword);
   }
 
-  private async _mapEventReload(): Promise<void> {
+  @actionEvent(_EventReload)
+  protected async _mapEventReload(): Promise<void> {
     this.search.next(this.currentState.keyword);
   }
 
-  private async _mapEventSelectItem({ data }: _EventSelectItem): Promise<void> {
+  @actionEvent(_EventSelectItem)
+  protected async _mapEventSelectItem({ data }: _EventSelectItem): Promise<void> {
     closePageOf(this, data);
   }
 }

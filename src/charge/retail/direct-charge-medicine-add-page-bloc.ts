@@ -2,7 +2,7 @@ import { debounceTime, Subject } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { FoundGoodsPages } from "@/data/goods/found-goods-pages";
@@ -173,23 +173,6 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     return this.isChanged ? this.innerState.picked : undefined;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventUpdateSearchKeyWord, this._mapEventUpdateSearchKeyWord],
-      [_EventUpdateGoodsType, this._mapEventUpdateGoodsType],
-      [_EventToggleMedicineSelectState, this._mapEventToggleMedicineSelectState],
-      [_EventUpdateGoodsCount, this._mapEventUpdateGoodsCount],
-      [_EventUpdateGoodsUnit, this._mapEventUpdateGoodsUnit],
-      [_EventUpdateDosageCount, this._mapEventUpdateDosageCount],
-      [_EventGoodsItemFocusChanged, this._mapEventGoodsItemFocusChanged],
-      [_EventDeleteGoodsItem, this._mapEventDeleteGoodsItem],
-      [_EventDeleteAllGoodsItem, this._mapEventDeleteAllGoodsItem],
-      [_EventAddGoodsFromQRScanTap, this._mapEventAddGoodsFromQRScanTap],
-      [_EventSaveTap, this._mapEventSaveTap],
-    ]);
-  }
-
   requestUpdateSearchText(text: string): void {
     void this.dispatch(new _EventUpdateSearchKeyWord(text));
   }
@@ -229,7 +212,8 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ search
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const { innerState: state } = this;
     this.showCategories();
     void state.list.reload();
@@ -255,14 +239,16 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  private _mapEventUpdateSearchKeyWord({ keyword }: _EventUpdateSearchKeyWord): void {
+  @actionEvent(_EventUpdateSearchKeyWord)
+  protected _mapEventUpdateSearchKeyWord({ keyword }: _EventUpdateSearchKeyWord): void {
     if (keyword === this.innerState.keyword) return;
     this.innerState.keyword = keyword;
     this.update();
     this._keyWordPublish.next();
   }
 
-  private _mapEventUpdateGoodsType({ type }: _EventUpdateGoodsType): void {
+  @actionEvent(_EventUpdateGoodsType)
+  protected _mapEventUpdateGoodsType({ type }: _EventUpdateGoodsType): void {
     this.innerState.goodsType = type;
     void this.innerState.list.restart();
   }
@@ -283,7 +269,8 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ picks
 
-  private async _mapEventToggleMedicineSelectState({ goods }: _EventToggleMedicineSelectState): Promise<void> {
+  @actionEvent(_EventToggleMedicineSelectState)
+  protected async _mapEventToggleMedicineSelectState({ goods }: _EventToggleMedicineSelectState): Promise<void> {
     const pick = this.innerState.pickOf(goods);
     if (pick) await this.remove([pick]);
     else this.put(goods, usualUsage(goods));
@@ -314,19 +301,22 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     });
   }
 
-  private _mapEventUpdateGoodsCount({ goods, count }: _EventUpdateGoodsCount): void {
+  @actionEvent(_EventUpdateGoodsCount)
+  protected _mapEventUpdateGoodsCount({ goods, count }: _EventUpdateGoodsCount): void {
     const usage = this.innerState.usageOf(goods);
     if (usage) this.put(goods, new DirectChargeUsage(usage.unit, count));
     this.update();
   }
 
-  private _mapEventUpdateGoodsUnit({ goods, unit }: _EventUpdateGoodsUnit): void {
+  @actionEvent(_EventUpdateGoodsUnit)
+  protected _mapEventUpdateGoodsUnit({ goods, unit }: _EventUpdateGoodsUnit): void {
     const usage = this.innerState.usageOf(goods);
     if (usage) this.put(goods, new DirectChargeUsage(unit, usage.count));
     this.update();
   }
 
-  private _mapEventUpdateDosageCount({ count }: _EventUpdateDosageCount): void {
+  @actionEvent(_EventUpdateDosageCount)
+  protected _mapEventUpdateDosageCount({ count }: _EventUpdateDosageCount): void {
     const { picked } = this.innerState;
     picked.dosageCount = count;
     picked.ownDoses.clear();
@@ -338,7 +328,8 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
    * Removes goods with the amount 0 when their input loses the focus. Goods without any amount stay, and saving asks
    * for it.
    */
-  private async _mapEventGoodsItemFocusChanged({ goods, focus }: _EventGoodsItemFocusChanged): Promise<void> {
+  @actionEvent(_EventGoodsItemFocusChanged)
+  protected async _mapEventGoodsItemFocusChanged({ goods, focus }: _EventGoodsItemFocusChanged): Promise<void> {
     const { innerState: state } = this;
     if (focus && goods === state.focusGoodsInfo) return;
     if (focus) state.focusGoodsInfo = goods;
@@ -346,15 +337,18 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  private async _mapEventDeleteGoodsItem({ goodsInfo }: _EventDeleteGoodsItem): Promise<void> {
+  @actionEvent(_EventDeleteGoodsItem)
+  protected async _mapEventDeleteGoodsItem({ goodsInfo }: _EventDeleteGoodsItem): Promise<void> {
     if (await this.remove([goodsInfo])) this.update();
   }
 
-  private async _mapEventDeleteAllGoodsItem(): Promise<void> {
+  @actionEvent(_EventDeleteAllGoodsItem)
+  protected async _mapEventDeleteAllGoodsItem(): Promise<void> {
     if (await this.remove(this.innerState.selectedMedicines)) this.update();
   }
 
-  private async _mapEventAddGoodsFromQRScanTap(): Promise<void> {
+  @actionEvent(_EventAddGoodsFromQRScanTap)
+  protected async _mapEventAddGoodsFromQRScanTap(): Promise<void> {
     const { picked } = this.innerState;
     const scanned = await openLate(
       () => import("../barcode/direct-charge-add-goods-qrscan-page"),
@@ -377,7 +371,8 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     return false;
   }
 
-  private async _mapEventSaveTap(): Promise<void> {
+  @actionEvent(_EventSaveTap)
+  protected async _mapEventSaveTap(): Promise<void> {
     const { picked, selectedMedicines } = this.innerState;
     if (!this.validateForSave()) return;
     if ((await this._params.onPreSave?.(this.describe(selectedMedicines))) === false) return;

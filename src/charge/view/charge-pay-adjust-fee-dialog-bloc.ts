@@ -1,5 +1,5 @@
 import Big from "big.js";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { subtract } from "@/data/goods/quantities";
 
 export class State {
@@ -52,13 +52,6 @@ export class ChargePayAdjustFeeDialogBloc extends Bloc<State> {
     return this._innerState;
   }
 
-  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventUpdateFee, this._mapEventUpdateFee],
-      [_EventUpdateDiscount, this._mapEventUpdateDiscount],
-    ]);
-  }
-
   requestUpdateFee(fee: number | undefined) {
     return this.dispatch(new _EventUpdateFee(fee));
   }
@@ -70,11 +63,13 @@ export class ChargePayAdjustFeeDialogBloc extends Bloc<State> {
     yield Object.assign(this._innerState, values).clone();
   }
 
-  private _mapEventUpdateFee({ fee }: _EventUpdateFee) {
+  @actionEvent(_EventUpdateFee)
+  protected _mapEventUpdateFee({ fee }: _EventUpdateFee) {
     return this.change({ baseComputeValue: fee, discount: undefined, useDiscount: false });
   }
 
-  private _mapEventUpdateDiscount({ discount }: _EventUpdateDiscount) {
+  @actionEvent(_EventUpdateDiscount)
+  protected _mapEventUpdateDiscount({ discount }: _EventUpdateDiscount) {
     return this.change({ discount, useDiscount: true });
   }
 }

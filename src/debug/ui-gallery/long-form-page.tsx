@@ -7,7 +7,7 @@ import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { TotalAmount } from "@/base-ui/views/total-amount";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -31,15 +31,12 @@ class LongFormBloc extends Bloc<Counts> {
     return Array<string>(lines).fill("1");
   }
 
-  override createEventHandlers(): Map<typeof ChangeCount, EventHandler<Counts>> {
-    return new Map([[ChangeCount, this.changeCount]]);
-  }
-
   readonly change = (line: number, count: string): void => {
     void this.dispatch(new ChangeCount(line, count));
   };
 
-  private async *changeCount({ line, count }: ChangeCount): AsyncGenerator<Counts> {
+  @actionEvent(ChangeCount)
+  protected async *changeCount({ line, count }: ChangeCount): AsyncGenerator<Counts> {
     yield this.currentState.with(line, count);
   }
 }

@@ -1,6 +1,6 @@
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { type Clinic, ClinicNodeType } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { mayCloseAllPages, openHome } from "@/user-center/first-page";
@@ -85,15 +85,6 @@ export class ClinicChangePageBloc extends Bloc<State> {
     return this._innerState;
   }
 
-  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventUpdateSearchState, this._mapEventUpdateSearchState],
-      [_EventRequestSwitchClinic, this._mapEventRequestSwitchClinic],
-      [_EventFilterSearchContent, this._mapEventFilterSearchContent],
-    ]);
-  }
-
   requestLoad() {
     return this.dispatch(new _EventInit());
   }
@@ -107,7 +98,8 @@ export class ClinicChangePageBloc extends Bloc<State> {
     return this.dispatch(new _EventFilterSearchContent(text));
   }
 
-  private async *_mapEventInit(): AsyncIterable<State> {
+  @actionEvent(_EventInit)
+  protected async *_mapEventInit(): AsyncIterable<State> {
     const state = this._innerState;
     state.startLoading();
     yield state.clone();
@@ -121,18 +113,21 @@ export class ClinicChangePageBloc extends Bloc<State> {
     yield state.clone();
   }
 
-  private async *_mapEventUpdateSearchState(): AsyncIterable<State> {
+  @actionEvent(_EventUpdateSearchState)
+  protected async *_mapEventUpdateSearchState(): AsyncIterable<State> {
     this._innerState.showSearch = true;
     yield this._innerState.clone();
   }
 
-  private async *_mapEventFilterSearchContent({ text }: _EventFilterSearchContent): AsyncIterable<State> {
+  @actionEvent(_EventFilterSearchContent)
+  protected async *_mapEventFilterSearchContent({ text }: _EventFilterSearchContent): AsyncIterable<State> {
     const { dataList } = this._innerState;
     this._innerState.matchDataList = text ? dataList?.filter((item) => item.matches(text)) : dataList;
     yield this._innerState.clone();
   }
 
-  private async _mapEventRequestSwitchClinic({ clinic }: _EventRequestSwitchClinic): Promise<void> {
+  @actionEvent(_EventRequestSwitchClinic)
+  protected async _mapEventRequestSwitchClinic({ clinic }: _EventRequestSwitchClinic): Promise<void> {
     if (clinic.clinicId !== userCenter.clinic?.clinicId) await changeClinic(clinic, this.jumpUrl);
     // the employee is there already
     else if (!this.jumpUrl) closePageOf(this);

@@ -6,7 +6,7 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { session } from "@/base-business/session";
 import { isOnTop } from "@/base-ui/navigator/close-page-of";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
@@ -76,18 +76,12 @@ export class HomePageBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<typeof BlocEvent, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventUpdate, this._mapEventUpdate],
-    ]);
-  }
-
   update(state?: State): void {
     void this.dispatch(new _EventUpdate(state));
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const follow = () => this.keep({ clinic: userCenter.clinic, clinicEmployee: userCenter.employee });
     follow();
     userCenter.sUpdatedUserCenterObserver.subscribe(follow).addToDisposableBag(this);
@@ -95,7 +89,8 @@ export class HomePageBloc extends Bloc<State> {
     if (userCenter.clinic) await this._loadFirstPage();
   }
 
-  private async *_mapEventUpdate({ state }: _EventUpdate): AsyncGenerator<State> {
+  @actionEvent(_EventUpdate)
+  protected async *_mapEventUpdate({ state }: _EventUpdate): AsyncGenerator<State> {
     yield state ?? this.innerState.clone();
   }
 

@@ -1,4 +1,4 @@
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { Bloc } from "@/bloc/bloc";
 
 /** Has one state that is changed in place, and emits copies of it. `actionEvent` registers the event handlers. */
 export abstract class StockInBloc<S extends object> extends Bloc<S> {
@@ -6,10 +6,6 @@ export abstract class StockInBloc<S extends object> extends Bloc<S> {
 
   override initialState(): S {
     return Object.assign(Object.create(Object.getPrototypeOf(this.innerState)), this.innerState);
-  }
-
-  override createEventHandlers(): Map<any, EventHandler<S>> {
-    return new Map();
   }
 
   protected update(): void {

@@ -1,6 +1,6 @@
 import { catchError, defer, EMPTY, map, of, Subject, switchMap } from "rxjs";
 import { StringUtils } from "@/base-ui/utils/string-utils";
-import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
 import { ChargeCalculateRspData } from "@/charge/data/charge-calculation";
 import { TherapySheet } from "@/charge/data/charge-records";
@@ -43,11 +43,6 @@ export abstract class ExecuteCreateSheetBloc extends Bloc<State> {
 
   initialState(): State {
     return this.innerState.clone();
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   protected get sheet(): RegistrationChargeInvoiceDetailData {

@@ -1,7 +1,7 @@
 import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { EmployeeRow } from "@/user-center/staff-records";
 
@@ -54,15 +54,6 @@ export class SearchExecutorPageBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  createEventHandlers(): Map<new (...args: any[]) => BlocEvent, EventHandler<State>> {
-    return new Map<new (...args: any[]) => BlocEvent, EventHandler<State>>([
-      [_EventInit, () => this.connect()],
-      [_EventSearch, ({ keyword }: _EventSearch) => this.search(keyword)],
-      [_EventSelectItem, ({ data }: _EventSelectItem) => this.toggle(data)],
-      [_EventConfirm, () => this.confirm()],
-    ]);
-  }
-
   requestReloadData(): void {
     this.loadTrigger.next();
   }
@@ -76,7 +67,8 @@ export class SearchExecutorPageBloc extends Bloc<State> {
     void this.dispatch(new _EventConfirm());
   }
 
-  private connect(): void {
+  @actionEvent(_EventInit)
+  protected connect(): void {
     this.loadTrigger
       .pipe(
         switchMap(() => {
@@ -102,19 +94,22 @@ export class SearchExecutorPageBloc extends Bloc<State> {
     this.loadTrigger.next();
   }
 
-  private search(keyword: string): void {
+  @actionEvent(_EventSearch)
+  protected search({ keyword }: _EventSearch): void {
     this.innerState.keyword = keyword;
     this.publish({ matchEmployees: matchingEmployees(this.innerState) });
   }
 
-  private toggle({ id }: EmployeeRow): void {
+  @actionEvent(_EventSelectItem)
+  protected toggle({ data: { id } }: _EventSelectItem): void {
     const { selected } = this.innerState;
     if (!selected.delete(id)) selected.add(id);
     this.publish({});
   }
 
   /** Returns all chosen employees, even if the search hides them. */
-  private confirm(): void {
+  @actionEvent(_EventConfirm)
+  protected confirm(): void {
     const { allEmployees, selected } = this.innerState;
     closePageOf(
       this,

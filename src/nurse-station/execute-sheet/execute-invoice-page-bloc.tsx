@@ -8,7 +8,7 @@ import { openLate } from "@/base-ui/toast/load-to-open";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeFormItemStatus, ChargeStatus } from "@/charge/data/charge-codes";
@@ -108,20 +108,6 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     return this._innerState;
   }
 
-  createEventHandlers(): Map<new (...args: any[]) => BlocEvent, EventHandler<State>> {
-    return new Map<new (...args: any[]) => BlocEvent, EventHandler<State>>([
-      [_EventInit, () => this._mapEventInit()],
-      [_EventReload, () => this._executorTrigger.next()],
-      [_EventExecuteTap, (event: _EventExecuteTap) => this._mapEventExecuteTap(event)],
-      [_EventAstTap, (event: _EventAstTap) => this._mapEventAstTap(event)],
-      [_EventViewExecuteRecord, () => this._mapEventViewExecuteRecord()],
-      [_EventBatchExecute, () => this._mapEventBatchExecute()],
-      [_EventPushToScan, () => this._mapEventPushToScan()],
-      [_EventModifyInvoice, () => this._mapEventModifyInvoice()],
-      [_EventDeleteInvoice, () => this._mapEventDeleteInvoice()],
-    ]);
-  }
-
   requestReload(): void {
     void this.dispatch(new _EventReload());
   }
@@ -147,7 +133,8 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     void this.dispatch(new _EventDeleteInvoice());
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const state = this._innerState;
     // others may charge the sheet or execute its items meanwhile
     const news = newsOf(
@@ -175,6 +162,11 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     this._executorTrigger.next();
     state.canSendToPatient = (await ChargeAgent.canShowChargePush().catchIgnore()) ?? false;
     this.emitState(state);
+  }
+
+  @actionEvent(_EventReload)
+  protected _mapEventReload(): void {
+    this._executorTrigger.next();
   }
 
   private readSheet(): Promise<ChargeInvoiceDetailData> {
@@ -219,7 +211,8 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   }
 
   /** Opens the form with the tapped item chosen, together with the other medicines of its infusion. */
-  private _mapEventExecuteTap({ formItem }: _EventExecuteTap): void {
+  @actionEvent(_EventExecuteTap)
+  protected _mapEventExecuteTap({ formItem }: _EventExecuteTap): void {
     const state = this._innerState;
     if (state.canExecute(formItem)) this.execute(this.choice((item) => isSameInfusion(item, formItem)));
     else if (needExecutive(formItem)) {
@@ -229,7 +222,8 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     }
   }
 
-  private async _mapEventBatchExecute(): Promise<void> {
+  @actionEvent(_EventBatchExecute)
+  protected async _mapEventBatchExecute(): Promise<void> {
     const choice = await PatientOrderExecuteProductDialog.show(this.choice(() => true));
     if (choice) this.execute(choice);
   }
@@ -245,7 +239,8 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     openExecuteForm(this._innerState.detailData!, { executeProductMap });
   }
 
-  private async _mapEventAstTap({ formItem }: _EventAstTap): Promise<void> {
+  @actionEvent(_EventAstTap)
+  protected async _mapEventAstTap({ formItem }: _EventAstTap): Promise<void> {
     const { id = "", astResult: shown } = formItem;
     const answer = await AstExecuteDialog.show(formItem);
     if (!answer) return;
@@ -266,12 +261,14 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     }
   }
 
-  private _mapEventViewExecuteRecord(): void {
+  @actionEvent(_EventViewExecuteRecord)
+  protected _mapEventViewExecuteRecord(): void {
     const { detailData } = this._innerState;
     if (detailData) void KIVNavigator.navigateToPage(<ExecuteRecordPage detailData={detailData} />);
   }
 
-  private async _mapEventPushToScan(): Promise<void> {
+  @actionEvent(_EventPushToScan)
+  protected async _mapEventPushToScan(): Promise<void> {
     const { detailData, canSendToPatient } = this._innerState;
     await openLate(
       () => import("@/views/push-to-pay/push-to-pay-dialog"),
@@ -286,11 +283,13 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   }
 
   /** Opens the sheet for changes, which are published by the agent. */
-  private async _mapEventModifyInvoice(): Promise<void> {
+  @actionEvent(_EventModifyInvoice)
+  protected async _mapEventModifyInvoice(): Promise<void> {
     if ((await openCreatePage({ chargeSheetId: this._innerState.detailData?.id })) === "deleted") this.leaveDeleted();
   }
 
-  private async _mapEventDeleteInvoice(): Promise<void> {
+  @actionEvent(_EventDeleteInvoice)
+  protected async _mapEventDeleteInvoice(): Promise<void> {
     const remove = () => removeFromService(this._innerState.detailData?.id ?? "");
     if (await deleteExecuteSheet(remove, this.slowStep)) this.leaveDeleted();
   }

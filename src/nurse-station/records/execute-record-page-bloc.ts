@@ -2,7 +2,7 @@ import { catchError, defer, filter, from, map, merge, of, Subject, switchMap } f
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { KIVError } from "@/common-base-module/errors";
@@ -48,15 +48,6 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
     return this._innerState;
   }
 
-  createEventHandlers(): Map<new (...args: any[]) => BlocEvent, EventHandler<State>> {
-    return new Map<new (...args: any[]) => BlocEvent, EventHandler<State>>([
-      [_EventInit, () => this._mapEventInit()],
-      [_EventToggleEditMode, () => this._mapEventToggleEditMode()],
-      [_EventReload, () => this._executeRecordTrigger.next()],
-      [_EventUndoExecuteRecord, (event: _EventUndoExecuteRecord) => this._mapEventUndoExecuteRecord(event)],
-    ]);
-  }
-
   requestReload(): void {
     void this.dispatch(new _EventReload());
   }
@@ -67,7 +58,8 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
     return this.dispatch(new _EventUndoExecuteRecord(record));
   }
 
-  private _mapEventInit(): void {
+  @actionEvent(_EventInit)
+  protected _mapEventInit(): void {
     const state = this._innerState;
     const news = newsOf(
       PatientOrderDataAgent.patientOrderExecuteInvoicePublisher,
@@ -100,13 +92,20 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
     this._executeRecordTrigger.next();
   }
 
-  private _mapEventToggleEditMode(): void {
+  @actionEvent(_EventReload)
+  protected _mapEventReload(): void {
+    this._executeRecordTrigger.next();
+  }
+
+  @actionEvent(_EventToggleEditMode)
+  protected _mapEventToggleEditMode(): void {
     this._innerState.editing = !this._innerState.editing;
     this.emitState(this._innerState);
   }
 
   /** Cancels an execution. The agent then publishes the change, and the page loads again. */
-  private async _mapEventUndoExecuteRecord({ executeRecordItem }: _EventUndoExecuteRecord): Promise<void> {
+  @actionEvent(_EventUndoExecuteRecord)
+  protected async _mapEventUndoExecuteRecord({ executeRecordItem }: _EventUndoExecuteRecord): Promise<void> {
     await undoExecution(executeRecordItem, this.slowStep);
   }
 }

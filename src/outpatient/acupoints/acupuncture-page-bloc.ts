@@ -1,7 +1,7 @@
 import { Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KivSet } from "@/base-ui/utils/collections";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import type { AcuPointsItem } from "../data/prescription/prescription-forms";
 import { CDSSAgent } from "../data/reference/cdss-agent";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
@@ -61,15 +61,12 @@ export class AcupuncturePageBloc extends Bloc<State> {
     return this.innerState.copyTo(new State());
   }
 
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
   update(): void {
     void this.dispatch(new _EventUpdate());
   }
 
-  private async *_mapEventUpdate(): AsyncIterable<State> {
+  @actionEvent(_EventUpdate)
+  protected async *_mapEventUpdate(): AsyncIterable<State> {
     yield this.innerState.copyTo(new State());
   }
 

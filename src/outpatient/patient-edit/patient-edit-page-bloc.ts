@@ -7,7 +7,7 @@ import { AgePicker } from "@/base-ui/pickers/age-picker";
 import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { fromJsonToDate, JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
@@ -78,19 +78,6 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     void this.dispatch(new _EventInit());
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventChangeEditState, this._mapEventChangeEditState],
-      [_EventUpdatePatient, this._mapEventUpdatePatient],
-      [_EventChangePatientAge, this._mapEventChangePatientAge],
-      [_EventChangePatientBirthday, this._mapEventChangePatientBirthday],
-      [_EventChangePatient, this._mapEventChangePatient],
-      [_EventBackPage, this._mapEventBackPage],
-      [_EventSaveEditInfo, this._mapEventSaveEditInfo],
-    ]);
-  }
-
   requestChangeEditState(): void {
     void this.dispatch(new _EventChangeEditState());
   }
@@ -114,17 +101,20 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     return this.dispatch(new _EventSaveEditInfo());
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this.innerState.rights = await loadRights(this.clonePatient, this.props);
     this.update();
   }
 
-  private async _mapEventChangeEditState(): Promise<void> {
+  @actionEvent(_EventChangeEditState)
+  protected async _mapEventChangeEditState(): Promise<void> {
     this.innerState.isEditing = true;
     this.update();
   }
 
-  private async _mapEventUpdatePatient({ details }: _EventUpdatePatient): Promise<void> {
+  @actionEvent(_EventUpdatePatient)
+  protected async _mapEventUpdatePatient({ details }: _EventUpdatePatient): Promise<void> {
     this.change(details);
   }
 
@@ -141,12 +131,14 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  private async _mapEventChangePatientAge(): Promise<void> {
+  @actionEvent(_EventChangePatientAge)
+  protected async _mapEventChangePatientAge(): Promise<void> {
     const age = await AgePicker.show(this.innerState.patientInfo.age);
     if (age) this.change({ age, birthday: TimeUtils.formatDate(TimeUtils.age2birthday(age)) });
   }
 
-  private async _mapEventChangePatientBirthday(): Promise<void> {
+  @actionEvent(_EventChangePatientBirthday)
+  protected async _mapEventChangePatientBirthday(): Promise<void> {
     const { birthday } = this.innerState.patientInfo;
     const initialDate = fromJsonToDate(birthday) || TimeUtils.getRecentMonthsFirstDay(monthsOfYears(40));
     const minDate = TimeUtils.getRecentMonthsFirstDay(monthsOfYears(120));
@@ -154,7 +146,8 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     if (date) this.change(detailsOfBirthday(date));
   }
 
-  private async _mapEventChangePatient(): Promise<void> {
+  @actionEvent(_EventChangePatient)
+  protected async _mapEventChangePatient(): Promise<void> {
     const { patient, ...view } = this.props;
     const search = latePage(() => import("./patient-search-page"), "PatientSearchPage", view);
     const chosen = await KIVNavigator.navigateToPage<Patient>(search);
@@ -173,7 +166,8 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     return Object.assign(JsonMapper.copy(patientInfo), Object.fromEntries(wrong));
   }
 
-  private async _mapEventBackPage(): Promise<void> {
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
     if (this.saving.isRunning) return;
     if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("放弃修改？", "患者资料的修改还没有保存", "放弃");
@@ -182,7 +176,8 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     closePageOf(this);
   }
 
-  private async _mapEventSaveEditInfo(): Promise<void> {
+  @actionEvent(_EventSaveEditInfo)
+  protected async _mapEventSaveEditInfo(): Promise<void> {
     const { innerState: state, clonePatient } = this;
     if (!state.canSave || this.saving.isRunning) return;
     state.errors = errorsOf(state.patientInfo, clonePatient);

@@ -3,7 +3,7 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import type { Patient } from "@/data/patient/patient";
 import type { PatientEditOptions } from "./patient-edit-page-bloc";
 import type { PatientView } from "./patient-rights";
@@ -40,14 +40,6 @@ export class PatientSearchPageBloc extends Bloc<State> {
     return { ...nobody, keyword: "" };
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventQueryPatient, this._mapEventQueryPatient],
-      [_EventReloadData, this._mapEventReloadData],
-      [_EventTemporaryPatient, this._mapEventTemporaryPatient],
-    ]);
-  }
-
   requestQueryPatient(keyword: string): void {
     void this.dispatch(new _EventQueryPatient(keyword));
   }
@@ -59,16 +51,19 @@ export class PatientSearchPageBloc extends Bloc<State> {
     void this.dispatch(new _EventTemporaryPatient(patient));
   }
 
-  private async _mapEventQueryPatient({ keyword }: _EventQueryPatient): Promise<void> {
+  @actionEvent(_EventQueryPatient)
+  protected async _mapEventQueryPatient({ keyword }: _EventQueryPatient): Promise<void> {
     this.emitState({ ...this.currentState, keyword });
     this._loadDataTrigger.next(keyword);
   }
 
-  private async _mapEventReloadData(): Promise<void> {
+  @actionEvent(_EventReloadData)
+  protected async _mapEventReloadData(): Promise<void> {
     this._loadDataTrigger.next(this.currentState.keyword);
   }
 
-  private async _mapEventTemporaryPatient({ patient }: _EventTemporaryPatient): Promise<void> {
+  @actionEvent(_EventTemporaryPatient)
+  protected async _mapEventTemporaryPatient({ patient }: _EventTemporaryPatient): Promise<void> {
     if (patient.id) {
       closePageOf(this, patient);
       return;

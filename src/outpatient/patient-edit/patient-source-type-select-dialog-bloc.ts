@@ -1,6 +1,6 @@
 import { Subject } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { PatientSource } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -99,15 +99,6 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
     return { currentSource: this.source, customers: nobody, round: 0 };
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventSelectPrimaryType, this._mapEventSelectPrimaryType],
-      [_EventSelectSubtype, this._mapEventSelectSubtype],
-      [_EventSearchCustomerName, this._mapEventSearchCustomerName],
-    ]);
-  }
-
   /** Loads the types, once more after a failure. */
   requestInit(): void {
     void this.dispatch(new _EventInit());
@@ -126,7 +117,8 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
     this.emitState({ ...this.currentState, ...changes });
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this.change({ loadError: undefined });
     try {
       const types = (await this.loadTypes()) ?? [];
@@ -136,7 +128,8 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
     }
   }
 
-  private async _mapEventSelectPrimaryType({ data }: _EventSelectPrimaryType): Promise<void> {
+  @actionEvent(_EventSelectPrimaryType)
+  protected async _mapEventSelectPrimaryType({ data }: _EventSelectPrimaryType): Promise<void> {
     const { id, name } = data;
     const currentSource = Object.assign(new PatientSource(), { id, name });
     if (!hasSubType(data)) return closePageOf(this, currentSource);
@@ -144,13 +137,15 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
     this.change({ currentSource, customers: nobody, round: this.currentState.round + 1 });
   }
 
-  private async _mapEventSelectSubtype({ data }: _EventSelectSubtype): Promise<void> {
+  @actionEvent(_EventSelectSubtype)
+  protected async _mapEventSelectSubtype({ data }: _EventSelectSubtype): Promise<void> {
     const { id, name } = this.currentState.currentSource;
     const { relatedType, id: sourceFrom, name: sourceFromName } = data;
     closePageOf(this, Object.assign(new PatientSource(), { id, name, relatedType, sourceFrom, sourceFromName }));
   }
 
-  private async _mapEventSearchCustomerName({ keyword }: _EventSearchCustomerName): Promise<void> {
+  @actionEvent(_EventSearchCustomerName)
+  protected async _mapEventSearchCustomerName({ keyword }: _EventSearchCustomerName): Promise<void> {
     this.customerNames.next(keyword);
   }
 }

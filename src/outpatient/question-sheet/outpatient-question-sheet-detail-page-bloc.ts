@@ -4,7 +4,7 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
@@ -93,17 +93,6 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     return !this.options.sheetId;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventModifyQuestion, this._mapEventModifyQuestion],
-      [_EventDeleteQuestionSheet, this._mapEventDeleteQuestionSheet],
-      [_EventSaveConfirm, this._mapEventSaveConfirm],
-      [_EventChangeSheetEdit, this._mapEventChangeSheetEdit],
-      [_EventBackPage, this._mapEventBackPage],
-    ]);
-  }
-
   requestLoad(): void {
     void this.dispatch(new _EventInit());
   }
@@ -123,7 +112,8 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     void this.dispatch(new _EventBackPage());
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const { innerState: state } = this;
     const { id = "", sheetId } = this.options;
     state.startLoading();
@@ -159,19 +149,22 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     return isModified ? { [sheetId]: answersOf(questionList) } : undefined;
   }
 
-  private async _mapEventModifyQuestion({ question }: _EventModifyQuestion): Promise<void> {
+  @actionEvent(_EventModifyQuestion)
+  protected async _mapEventModifyQuestion({ question }: _EventModifyQuestion): Promise<void> {
     const { innerState: state } = this;
     state.questionList = state.questionList.map((one) => (one.id === question.id ? question : one));
     state.isModified = true;
     this.update();
   }
 
-  private async _mapEventChangeSheetEdit(): Promise<void> {
+  @actionEvent(_EventChangeSheetEdit)
+  protected async _mapEventChangeSheetEdit(): Promise<void> {
     this.innerState.isEdit = true;
     this.update();
   }
 
-  private async _mapEventDeleteQuestionSheet(): Promise<void> {
+  @actionEvent(_EventDeleteQuestionSheet)
+  protected async _mapEventDeleteQuestionSheet(): Promise<void> {
     const { sheetId, outpatientSheetDetail: sheet } = this.options;
     if (!sheetId) return;
     const answer = await showQueryDialog("", "删除后不能恢复，是否确定删除当前问诊单？");
@@ -186,7 +179,8 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     closePageOf(this, sheet);
   }
 
-  private async _mapEventSaveConfirm(): Promise<void> {
+  @actionEvent(_EventSaveConfirm)
+  protected async _mapEventSaveConfirm(): Promise<void> {
     const missing = missingAnswer(this.innerState.questionList);
     if (missing) {
       void Toast.show(`请填写“${missing.label}”`, { warning: true });
@@ -232,7 +226,8 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     return this.innerState.isModified;
   }
 
-  private async _mapEventBackPage(): Promise<void> {
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
     if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("", "返回上一步，已填写的内容将清空");
       if (answer !== DialogIndex.positive) return;

@@ -1,6 +1,6 @@
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { readSkinTests } from "@/charge/data/skin-tests";
@@ -79,14 +79,6 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     void this.dispatch(new _EventInit());
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventReload, this._mapEventReload],
-      [_EventViewHistoryItem, this._mapEventRequestViewHistoryItem],
-    ]);
-  }
-
   requestReload(): Promise<void> {
     return this.dispatch(new _EventReload());
   }
@@ -94,7 +86,8 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     return this.dispatch(new _EventViewHistoryItem(visit));
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const [config] = await Promise.all([
       this.options.viewOnly ? undefined : ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
       this.innerState.list.reload(),
@@ -102,11 +95,13 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     this.innerState.airPharmacyConfig = config;
   }
 
-  private async _mapEventReload(): Promise<void> {
+  @actionEvent(_EventReload)
+  protected async _mapEventReload(): Promise<void> {
     await this.innerState.list.restart();
   }
 
-  private async _mapEventRequestViewHistoryItem({ visit }: _EventViewHistoryItem): Promise<void> {
+  @actionEvent(_EventViewHistoryItem)
+  protected async _mapEventRequestViewHistoryItem({ visit }: _EventViewHistoryItem): Promise<void> {
     const { type, viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord } = this.options;
     const opened = await this.opening.load("正在打开", async () => {
       const outpatientSheet = await this.wholeSheet(visit);

@@ -1,5 +1,5 @@
 import { merge } from "rxjs";
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { Bloc } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import type { ConversationGroupItem } from "@/outpatient/chat/data/im-conversation";
@@ -27,9 +27,6 @@ export class OnlineConversationListPageBloc extends Bloc<State> {
 
   override initialState(): State {
     return { conversations: this.conversations };
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 }
 

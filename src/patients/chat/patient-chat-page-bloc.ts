@@ -3,7 +3,7 @@ import { errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf, readWithNews } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import type { Patient } from "@/data/patient/patient";
@@ -71,9 +71,6 @@ export class PatientChatPageBloc extends Bloc<State> {
 
   override initialState(): State {
     return this.innerState;
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   update(changes: Partial<State> = {}): void {

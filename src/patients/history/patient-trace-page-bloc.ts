@@ -1,4 +1,4 @@
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { Bloc } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { Patient } from "@/data/patient/patient";
 import { CrmAgent } from "../data/crm-agent";
@@ -35,9 +35,6 @@ export class PatientTracePageBloc extends Bloc<State> {
 
   override initialState(): State {
     return this.innerState;
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<PatientTrace>> {

@@ -1,4 +1,4 @@
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import type { DispensingFormItem } from "../data/dispensing-form-item";
 import type { DispensingSheet } from "../data/dispensing-sheet";
 import type { Portion } from "./portions";
@@ -49,11 +49,6 @@ export abstract class PortionsBloc extends Bloc<State> {
     return this.firstState;
   }
 
-  /** Only for `confirm`; `actionEvent` registers the other handlers. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventConfirm, this.confirm]]);
-  }
-
   requestSelect(items: readonly DispensingFormItem[], status: boolean): void {
     if (!this.currentState.isWholeSheetOperateEnabled)
       void this.dispatch(new _EventModifySelectAllStatus(items, status));
@@ -74,6 +69,11 @@ export abstract class PortionsBloc extends Bloc<State> {
   @actionEvent(_EventUpdateCount)
   protected _mapEventUpdateCount({ items, count }: _EventUpdateCount): void {
     this.change(items, ({ most }) => ({ count: Math.min(count || 0, most) }));
+  }
+
+  @actionEvent(_EventConfirm)
+  protected _mapEventConfirm(): Promise<void> {
+    return this.confirm();
   }
 
   protected abstract confirm(): Promise<void>;

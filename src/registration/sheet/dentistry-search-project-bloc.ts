@@ -1,6 +1,6 @@
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { DentistryAgent } from "../data/dentistry-agent";
 import type { RegistrationType } from "../data/registration-codes";
 import type { RegistrationProduct } from "../data/registration-records";
@@ -57,9 +57,6 @@ export class DentistrySearchProjectBloc extends Bloc<State> {
 
   initialState(): State {
     return this.innerState.clone();
-  }
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   requestInit(): void {

@@ -1,7 +1,7 @@
 import { addDays } from "date-fns";
 import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -117,17 +117,6 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     return this.innerState.clone();
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventReload, this._mapEventReload],
-      [_EventSearchPatient, this._mapEventSearchPatient],
-      [_EventChangeFilter, this._mapEventChangeFilter],
-      [_EventChangeViewMode, this._mapEventChangeViewMode],
-      [_EventKanbanDayModify, this._mapEventKanbanDayModify],
-    ]);
-  }
-
   requestReload(): Promise<void> {
     return this.dispatch(new _EventReload());
   }
@@ -147,7 +136,8 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
 
   // ------------------------------------------------------------ events
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this.connectLoads();
     const { innerState } = this;
     newsOf(registrationNews)
@@ -160,17 +150,20 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     await this.reload();
   }
 
-  private async _mapEventReload(): Promise<void> {
+  @actionEvent(_EventReload)
+  protected async _mapEventReload(): Promise<void> {
     if (!this.options.searchMode) this._loadRegistrationDoctorTrigger.next();
     await this.reload();
   }
 
-  private async _mapEventSearchPatient({ keyword }: _EventSearchPatient): Promise<void> {
+  @actionEvent(_EventSearchPatient)
+  protected async _mapEventSearchPatient({ keyword }: _EventSearchPatient): Promise<void> {
     this.innerState.keyword = keyword.trim();
     await this.innerState.list.restart();
   }
 
-  private async _mapEventChangeFilter({ filter: selection }: _EventChangeFilter): Promise<void> {
+  @actionEvent(_EventChangeFilter)
+  protected async _mapEventChangeFilter({ filter: selection }: _EventChangeFilter): Promise<void> {
     const { innerState } = this;
     const before = innerState.day;
     innerState.filter = filterOf(selection);
@@ -181,12 +174,14 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     await this.restart();
   }
 
-  private async _mapEventChangeViewMode({ isKanban }: _EventChangeViewMode): Promise<void> {
+  @actionEvent(_EventChangeViewMode)
+  protected async _mapEventChangeViewMode({ isKanban }: _EventChangeViewMode): Promise<void> {
     this.innerState.viewMode = isKanban;
     await this.reload();
   }
 
-  private async _mapEventKanbanDayModify({ day }: _EventKanbanDayModify): Promise<void> {
+  @actionEvent(_EventKanbanDayModify)
+  protected async _mapEventKanbanDayModify({ day }: _EventKanbanDayModify): Promise<void> {
     this.showDay(day);
     await this.reload();
   }

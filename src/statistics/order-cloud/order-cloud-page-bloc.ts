@@ -1,6 +1,6 @@
 import { Subject, switchMap } from "rxjs";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { userCenter } from "@/user-center/user-center";
 import { IncomeTrendStatType, type TrendPoint, trendPoints, trendQuery } from "../data/income-trend";
@@ -81,14 +81,6 @@ export class OrderCloudPageBloc extends Bloc<State> {
     };
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventUpdateIncomeTrendLabelType, this._mapEventUpdateIncomeTrendLabelType],
-      [_EventUpdateFilter, this._mapEventUpdateFilter],
-    ]);
-  }
-
   requestReload(): void {
     void this.dispatch(new _EventInit());
   }
@@ -118,19 +110,22 @@ export class OrderCloudPageBloc extends Bloc<State> {
     return trigger;
   }
 
-  private _mapEventInit(): void {
+  @actionEvent(_EventInit)
+  protected _mapEventInit(): void {
     this.emitState({ ...this.currentState, paramOptions: { ...this.currentState.paramOptions, ...this.period() } });
     this._orderActualPriceTrend.next();
     this._orderProductSaleTop.next();
     this._orderSummary.next();
   }
 
-  private _mapEventUpdateIncomeTrendLabelType({ type }: _EventUpdateIncomeTrendLabelType): void {
+  @actionEvent(_EventUpdateIncomeTrendLabelType)
+  protected _mapEventUpdateIncomeTrendLabelType({ type }: _EventUpdateIncomeTrendLabelType): void {
     this.emitState({ ...this.currentState, incomeTrendLabelType: type });
     this._orderActualPriceTrend.next();
   }
 
-  private _mapEventUpdateFilter({ filters, isOtherFilter }: _EventUpdateFilter): void {
+  @actionEvent(_EventUpdateFilter)
+  protected _mapEventUpdateFilter({ filters, isOtherFilter }: _EventUpdateFilter): void {
     if (!isOtherFilter) this.period = () => periodOf(filters);
     const change = isOtherFilter ? shopQueryOf(filters) : this.period();
     this.emitState({ ...this.currentState, paramOptions: { ...this.currentState.paramOptions, ...change } });

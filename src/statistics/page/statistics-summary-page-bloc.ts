@@ -1,7 +1,7 @@
 import { Subject, switchMap } from "rxjs";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import { userCenter } from "@/user-center/user-center";
@@ -34,13 +34,6 @@ export class StatisticsSummaryPageBloc extends Bloc<State> {
     return this.innerState.clone();
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventReload, this._mapEventReload],
-    ]);
-  }
-
   requestReload(): void {
     void this.dispatch(new _EventReload());
   }
@@ -58,7 +51,8 @@ export class StatisticsSummaryPageBloc extends Bloc<State> {
     clinicSharedPreferences.setString(KEmployeeBaseSummary, JSON.stringify(this.innerState.figures));
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this.getLocalSummaryInfo();
     this._loadAllStatSummaryDetailTrigger
       .pipe(switchMap(() => this.load().catch((error: unknown) => new KIVError(error))))
@@ -70,7 +64,8 @@ export class StatisticsSummaryPageBloc extends Bloc<State> {
     this.reload();
   }
 
-  private async _mapEventReload(): Promise<void> {
+  @actionEvent(_EventReload)
+  protected async _mapEventReload(): Promise<void> {
     this.reload();
   }
 

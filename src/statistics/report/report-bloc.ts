@@ -2,7 +2,7 @@ import { subYears } from "date-fns";
 import { Subject, switchMap } from "rxjs";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -97,10 +97,6 @@ export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
     return new ReportState(this.filters.getSelection(), this.firstClinic ?? usual);
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<ReportState<R>>> {
-    return new Map<any, EventHandler<ReportState<R>>>([[_EventLoad, this._mapEventLoad]]);
-  }
-
   requestUpdateFilter(filter: Filters): void {
     this.filters.remember(filter);
     void this.dispatch(new _EventLoad({ filter }));
@@ -114,7 +110,8 @@ export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
     void this.dispatch(new _EventLoad());
   }
 
-  private _mapEventLoad({ change }: _EventLoad): void {
+  @actionEvent(_EventLoad)
+  protected _mapEventLoad({ change }: _EventLoad): void {
     const state = Object.assign(this.currentState.clone(), change);
     state.startLoading();
     this.emitState(state);

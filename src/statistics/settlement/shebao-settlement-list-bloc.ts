@@ -5,7 +5,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { FilterGroup } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { KIVError } from "@/common-base-module/errors";
 import { SettlementAgent, type SettlementPeriod, type SettlementStatement } from "./data/settlement-agent";
 import { pastMonth } from "./settlement-months";
@@ -68,15 +68,6 @@ export class ShebaoSettlementListBloc extends Bloc<State> {
     return new State();
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventReload, () => this.load()],
-      [_EventLoadMore, this._mapEventLoadMore],
-      [_EventChangeFilter, this._mapEventChangeFilter],
-      [_EventPreviewSettlementPdf, this._mapEventPreviewSettlementPdf],
-    ]);
-  }
-
   requestReload(): void {
     void this.dispatch(new _EventReload());
   }
@@ -94,22 +85,26 @@ export class ShebaoSettlementListBloc extends Bloc<State> {
     this.emitState(this.currentState.clone(change));
   }
 
-  private load(month: Partial<State> = {}): void {
+  @actionEvent(_EventReload)
+  protected load(month: Partial<State> = {}): void {
     this.change({ ...month, allSettlementList: [], currentDisplayIndex: 0, loading: true, loadError: undefined });
     this._loadTrigger.next(this.currentState.paramOptions);
   }
 
-  private _mapEventLoadMore(): void {
+  @actionEvent(_EventLoadMore)
+  protected _mapEventLoadMore(): void {
     const { hasMore, currentDisplayIndex } = this.currentState;
     if (hasMore) this.change({ currentDisplayIndex: currentDisplayIndex + pageSize });
   }
 
-  private _mapEventChangeFilter({ filters }: _EventChangeFilter): void {
+  @actionEvent(_EventChangeFilter)
+  protected _mapEventChangeFilter({ filters }: _EventChangeFilter): void {
     const [month] = filters.getCurrentItems();
     this.load({ paramOptions: month?.info ?? {} });
   }
 
-  private async _mapEventPreviewSettlementPdf({ data: { id } }: _EventPreviewSettlementPdf): Promise<void> {
+  @actionEvent(_EventPreviewSettlementPdf)
+  protected async _mapEventPreviewSettlementPdf({ data: { id } }: _EventPreviewSettlementPdf): Promise<void> {
     if (!id) return;
     try {
       // opened outside the client, because not every web view can show PDFs

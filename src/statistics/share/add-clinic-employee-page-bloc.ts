@@ -3,7 +3,7 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { AddClinicEmployeeReq } from "@/user-center/staff-records";
 import { modulesOfRoles, type PermissionItem, type RoleItem } from "./data/invitation";
@@ -51,17 +51,6 @@ export class AddClinicEmployeePageBloc extends Bloc<State> {
     return !!(name || mobile);
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventChangeEmployeeName, ({ name }: _EventChangeEmployeeName) => this.changeInfo({ name: name.trim() })],
-      [_EventChangeEmployeePhone, ({ phone }: _EventChangeEmployeePhone) => this.changeInfo({ mobile: phone })],
-      [_EventChangeEmployeeModuleIds, this._mapEventChangeEmployeeModuleIds],
-      [_EventChangeEmployeeRoleIds, this._mapEventChangeEmployeeRoleIds],
-      [_EventFinishTap, this._mapEventFinishTap],
-    ]);
-  }
-
   requestChangeEmployeeName(name: string): void {
     void this.dispatch(new _EventChangeEmployeeName(name));
   }
@@ -78,27 +67,41 @@ export class AddClinicEmployeePageBloc extends Bloc<State> {
     void this.dispatch(new _EventFinishTap());
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     // loaded early for the dialog, because the agent caches them
     ClinicAgent.getClinicRolesList().catchIgnore();
     this.modulesList = (await ClinicAgent.getClinicModulesList().catchIgnore())?.children ?? [];
+  }
+
+  @actionEvent(_EventChangeEmployeeName)
+  protected _mapEventChangeEmployeeName({ name }: _EventChangeEmployeeName): void {
+    this.changeInfo({ name: name.trim() });
+  }
+
+  @actionEvent(_EventChangeEmployeePhone)
+  protected _mapEventChangeEmployeePhone({ phone: mobile }: _EventChangeEmployeePhone): void {
+    this.changeInfo({ mobile });
   }
 
   private changeInfo(change: AddClinicEmployeeReq): void {
     this.emitState({ ...this.currentState, employeeInfo: { ...this.currentState.employeeInfo, ...change } });
   }
 
-  private async *_mapEventChangeEmployeeModuleIds(): AsyncIterable<State> {
+  @actionEvent(_EventChangeEmployeeModuleIds)
+  protected async *_mapEventChangeEmployeeModuleIds(): AsyncIterable<State> {
     const moduleIds = await EmployeeModuleDialog.show({ selected: this.currentState.moduleIds });
     if (moduleIds) yield { ...this.currentState, moduleIds };
   }
 
-  private async *_mapEventChangeEmployeeRoleIds(): AsyncIterable<State> {
+  @actionEvent(_EventChangeEmployeeRoleIds)
+  protected async *_mapEventChangeEmployeeRoleIds(): AsyncIterable<State> {
     const roleIds = await EmployeeRoleDialog.show({ selected: this.currentState.roleIds });
     if (roleIds) yield { ...this.currentState, roleIds, moduleIds: modulesOfRoles(roleIds, this.modulesList) };
   }
 
-  private async _mapEventFinishTap(): Promise<void> {
+  @actionEvent(_EventFinishTap)
+  protected async _mapEventFinishTap(): Promise<void> {
     const { employeeInfo, roleIds, moduleIds } = this.currentState;
     if (!employeeInfo.name) return warn("请填写成员姓名");
     if (!ValidatorUtils.validatePhoneNumber(employeeInfo.mobile)) return;

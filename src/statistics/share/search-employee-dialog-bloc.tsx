@@ -2,7 +2,7 @@ import { Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { KIVError } from "@/common-base-module/errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { EmployeeRow } from "@/user-center/staff-records";
@@ -65,16 +65,6 @@ export class SearchEmployeeDialogBloc extends Bloc<State> {
     return new State();
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this.load],
-      [_EventSearch, this._mapEventSearch],
-      [_EventSelectItem, this._mapEventSelectItem],
-      [_EventConfirm, this._mapEventConfirm],
-      [_EventAddNewEmployee, this._mapEventAddNewEmployee],
-    ]);
-  }
-
   requestReload(): void {
     void this.dispatch(new _EventInit());
   }
@@ -95,7 +85,8 @@ export class SearchEmployeeDialogBloc extends Bloc<State> {
     this.emitState(this.currentState.clone(change));
   }
 
-  private load(): void {
+  @actionEvent(_EventInit)
+  protected load(): void {
     this.change({ loading: true, loadError: undefined });
     this._loadTrigger.next();
   }
@@ -109,25 +100,29 @@ export class SearchEmployeeDialogBloc extends Bloc<State> {
     this.change({ loading: false, allEmployees, matchEmployees: matching(allEmployees, this.currentState.keyword) });
   }
 
-  private _mapEventSearch({ keyword }: _EventSearch): void {
+  @actionEvent(_EventSearch)
+  protected _mapEventSearch({ keyword }: _EventSearch): void {
     this.change({ keyword, matchEmployees: matching(this.currentState.allEmployees, keyword) });
   }
 
-  private _mapEventSelectItem({ data }: _EventSelectItem): void {
+  @actionEvent(_EventSelectItem)
+  protected _mapEventSelectItem({ data }: _EventSelectItem): void {
     const { allEmployees, matchEmployees } = this.currentState;
     if (!this.chosenIds.delete(data.id)) this.chosenIds.add(data.id);
     const flipped = (row: EmployeeChoice) => (row.id === data.id ? { ...row, selected: !row.selected } : row);
     this.change({ allEmployees: allEmployees.map(flipped), matchEmployees: matchEmployees.map(flipped) });
   }
 
-  private _mapEventConfirm(): void {
+  @actionEvent(_EventConfirm)
+  protected _mapEventConfirm(): void {
     closePageOf(
       this,
       this.currentState.allEmployees.filter(({ selected }) => selected),
     );
   }
 
-  private async _mapEventAddNewEmployee(): Promise<void> {
+  @actionEvent(_EventAddNewEmployee)
+  protected async _mapEventAddNewEmployee(): Promise<void> {
     const employeeId = await KIVNavigator.navigateToPage<string>(<AddClinicEmployee />);
     if (!employeeId) return;
     this.chosenIds.add(employeeId);

@@ -1,7 +1,7 @@
 import { failedChange } from "@/base-business/error-text";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { isRefused } from "@/net/refusal";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { ReportAgent } from "./data/report-agent";
@@ -54,15 +54,6 @@ export class StatisticsShareEmployeePageBloc extends Bloc<State> {
     return new State();
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventAddNewEmployee, this._mapEventAddNewEmployee],
-      [_EventDeleteEmployee, this._mapEventDeleteEmployee],
-      [_EventFinishTap, this._mapEventFinishTap],
-    ]);
-  }
-
   requestReload(): void {
     void this.dispatch(new _EventInit());
   }
@@ -73,7 +64,8 @@ export class StatisticsShareEmployeePageBloc extends Bloc<State> {
     void this.dispatch(new _EventDeleteEmployee(employee));
   }
 
-  private async *_mapEventInit(): AsyncIterable<State> {
+  @actionEvent(_EventInit)
+  protected async *_mapEventInit(): AsyncIterable<State> {
     yield new State();
     try {
       const employeeList = await ReportAgent.getSharedMemberList();
@@ -83,13 +75,15 @@ export class StatisticsShareEmployeePageBloc extends Bloc<State> {
     }
   }
 
-  private async _mapEventAddNewEmployee(): Promise<void> {
+  @actionEvent(_EventAddNewEmployee)
+  protected async _mapEventAddNewEmployee(): Promise<void> {
     if (!this.currentState.isEditable) return;
     const chosen = await SearchEmployeeDialog.show({ list: this.currentState.employeeList });
     if (chosen) this.replaceList(chosen);
   }
 
-  private _mapEventDeleteEmployee({ employee }: _EventDeleteEmployee): void {
+  @actionEvent(_EventDeleteEmployee)
+  protected _mapEventDeleteEmployee({ employee }: _EventDeleteEmployee): void {
     this.replaceList(this.currentState.employeeList.filter(({ id }) => id !== employee.id));
   }
 
@@ -100,7 +94,8 @@ export class StatisticsShareEmployeePageBloc extends Bloc<State> {
   }
 
   /** Saving replaces the service's list, so what another manager has changed meanwhile is read before. */
-  private _mapEventFinishTap({ before }: _EventFinishTap): void {
+  @actionEvent(_EventFinishTap)
+  protected _mapEventFinishTap({ before }: _EventFinishTap): void {
     const { employeeList } = this.currentState;
     const save = async () => {
       const stored = await ReportAgent.getSharedMemberList();

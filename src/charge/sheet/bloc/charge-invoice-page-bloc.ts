@@ -48,7 +48,7 @@ export class ChargeInvoicePageBloc extends DeferredUpdateBloc<State> {
       new BillClosing(bill),
       ...this.ownSubjects(),
     ];
-    return new Map([...super.createEventHandlers(), ...handlersOf(...subjects)]);
+    return handlersOf(...subjects);
   }
 
   /** Those that a sale has of its own. */

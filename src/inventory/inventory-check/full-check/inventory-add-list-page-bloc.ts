@@ -1,5 +1,5 @@
 import { merge } from "rxjs";
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { Bloc } from "@/bloc/bloc";
 import { PagedList } from "@/bloc/paged-list";
 import type { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -31,10 +31,5 @@ export class InventoryAddListPageBloc extends Bloc<{ tasks: Tasks }> {
 
   override initialState(): { tasks: Tasks } {
     return { tasks: this.tasks };
-  }
-
-  /** There are no events, because the list loads itself. */
-  override createEventHandlers(): Map<any, EventHandler<{ tasks: Tasks }>> {
-    return new Map();
   }
 }

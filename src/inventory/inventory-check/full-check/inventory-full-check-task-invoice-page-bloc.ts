@@ -4,7 +4,7 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { CheckTaskDetails, StockCheckTaskInfo } from "@/data/goods/stock-check-task";
@@ -75,11 +75,6 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
 
   override initialState(): FullCheckState {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<FullCheckState>> {
-    return new Map();
   }
 
   requestReload = () => this.dispatch(new _EventInit());

@@ -3,7 +3,7 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf, isOnTop } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { assignPresent } from "@/common-base-module/merge";
 import { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -67,11 +67,6 @@ export abstract class JobBloc extends Bloc<JobState> {
 
   override initialState(): JobState {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<JobState>> {
-    return new Map();
   }
 
   requestReload(): Promise<void> {

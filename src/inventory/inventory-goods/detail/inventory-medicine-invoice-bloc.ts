@@ -3,7 +3,7 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { openLate } from "@/base-ui/toast/load-to-open";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -144,11 +144,6 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
 
   override initialState(): State {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   requestTemporaryCheck(): Promise<void> {

@@ -2,7 +2,7 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 import { openLate } from "@/base-ui/toast/load-to-open";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type {
   GetGoodsInventoryInfoRsp,
@@ -103,11 +103,6 @@ export class InventoryMedicineListBloc extends Bloc<State> {
 
   override initialState(): State {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   requestReload(): Promise<void> {

@@ -5,7 +5,7 @@ import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
@@ -50,9 +50,6 @@ export class InventoryMedicineSearchPageBloc extends Bloc<State> {
 
   initialState(): State {
     return this.innerState.clone();
-  }
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   requestChangeKeyword(keyword: string): void {

@@ -1,5 +1,5 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { BusinessScopeList } from "@/user-center/business-scope";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -58,11 +58,6 @@ export class InventoryBusinessScopeDialogBloc extends Bloc<State> {
 
   override initialState(): State {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   requestLoad(): Promise<void> {

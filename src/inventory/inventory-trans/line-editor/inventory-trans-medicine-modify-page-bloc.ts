@@ -1,7 +1,7 @@
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -94,11 +94,6 @@ export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
 
   override initialState(): State {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   requestReload(): Promise<void> {

@@ -3,7 +3,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
@@ -145,11 +145,6 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
 
   override initialState(): OrderListState<Page> {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<OrderListState<Page>>> {
-    return new Map();
   }
 
   /** Lets the user filter the list by a goods, or removes this filter. */

@@ -5,7 +5,7 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
 import { newsOf } from "@/bloc/page-news";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -142,11 +142,6 @@ export abstract class OrderSheetBloc<
 
   override initialState(): State {
     return this.innerState;
-  }
-
-  /** Empty, because `actionEvent` registers the handlers. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   /** Whether the page was opened with a draft. */

@@ -3,7 +3,7 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { picturesOnTopOf } from "@/common-base-module/merge";
@@ -44,9 +44,6 @@ export class OutpatientCamera2outpatientPageBloc extends Bloc<State> {
   override initialState(): State {
     const stored = this.detailData.prescriptionAttachments ?? [];
     return { prescriptionAttachments: stored.map((one) => JsonMapper.copy(one)), hasChanged: false };
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   requestTakePic(source: ImagePickerSource): Promise<void> {

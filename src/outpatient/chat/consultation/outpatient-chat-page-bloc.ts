@@ -7,7 +7,7 @@ import { latePage } from "@/base-ui/pages/late-page";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
 import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -100,9 +100,6 @@ export class OutpatientChatPageBloc extends Bloc<State> {
 
   override initialState(): State {
     return this._innerState.clone();
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   /** Loads the page, also for another try after a failure. */

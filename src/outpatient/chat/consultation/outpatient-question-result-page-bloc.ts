@@ -1,5 +1,5 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { FormUtils, type QAItem } from "@/data/forms/form-utils";
 import type { ConsultationQuestion } from "@/outpatient/data/consultation-sheet";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
@@ -25,9 +25,6 @@ export class OutpatientQuestionResultPageBloc extends Bloc<State> {
 
   override initialState(): State {
     return new State();
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   requestLoad(): Promise<void> {

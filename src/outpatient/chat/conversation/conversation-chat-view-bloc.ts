@@ -2,7 +2,7 @@ import { AppState } from "@/base-business/app-state";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
 import { LogUtils } from "@/common-base-module/log";
 import type { IMSceneType } from "@/outpatient/data/online/im-codes";
@@ -79,16 +79,6 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     return this.innerState.clone();
   }
 
-  createEventHandlers() {
-    return new Map<new (...args: any[]) => BlocEvent, EventHandler<ConversationState>>([
-      [_EventInit, this._mapEventInit],
-      [_EventLoadMore, this._mapEventLoadMore],
-      [_EventRequestPreConversionMsg, this._mapEventRequestPreConversionMsg],
-      [_EventSendMessage, this._mapEventSendMessage],
-      [_EventRevokeMessage, this._mapEventRevokeMessage],
-    ]);
-  }
-
   readonly setSeen = (isSeen: boolean): void => {
     this.isSeen = isSeen;
     if (isSeen && this.hasUnseen) this.markAllAsRead();
@@ -112,7 +102,8 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     return this.dispatch(new _EventRevokeMessage(message));
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     const { conversationId } = this.options;
     if (!conversationId) return;
     this.addDisposable(imService.allNewMessageObserver.subscribe((message) => this.onNewMessage(message)));
@@ -135,7 +126,8 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     this.update();
   }
 
-  private async _mapEventLoadMore(): Promise<void> {
+  @actionEvent(_EventLoadMore)
+  protected async _mapEventLoadMore(): Promise<void> {
     const { loading, hasMoreMessage, currentConsultationId } = this.innerState;
     if (loading || !hasMoreMessage) return;
     const isFirst = !this.lastPage;
@@ -146,7 +138,8 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     else this.markAllAsRead();
   }
 
-  private async _mapEventRequestPreConversionMsg(): Promise<void> {
+  @actionEvent(_EventRequestPreConversionMsg)
+  protected async _mapEventRequestPreConversionMsg(): Promise<void> {
     const { loading, preConsultationId, messages } = this.innerState;
     if (loading || !preConsultationId) return;
     const previousMessageCount = messages.length;
@@ -213,7 +206,8 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     this.update();
   }
 
-  private _mapEventSendMessage({ message }: _EventSendMessage): void {
+  @actionEvent(_EventSendMessage)
+  protected _mapEventSendMessage({ message }: _EventSendMessage): void {
     if (!message.obj) {
       message.obj = toIMMsg(message, this.conversationId);
       message.id = message.obj.sequenceId;
@@ -231,7 +225,8 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     );
   }
 
-  private _mapEventRevokeMessage({ message }: _EventRevokeMessage): void {
+  @actionEvent(_EventRevokeMessage)
+  protected _mapEventRevokeMessage({ message }: _EventRevokeMessage): void {
     const { obj } = message;
     if (!obj?.id) {
       // it is only on this device

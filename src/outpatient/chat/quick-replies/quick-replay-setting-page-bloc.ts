@@ -1,7 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import type { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import type { CommonReplyCategory, CommonReplyMsg } from "../data/common-reply";
 import { ImAgent } from "../data/im-agent";
@@ -51,16 +51,6 @@ export class QuickReplaySettingPageBloc extends Bloc<State> {
     return this.innerState;
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventAddQuickReply, this._mapEventAddQuickReply],
-      [_EventUpdateCategoryIndex, ({ index }: _EventUpdateCategoryIndex) => this.publish({ currentSelect: index })],
-      [_EventToggleEditMode, () => this.publish({ editMode: !this.innerState.editMode })],
-      [_EventDeleteMsg, this._mapEventDeleteMsg],
-      [_EventModifyMessage, this._mapEventModifyMessage],
-    ]);
-  }
-
   requestAddQuickReply(): Promise<void> {
     return this.dispatch(new _EventAddQuickReply());
   }
@@ -77,7 +67,8 @@ export class QuickReplaySettingPageBloc extends Bloc<State> {
     return this.dispatch(new _EventModifyMessage(message));
   }
 
-  private async _mapEventAddQuickReply(): Promise<void> {
+  @actionEvent(_EventAddQuickReply)
+  protected async _mapEventAddQuickReply(): Promise<void> {
     const { categories } = this.innerState;
     const added = await QuickReplayAddDialog.show(this.msgType, categories);
     const index = categories.findIndex(({ type }) => type === added?.type);
@@ -86,7 +77,18 @@ export class QuickReplaySettingPageBloc extends Bloc<State> {
     this.publish({ currentSelect: index });
   }
 
-  private async _mapEventDeleteMsg({ message }: _EventDeleteMsg): Promise<void> {
+  @actionEvent(_EventUpdateCategoryIndex)
+  protected _mapEventUpdateCategoryIndex({ index: currentSelect }: _EventUpdateCategoryIndex): void {
+    this.publish({ currentSelect });
+  }
+
+  @actionEvent(_EventToggleEditMode)
+  protected _mapEventToggleEditMode(): void {
+    this.publish({ editMode: !this.innerState.editMode });
+  }
+
+  @actionEvent(_EventDeleteMsg)
+  protected async _mapEventDeleteMsg({ message }: _EventDeleteMsg): Promise<void> {
     const category = this.categoryOf(message);
     if (!category) return;
     const withoutMessage = (stored: CommonReplyMsg[]) => stored.filter(({ id }) => id !== message.id);
@@ -101,7 +103,8 @@ export class QuickReplaySettingPageBloc extends Bloc<State> {
     this.publish({});
   }
 
-  private async _mapEventModifyMessage({ message }: _EventModifyMessage): Promise<void> {
+  @actionEvent(_EventModifyMessage)
+  protected async _mapEventModifyMessage({ message }: _EventModifyMessage): Promise<void> {
     const category = this.categoryOf(message);
     const changed = category && (await QuickReplayModifyDialog.show(category.type!, message));
     if (!changed) return;

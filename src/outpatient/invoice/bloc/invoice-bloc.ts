@@ -76,7 +76,7 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
       new VisitEnd(visit, draft, people, fee, others),
       new Leaving(visit, draft),
     ];
-    return new Map([...super.createEventHandlers(), ...handlersOf(...subjects)]);
+    return handlersOf(...subjects);
   }
 
   /** edited since it was loaded or stored */

@@ -1,5 +1,5 @@
 import { catchError, from, map, of, Subject, switchMap } from "rxjs";
-import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import {
   type Bargainer,
@@ -79,19 +79,13 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
     void this.dispatch(new _EventInit());
   }
 
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([
-      [_EventInit, this._mapEventInit],
-      [_EventBargain, this._mapEventBargain],
-    ]);
-  }
-
   /** Requests another price, which replaces all prices bargained before. */
   requestBargain(subject: BargainSubject, price: number): Promise<void> {
     return this.dispatch(new _EventBargain(subject, price));
   }
 
-  private async _mapEventInit(): Promise<void> {
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
     this._calculatePriceTrigger
       .pipe(
         // drops an answer if another price was requested meanwhile
@@ -114,7 +108,8 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  private async _mapEventBargain({ subject, price }: _EventBargain): Promise<void> {
+  @actionEvent(_EventBargain)
+  protected async _mapEventBargain({ subject, price }: _EventBargain): Promise<void> {
     const sheet = this.innerState.detailData;
     if (price === expectationOf(sheet, subject)) return;
     OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);

@@ -48,7 +48,7 @@ export class BaseMedicineAddPageBloc extends DeferredUpdateBloc<State> {
       new BargainsAndBatches(prescription),
       new Templates(prescription),
     ];
-    return new Map([...super.createEventHandlers(), ...handlersOf(...subjects)]);
+    return handlersOf(...subjects);
   }
 
   override get hasUnsavedWork(): boolean {

@@ -1,7 +1,7 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { SheBaoPayModeEnum } from "@/data/goods/goods-codes";
 import { GoodsInfoShebao } from "@/data/goods/goods-records";
@@ -39,9 +39,6 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
 
   initialState(): S {
     return this.innerState.clone() as S;
-  }
-  createEventHandlers(): Map<any, EventHandler<S>> {
-    return new Map();
   }
 
   requestEdit(changes: GoodsChanges): Promise<void> {

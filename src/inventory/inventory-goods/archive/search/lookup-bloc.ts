@@ -1,6 +1,6 @@
 import { catchError, defer, EMPTY, Subject, switchMap } from "rxjs";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 
 export class LookupState<Hit> extends BaseLoadingState {
   keyword: string | undefined;
@@ -51,9 +51,6 @@ export abstract class LookupBloc<Hit> extends Bloc<LookupState<Hit>> {
 
   initialState(): LookupState<Hit> {
     return this.innerState.clone();
-  }
-  createEventHandlers(): Map<any, EventHandler<LookupState<Hit>>> {
-    return new Map();
   }
 
   requestReload(): Promise<void> {
