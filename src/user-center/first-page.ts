@@ -5,6 +5,9 @@ import { Toast } from "@/base-ui/toast/toast";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 
+/** The questions that are open. Who asks the same meanwhile, such as a link that is tapped twice, gets the same answer. */
+const openQuestions = new Map<string, Promise<DialogIndex | undefined>>();
+
 /**
  * Call it before all pages close. It has the drafts written, and asks if something would still be lost. Answers whether
  * they may close.
@@ -12,8 +15,10 @@ import { UrlUtils } from "@/url-dispatcher/url-utils";
 export async function mayCloseAllPages(title = "放弃未保存的内容？", positive = "放弃"): Promise<boolean> {
   await openWork.writeDrafts();
   if (!openWork.isAtRisk()) return true;
-  const answer = await showQueryDialog(title, "打开的页面中有内容还没有保存，继续后将丢失", positive, "返回");
-  return answer === DialogIndex.positive;
+  const ask = () => showQueryDialog(title, "打开的页面中有内容还没有保存，继续后将丢失", positive, "返回");
+  const answer = openQuestions.get(title) ?? ask().finally(() => openQuestions.delete(title));
+  openQuestions.set(title, answer);
+  return (await answer) === DialogIndex.positive;
 }
 
 /**

@@ -1,4 +1,5 @@
 import { drawNavigator } from "@testing/draw-navigator";
+import { tap } from "@testing/user";
 import { beforeEach, expect, test } from "vitest";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -83,6 +84,17 @@ test("home isn't opened above the pages that it leads to, where nobody would fin
   await expect.poll(() => document.body.textContent).toContain(li);
   await openInClinic(home);
   await expect.poll(pages).toEqual([home]);
+});
+
+test("who is led home twice is asked once what to do with unsaved work", async () => {
+  void KIVNavigator.navigateToPage(<Page url={home} />, { routeName: home });
+  void open(li, true);
+  await expect.poll(() => document.body.textContent).toContain(li);
+  const led = Promise.all([openInClinic(home), openInClinic(home)]);
+  await tap("返回");
+  await led;
+  await expect.poll(() => document.body.textContent).not.toContain("放弃未保存的内容");
+  expect(pages()).toEqual([home, li]);
 });
 
 test("a page that is busy closes itself, not the one that a link opens", async () => {
