@@ -67,10 +67,11 @@ const onScreens: Record<string, (phone: Phone) => Wrong> = {
     return end > 0 && sum !== amountIn(texts[end + 1]) && `${sum} isn't ${texts[end + 1]}`;
   },
 
-  "a doctor's sheet costs as much as its rows, until it is paid or a total is agreed": ({ sheet }) => {
+  "a doctor's sheet costs as much as its rows, until it is paid": ({ sheet }) => {
     const end = sheet.lastIndexOf("合计");
     if (end < 0 || !sheet.includes("就诊信息")) return undefined;
-    const isAmount = (text: string, place: number) => /^¥[\d.,]+(，已退费)?$/.test(text) || sheet[place + 1] === "元";
+    const isAmount = (text: string, place: number) =>
+      /^[−+]?¥[\d.,]+(，已退费)?$/.test(text) || sheet[place + 1] === "元";
     const sum = sumOf(sheet.slice(0, end).map((text, place) => (isAmount(text, place) ? text.split("，")[0] : "-")));
     return sum !== amountIn(sheet[end + 2]) && `${sum} isn't ${sheet[end + 2]}`;
   },

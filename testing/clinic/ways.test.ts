@@ -421,6 +421,19 @@ test("a fee that the front desk took is named also when the visit has ended, or 
   expect(await after([`doctor: 门诊 → 徐静怡 → ${complaint} → ${queue} → 徐静怡`])).toContain("¥15.00 已收费");
 });
 
+test("a fee that the front desk took is named in the preview, too, and nobody bargains on it", async () => {
+  const preview = await after(["doctor: 门诊 → 徐静怡 → 费用预览"], ({ texts, offers }) => [
+    ...texts,
+    ...offers.map(({ text }) => text),
+  ]);
+  expect(preview).toContain("¥15.00 已收费");
+  expect(preview).not.toContain("挂号费议价");
+});
+
+test("the doctor's sheet tells by how much a total that was agreed on differs from its rows", async () => {
+  expect(await after([`doctor: 门诊 → 李婉清 → ${agreed} → 李婉清`])).toContain("−¥3.00");
+});
+
 const begun = `门诊 → 徐静怡 → ${complaint} → home`;
 test(
   "a sheet that wasn't opened from the queue names the registration too",

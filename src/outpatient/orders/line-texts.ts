@@ -1,3 +1,4 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { UsageTypeOptions } from "@/data/medicine/external-treatment";
@@ -12,9 +13,10 @@ import type {
   PrescriptionFormItem,
   PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientConst, PsychotropicNarcoticTypeList } from "../data/outpatient-constants";
 import { getUnitCountField } from "../utils/herb-counts";
-import { parcelFeeOf } from "../utils/sheet-forms";
+import { bargainOf, parcelFeeOf } from "../utils/sheet-forms";
 
 // What the lines of a prescription say, on the sheet and wherever a prescription is only read.
 
@@ -127,6 +129,12 @@ export const extraFeeTexts = (form: PrescriptionChineseForm): string[] =>
 /** Several prescriptions of one kind are numbered. */
 export const formTitle = (kind: string, index: number, totalCount: number): string =>
   totalCount > 1 ? `${kind}${index + 1}` : kind;
+
+/** By how much the total that was agreed on differs from what is listed, such as −¥7.10; empty if it doesn't. */
+export function bargainText(sheet: OutpatientInvoiceDetail): string {
+  const bargain = bargainOf(sheet);
+  return bargain ? (bargain > 0 ? "+" : "") + KIVUtils.formatAmount(bargain) : "";
+}
 
 /** The type of a prescription; empty for an ordinary one. */
 export function prescriptionTypeText({ psychotropicNarcoticType: type }: PrescriptionWesternForm): string {

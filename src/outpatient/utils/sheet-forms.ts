@@ -46,9 +46,15 @@ export function parcelFeeOf(form: PrescriptionChineseForm): number {
   return Math.max(0, subtract(totalPrice, add(...medicines, processPrice, ingredientPrice)));
 }
 
+const priceOfParts = (sheet: OutpatientInvoiceDetail): number =>
+  add(sheet.registrationFee, ...formsOf(sheet).map(priceOfForm));
+
 /** The total price of a sheet. */
 export const priceOfSheet = (sheet: OutpatientInvoiceDetail): number =>
-  sheet.expectedTotalPrice ?? add(sheet.registrationFee, ...formsOf(sheet).map(priceOfForm), sheet.adjustmentFee);
+  sheet.expectedTotalPrice ?? add(priceOfParts(sheet), sheet.adjustmentFee);
+
+/** By how much a total that was agreed on differs from the fees and forms. */
+export const bargainOf = (sheet: OutpatientInvoiceDetail): number => subtract(priceOfSheet(sheet), priceOfParts(sheet));
 
 export function linesOfForm(form: SheetForm): PrescriptionFormItem[] {
   return (form instanceof PrescriptionProductForm ? form.productFormItems : form.prescriptionFormItems) ?? [];

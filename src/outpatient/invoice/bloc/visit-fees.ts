@@ -42,6 +42,7 @@ export class VisitFees {
       // empty for an ordinary visit of a patient in care
       hospitalSheetId: hospitalDetail?.id,
       registrationFeeName: visit.state.registrationFeeName,
+      registrationSheetId: visit.state.registrationSheetId,
       canBargain: isFree && (isEditing || sheet.isVisited) && !disableAddPrescription,
     };
     const opened = JsonMapper.copy(sheet);

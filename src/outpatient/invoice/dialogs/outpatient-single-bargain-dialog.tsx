@@ -24,9 +24,10 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { joinTexts, teethText } from "../../data/medicine/usage-text";
-import { amountOf, extraFees, formTitle, herbAmountOf, nameOf } from "../../orders/line-texts";
+import { amountOf, bargainText, extraFees, formTitle, herbAmountOf, nameOf } from "../../orders/line-texts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, priceOfForm, priceOfSheet, type SheetForm } from "../../utils/sheet-forms";
+import { paidFee, useRegistration } from "../page/appointment-information";
 import { Amount, FeeRow, SingleBargainPrescriptionPriceFooter } from "./fee-rows";
 import { type BargainSubject, OutpatientSingleBargainDialogBloc } from "./outpatient-single-bargain-dialog-bloc";
 import { canAdjustmentMinFee, regularPriceOfForm, regularPriceOfLine, regularPriceOfSheet } from "./regular-prices";
@@ -35,6 +36,7 @@ export interface FeePreviewOptions {
   detailData: OutpatientInvoiceDetail;
   /** the fees of the patient's long-term care, to which the visit belongs */
   hospitalSheetId?: string | undefined;
+  registrationSheetId: string | undefined;
   /** The doctor can change the sheet's orders now. */
   canBargain: boolean;
   /** what the clinic calls it */
@@ -142,16 +144,14 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     const regular = this.props.detailData.registrationFee ?? 0;
     const name = this.props.registrationFeeName;
     const title = `${name}议价`;
+    const onClick = this.bargain(isAllowed, { title, subject: "registrationFee", regular, current });
     return (
       <SheetCard>
         <FeeRow>
           <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>{name}</KivText>
-          <Amount
-            label={title}
-            amount={current}
-            isSum
-            onClick={this.bargain(isAllowed, { title, subject: "registrationFee", regular, current })}
-          />
+          <UnlessPaid sheet={sheet} registrationSheetId={this.props.registrationSheetId}>
+            <Amount label={title} amount={current} isSum onClick={onClick} />
+          </UnlessPaid>
         </FeeRow>
       </SheetCard>
     );
@@ -252,16 +252,14 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     });
   }
 
-  /** By how much the total differs from its parts. */
-  private renderAdjustment({ adjustmentFee }: OutpatientInvoiceDetail): ReactNode {
-    if (!adjustmentFee) return null;
+  private renderAdjustment(sheet: OutpatientInvoiceDetail): ReactNode {
+    const bargain = bargainText(sheet);
+    if (!bargain) return null;
     return (
       <SheetCard>
         <FeeRow>
           <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>议价</KivText>
-          <KivText style={TextStyles.t16NT1}>
-            {(adjustmentFee < 0 ? "−" : "+") + KIVUtils.formatPrice(Math.abs(adjustmentFee))}
-          </KivText>
+          <KivText style={TextStyles.t16NT1}>{bargain}</KivText>
         </FeeRow>
       </SheetCard>
     );
@@ -310,6 +308,18 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
       </ToolBar>
     );
   }
+}
+
+interface UnlessPaidProps {
+  sheet: OutpatientInvoiceDetail;
+  registrationSheetId: string | undefined;
+  children: ReactNode;
+}
+
+/** A registration fee that was paid on its own bill isn't part of the visit's. */
+function UnlessPaid({ sheet, registrationSheetId, children }: UnlessPaidProps): ReactNode {
+  const paid = paidFee(useRegistration(registrationSheetId, sheet), sheet);
+  return paid ? <KivText style={TextStyles.t16NT2}>{paid}</KivText> : children;
 }
 
 /** 2盒; of herbs 10g×7剂; of treatments 1颗，牙位16 */

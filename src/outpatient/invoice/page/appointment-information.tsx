@@ -109,8 +109,15 @@ export function refundOfFee(registration: RegistrationDetail): string | undefine
   return isRefund ? payStatusText(registration) : undefined;
 }
 
-/** What the front desk has taken for the registration, or given back; undefined if the fee is still open. */
-export function paidFee(registration: RegistrationDetail): string | undefined {
+/**
+ * What the front desk has taken for the registration, or given back; undefined if the fee is still open. Of a finished
+ * visit, a fee that its own bill contains isn't named as taken before.
+ */
+export function paidFee(
+  registration: RegistrationDetail | undefined,
+  sheet: OutpatientInvoiceDetail,
+): string | undefined {
+  if (!registration || (sheet.isVisited && sheet.registrationFee)) return undefined;
   const { registrationFormItem: line, chargeSheet } = registration;
   const refund = refundOfFee(registration);
   if (refund) return refund;

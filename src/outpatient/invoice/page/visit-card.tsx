@@ -15,6 +15,7 @@ import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { MedicalRecordItem } from "@/views/patient/medical-record-item";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { bargainText } from "../../orders/line-texts";
 import { isBilled } from "../../utils/expected-prices";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { AppointmentRow, paidFee, refundOfFee, useRegistration } from "./appointment-information";
@@ -28,9 +29,8 @@ export function VisitCard(): ReactNode {
   const { detailData: sheet, notLockingIsEditing: canEdit } = state;
   const registration = useRegistration(state.registrationSheetId, sheet);
   if (!sheet) return null;
-  // of a finished visit, a fee that its own bill contains isn't named as taken before
-  const isTakenBefore = sheet.isWaitVisit || !sheet.registrationFee;
-  const paid = registration && isTakenBefore && paidFee(registration);
+  const paid = paidFee(registration, sheet);
+  const bargain = bargainText(sheet);
   // the cashier may have agreed on another one
   const fee =
     registration?.chargeSheet && isBilled(sheet) ? payOf(registration.chargeSheet).fee : sheet.registrationFee;
@@ -69,6 +69,7 @@ export function VisitCard(): ReactNode {
           contentView={canBargain ? <FeeInput /> : undefined}
         />
       )}
+      {state.showTotalPrice && bargain && <MedicalRecordItem title="议价" content={bargain} />}
       {sheet.isHospitalizationSheet && (
         // the row brings the margins of a list
         <View style={{ marginLeft: -Sizes.listHorizontalMargin, marginRight: -Sizes.listHorizontalMargin }}>
