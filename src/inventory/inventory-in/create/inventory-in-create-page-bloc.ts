@@ -88,7 +88,7 @@ const purchases: OrdersOfKind = {
 const keptDrafts: OrdersOfKind = {
   latest: async () => {
     const rows = await InventoryInAgent.getStockInDrafts();
-    return { rows: rows.map(({ id, lastModifiedDate }) => ({ id, lastModifiedDate })) };
+    return { rows: rows.map(({ id, lastModifiedDate, createdUser }) => ({ id, lastModifiedDate, createdUser })) };
   },
   load: async (id) => {
     const { lastModifyTime: lastModifiedDate, quantities: list } = (

@@ -161,10 +161,15 @@ test("an open order follows a colleague's decision when the user comes back to i
   await vi.waitFor(() => expect(mine.currentState.detail?.status).toBe(pass));
 });
 
-test("an order that never arrived isn't taken for an equal one that was made before", async () => {
+test.each([
+  ["before", "stockKeeper"],
+  ["by a colleague", "manager"],
+] as const)("an order that never arrived isn't taken for an equal one that was made %s", async (_, maker) => {
   const post = vi.spyOn(InventoryOutAgent, "postInventoryOutSheet");
+  if (maker !== "stockKeeper") await signInAs(maker);
   for (const arrives of [true, false]) {
     if (!arrives) post.mockRejectedValueOnce(new Error("away"));
+    if (!arrives && maker !== "stockKeeper") await signInAs("stockKeeper");
     const bloc = await open({ type: frmLoss });
     await addGoods(bloc, "ibuprofen", 1);
     await bloc.requestFinishInventoryOut();

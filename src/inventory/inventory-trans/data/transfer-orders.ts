@@ -78,7 +78,7 @@ export class InventoryTransOrderLog {
   createdDate?: Date;
   action?: string;
   comment?: string;
-  creator?: { name?: string };
+  creator?: { id?: string; name?: string };
 }
 
 export type PharmacySide = "outPharmacy" | "inPharmacy";
@@ -105,7 +105,7 @@ export class InventoryTransOrderDetail extends SheetOrder {
   logs?: InventoryTransOrderLog[];
   /** The first is the order's remark. */
   comment?: { content?: string }[];
-  createdUser?: { name?: string };
+  createdUser?: { id?: string; name?: string };
   @JsonProperty({ fromJson: fromJsonToDate })
   createdDate?: Date;
   /** at the transfer's cost */

@@ -26,6 +26,13 @@ interface FoundOrder {
   lastModifiedDate?: Date | undefined;
   lastModified?: Date | undefined;
   list?: readonly OrderLine[] | undefined;
+  createdUser?: Person | undefined;
+  /** its history, in which checks name people differently */
+  logs?: readonly { creator?: Person | undefined; createdUser?: Person | undefined }[] | undefined;
+}
+
+interface Person {
+  id?: string | undefined;
 }
 
 /** The latest orders, as a list asks for them. */
@@ -92,6 +99,12 @@ const made: MadeOrder[] = [];
 export const noteMade = (sent: SentOrder, { changes, type }: Kind) =>
   void made.push({ ...sent, changes, type, stay: session.stay });
 
+/** Whether an order is a colleague's, as far as it tells. */
+function isOthers({ createdUser, logs = [] }: FoundOrder): boolean {
+  const people = [createdUser, ...logs.map((step) => step.creator ?? step.createdUser)].flatMap((one) => one?.id ?? []);
+  return people.length > 0 && !people.includes(session.employeeId!);
+}
+
 /** An order that has arrived although its answer was lost. Drafts are looked for among drafts only. */
 export async function findSent<Order extends FoundOrder>(
   sent: SentOrder,
@@ -114,9 +127,9 @@ export async function findSent<Order extends FoundOrder>(
   const twins = made.filter(isTwin).length;
   const found: Order[] = [];
   for (const row of rows) {
-    if (!row.id || !!row.isOnlineDraft !== isDraft || (madeAt(row) ?? since) < since) continue;
+    if (!row.id || !!row.isOnlineDraft !== isDraft || (madeAt(row) ?? since) < since || isOthers(row)) continue;
     const order = await load(row.id);
-    if ((madeAt(order) ?? 0) >= since && hasContent(sent, order.list)) found.push(order);
+    if ((madeAt(order) ?? 0) >= since && !isOthers(order) && hasContent(sent, order.list)) found.push(order);
     if (found.length > twins) return found[0];
   }
   return undefined;
