@@ -196,6 +196,9 @@ test("a formula that goes to another pharmacy isn't processed as the former one 
   expect(merge(sheetOf(outside, "a"), sheetOf(decocted, "a", "b"), sheetOf({}, "a"))).toMatchObject([
     { ...outside, ...unprocessed, doseCount: 5, prescriptionFormItems: [{ id: "a" }] },
   ]);
+  expect(merge(sheetOf(decocted, "a"), sheetOf(outside, "a"), sheetOf({}, "a"))).toMatchObject([
+    { ...outside, ...unprocessed, doseCount: 5 },
+  ]);
   // the same pharmacy has all herbs, whatever it makes of them
   const made = { ...outside, medicineStateScopeId: "2" };
   expect(merge(sheetOf(made, "a"), sheetOf(outside, "a", "b"), sheetOf(outside, "a"))).toMatchObject([

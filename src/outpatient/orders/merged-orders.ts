@@ -174,8 +174,9 @@ function mergeChanged(
   const merged = isMoved ? mine : onTopOf<SheetForm>(theirs, mine, former, wholes as Whole<SheetForm>[]);
   setLines(merged, givenTogether(list, lines, before));
   if (merged instanceof PrescriptionChineseForm) {
-    // each pharmacy has its own ways to process herbs
-    if (isApart) takeProcess(merged, mine as PrescriptionChineseForm);
+    // each pharmacy has its own ways to process herbs, and granules are ready to take
+    const source = [mine, theirs].find((form) => sourceOf(form) === sourceOf(merged));
+    if (sourceOf(theirs) !== sourceOf(mine)) takeProcess(merged, source as PrescriptionChineseForm);
     if (isMixed<SheetForm>(merged, [theirs, mine], bagsOf)) countBags(merged);
     refreshUsageDays(merged);
   }
