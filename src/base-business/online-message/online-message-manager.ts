@@ -1,4 +1,4 @@
-import { filter, merge, type Observable, Subject, type Subscription } from "rxjs";
+import { Subject, type Subscription } from "rxjs";
 import { delayed } from "@/common-base-module/async";
 import { EventBus } from "@/common-base-module/event-bus";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -91,11 +91,6 @@ export class OnlineMessageManager {
   private connectLater(): void {
     this.webSocket = undefined;
     this.tryLater(() => this.connect());
-  }
-
-  /** Emits when something that a page shows may have changed: by messages about it, and after some may have been missed. */
-  follow<T>(messages: Observable<T>, isMeant: (message: T) => boolean): Observable<unknown> {
-    return merge(messages.pipe(filter(isMeant)), this.reconnectedObserver);
   }
 
   /** Waits longer after each loss. A random part keeps devices from all reconnecting at once after an outage. */

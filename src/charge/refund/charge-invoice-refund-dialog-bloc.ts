@@ -1,4 +1,4 @@
-import { catchError, from, map, type Observable, of, Subject, switchMap } from "rxjs";
+import { catchError, filter, from, map, type Observable, of, Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
@@ -6,6 +6,7 @@ import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { subtract } from "@/data/goods/quantities";
@@ -57,9 +58,10 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     this.innerState = new State(JsonMapper.copy(detailData), isWhole);
     const outcomes = this._chargeCalculateTrigger.pipe(switchMap(() => this.calculate()));
     this.addDisposable(outcomes.subscribe((event) => void this.dispatch(event)));
-    const news = onlineMessageManager
-      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === detailData.id)
-      .pipe(switchMap(() => ChargeAgent.getChargeInvoiceDetail(detailData.id!).catchIgnore()));
+    const messages = onlineMessageManager.chargeMsgObserver;
+    const news = newsOf(messages.pipe(filter(({ chargeSheetId }) => chargeSheetId === detailData.id))).pipe(
+      switchMap(() => ChargeAgent.getChargeInvoiceDetail(detailData.id!).catchIgnore()),
+    );
     this.addDisposable(news.subscribe((sheet) => sheet && this.takeReturns(sheet)));
     void this.dispatch(new events._EventInit());
   }

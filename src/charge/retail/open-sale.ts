@@ -183,12 +183,16 @@ export class OpenSale extends OpenBill {
     return localDraftId ? this.drafts.loadDraftChargeDetailData(localDraftId) : DirectChargeDraftManager.createDraft();
   }
 
-  /** Prices and stock may have changed since the sale was saved. */
   override show(sheet: ChargeInvoiceDetailData): void {
     super.show(sheet);
-    if (!this.state.canEdit || !sheet.chargeForms?.length) return;
-    this.calculate();
-    void this.refreshStock();
+    void this.refreshLines();
+  }
+
+  /** The service doesn't know the lines, or not their prices of today. A payment asks for these itself. */
+  protected override async refreshLines(): Promise<void> {
+    const { canEdit, isOperating, detailData } = this.state;
+    if (canEdit && !isOperating && detailData?.chargeForms?.length) this.calculate();
+    await super.refreshLines();
   }
 
   /** After a payment, or a possible one, loads the sale from the service. */

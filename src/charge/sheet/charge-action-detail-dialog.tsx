@@ -1,6 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { catchError, EMPTY, from, switchMap } from "rxjs";
+import { catchError, EMPTY, filter, from, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { BaseComponent } from "@/base-ui/base-component";
@@ -16,6 +16,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { newsOf } from "@/bloc/page-news";
 import { assignPresent } from "@/common-base-module/merge";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { subtract } from "@/data/goods/quantities";
@@ -65,8 +66,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
   override componentDidMount(): void {
     super.componentDidMount();
     const { id = "" } = this.props.detailData;
-    onlineMessageManager
-      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === id)
+    newsOf(onlineMessageManager.chargeMsgObserver.pipe(filter(({ chargeSheetId }) => chargeSheetId === id)))
       .pipe(switchMap(() => from(ChargeAgent.getChargeInvoiceDetail(id)).pipe(catchError(() => EMPTY))))
       .subscribe((sheet) => this.setState({ sheet }))
       .addToDisposableBag(this);

@@ -7,7 +7,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
-import { batchShortages, disabledItems, refreshStock, shortItems } from "./unsellable-items";
+import { batchShortages, disabledItems, refreshGoods, shortItems } from "./unsellable-items";
 
 interface Row {
   name: string;
@@ -35,7 +35,7 @@ export class StockDisableCheckDialog {
     const request = new OneRequest();
     const late = await request
       .run("正在核对库存", async () => {
-        if (shortItems(detailData).length > 0) await refreshStock(detailData);
+        if (shortItems(detailData).length > 0) await refreshGoods(detailData);
         return batchShortages(detailData);
       })
       .catchIgnore();

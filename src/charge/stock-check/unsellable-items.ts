@@ -1,3 +1,4 @@
+import { assignPresent } from "@/common-base-module/merge";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { needsNoStock } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
@@ -18,8 +19,8 @@ function pendingItems({ chargeForms = [] }: ChargeInvoiceDetailData): [ChargeFor
   );
 }
 
-/** The lines know the stock of the time when they were written. Goods may have been delivered, sold or ended since then. */
-export async function refreshStock(sheet: ChargeInvoiceDetailData): Promise<void> {
+/** The lines know the goods of the time when they were written: their stock, box and price may have changed since then. */
+export async function refreshGoods(sheet: ChargeInvoiceDetailData): Promise<void> {
   const lines = pendingItems(sheet).flatMap(([form, item]) => {
     const { goodsInfo } = item;
     const isFromShelf = form.isLocalPharmacy && !form.isAirPharmacy;
@@ -32,9 +33,10 @@ export async function refreshStock(sheet: ChargeInvoiceDetailData): Promise<void
     const now = known.find(({ id }) => id === goodsInfo.id);
     // a formula that comes back from its editor may have another pharmacy by now
     if (!now || item.goodsInfo !== goodsInfo) continue;
-    const { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell } = now;
-    Object.assign(goodsInfo, { pharmacyGoodsStockList, stockPackageCount, stockPieceCount, disableSell });
-    if (pharmacyGoodsStockList && item.pharmacyNo !== undefined) item.resetStockByPharmacyNo();
+    const { keyId } = goodsInfo;
+    // a goods that is on sale again may just lack the mark
+    Object.assign(assignPresent(goodsInfo, now), { keyId, disableSell: now.disableSell });
+    if (now.pharmacyGoodsStockList && item.pharmacyNo !== undefined) item.resetStockByPharmacyNo();
   }
 }
 

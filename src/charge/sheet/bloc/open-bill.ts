@@ -19,7 +19,7 @@ import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { dropIdleServices, isLeftOut, letProcessingFollow } from "../../data/form-preparer";
 import type { ChargePayData } from "../../data/payment/payment-records";
-import { refreshStock } from "../../stock-check/unsellable-items";
+import { refreshGoods } from "../../stock-check/unsellable-items";
 import { isOpenSale, salePage } from "../../tab/charge-kiv-url-utils";
 import { fixAirPharmacyPrescription } from "../../utils/air-pharmacy-orders";
 import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
@@ -89,8 +89,7 @@ export class OpenBill implements DisposableBag {
       .subscribe((calculated) => this.takePrices(calculated))
       .addToDisposableBag(this);
     this.addDisposable(this.locks);
-    onlineMessageManager
-      .follow(onlineMessageManager.chargeMsgObserver, ({ chargeSheetId }) => chargeSheetId === this.id)
+    newsOf(onlineMessageManager.chargeMsgObserver.pipe(filter(({ chargeSheetId }) => chargeSheetId === this.id)))
       .pipe(
         filter(() => !!this.id && !!this.state.detailData),
         switchMap(() =>
@@ -109,7 +108,7 @@ export class OpenBill implements DisposableBag {
       .subscribe((sheet) => this.takeNews(sheet))
       .addToDisposableBag(this);
     newsOf()
-      .subscribe(() => void this.refreshStock())
+      .subscribe(() => void this.refreshLines())
       .addToDisposableBag(this);
   }
 
@@ -288,9 +287,9 @@ export class OpenBill implements DisposableBag {
   }
 
   /** Call it when the lines may have been written a while ago. */
-  protected async refreshStock(): Promise<void> {
+  protected async refreshLines(): Promise<void> {
     if (!this.state.isOpen) return;
-    await refreshStock(this.sheet).catchIgnore();
+    await refreshGoods(this.sheet).catchIgnore();
     if (!this.isDisposed) this.update();
   }
 

@@ -1,4 +1,4 @@
-import { merge } from "rxjs";
+import { filter } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { newsOf } from "@/bloc/page-news";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -9,18 +9,15 @@ import { takePastHistory, takeStored } from "./shown-sheet";
 /** What others change while a page has the visit open: the front desk, the cashier, the doctor on another page or device. */
 export class OthersChanges {
   constructor(private readonly visit: OpenVisit) {
-    const news = onlineMessageManager.follow(
-      onlineMessageManager.outpatientMsgObserver,
-      ({ id }) => id === visit.state.detailData?.id,
+    const messages = onlineMessageManager.outpatientMsgObserver.pipe(
+      filter(({ id }) => id === visit.state.detailData?.id),
     );
-    merge(news, OutpatientAgent.changeObserver, visit.freed)
+    newsOf(messages, OutpatientAgent.changeObserver, visit.freed)
       .subscribe(() => {
         if (!this.isBusy) void this.follow();
+        // a bad connection may have kept it away
+        void takePastHistory(visit);
       })
-      .addToDisposableBag(visit);
-    // a bad connection may have kept it away
-    newsOf()
-      .subscribe(() => void takePastHistory(visit))
       .addToDisposableBag(visit);
   }
 
