@@ -295,9 +295,10 @@ describe("writing an order", () => {
 
     await bloc.requestBackPage();
     const [{ __draftId: draftId } = {}] = await localDrafts.getAllDrafts();
-    const again = await openOrder({ draftId });
-    const [line] = again.currentState.draft.medicines;
-    expect([lineFault(line!), line!.goodsInfo!.stockInUnits]).toEqual(["单位已变化，请重新选择", ["瓶", "粒"]]);
+    for (const page of [bloc, await openOrder({ draftId })]) {
+      const [line] = page.currentState.draft.medicines;
+      expect([lineFault(line!), line!.goodsInfo!.stockInUnits]).toEqual(["单位已变化，请重新选择", ["瓶", "粒"]]);
+    }
   });
 
   test("a draft goes to the service, is changed there, and is gone once it is submitted", async () => {

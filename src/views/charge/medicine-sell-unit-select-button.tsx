@@ -15,14 +15,15 @@ interface Props {
   onUnitSelected(unit: string): void;
 }
 
-/** A button with the unit of an amount. It does nothing if there is only one unit. */
+/** A button with the unit of an amount. It does nothing if there is no other unit. */
 export function MedicineSellUnitSelectButton({ unit = "", units, onUnitSelected }: Props): ReactNode {
   const choose = async () => {
     const initialSelectIndexes = [units.indexOf(unit)];
     const [index] = (await showOptionsBottomSheet({ title: "单位", options: [...units], initialSelectIndexes })) ?? [];
     if (index !== undefined) onUnitSelected(units[index]!);
   };
-  const hasChoice = units.length > 1;
+  // the goods may have got another unit since
+  const hasChoice = units.some((other) => other !== unit);
   return (
     <KivView
       airTestKey="单位"

@@ -42,8 +42,8 @@ async function addName(record: Named | undefined, load: () => Promise<readonly N
 const roomOf = ({ pharmacy }: InventoryDraft, rooms: StoreRooms): PharmacyListItem | undefined =>
   rooms.find(pharmacy?.no, purchases) ?? (rooms.writable(purchases).length > 0 ? rooms.roomFor(purchases) : undefined);
 
-/** Takes over the goods as they are now: since the draft was written, they may have got other units or packages. */
-async function refreshGoods(lines: readonly InventoryMedicineItem[]): Promise<void> {
+/** Takes over the goods as they are now: since the lines were written, they may have got other units or packages. */
+export async function refreshGoods(lines: readonly InventoryMedicineItem[]): Promise<void> {
   const goodsIds = [...new Set(lines.flatMap(({ goodsInfo }) => goodsInfo?.id ?? []))];
   if (goodsIds.length === 0) return;
   const found = await GoodsAgent.searchGoodsByIds({ goodsIds }).catchIgnore();

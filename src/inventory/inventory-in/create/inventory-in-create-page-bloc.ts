@@ -33,7 +33,7 @@ import { receivableGoods } from "../receivable-goods";
 import { InventoryInQrcodeScanPage } from "../scan/inventory-in-qrcode-scan-page";
 import { StockInBloc } from "../stock-in-bloc";
 import { disableSubClinicStockInReturnOut, purchases as purchaseOrders } from "../stock-in-rights";
-import { completeDraft } from "./complete-draft";
+import { completeDraft, refreshGoods } from "./complete-draft";
 import { type HeadChoice, headChoices } from "./head-choices";
 import { orderFault, submitOrder } from "./submit-order";
 
@@ -336,7 +336,11 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     const outcome = await submitOrder((forceSubmit) => this.make(draft, forceSubmit));
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
-    if (outcome === "open") await this.rememberTry(draft);
+    if (outcome !== "open") return;
+    await this.rememberTry(draft);
+    // what the service objects to may be new to this page
+    await refreshGoods(draft.medicines);
+    this.update();
   }
 
   private make(draft: InventoryDraft, forceSubmit?: 1): Promise<boolean> {
