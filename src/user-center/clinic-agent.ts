@@ -13,7 +13,8 @@ import {
   type EmployeeBusQrCodeStatus,
   type EmployeeBusScene,
 } from "./business-auth";
-import { Clinic, ModuleRolesId } from "./clinic";
+import { Clinic } from "./clinic";
+import { ModuleRolesId } from "./clinic-codes";
 import { ClinicSettingsAgent } from "./clinic-settings-agent";
 import {
   type AddClinicEmployeeReq,

@@ -1,9 +1,10 @@
 import { signInAs, signOut } from "@testing/sign-in";
 import { answerHttp, resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { RegionConst } from "@/data/shebao/clinic-shebao-config";
+import { RegionConst } from "@/data/shebao/region-const";
 import language from "@/language/config";
-import { Clinic, HisType } from "./clinic";
+import { Clinic } from "./clinic";
+import { HisType } from "./clinic-codes";
 import { userCenter } from "./user-center";
 
 /** Answers requests by the end of their path, and refuses all others. */

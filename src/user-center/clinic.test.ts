@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { Clinic, ModuleIds, ModuleIdUtils, ModuleRolesId } from "./clinic";
+import { Clinic } from "./clinic";
+import { ModuleIds, ModuleIdUtils, ModuleRolesId } from "./clinic-codes";
 
 const clinic = (fields: Partial<Clinic>) => JsonMapper.deserialize(Clinic, fields);
 

@@ -1,16 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { ClinicNodeType, HisType, ModuleIds, ROLEID_MANAGER } from "./clinic-codes";
 
-export {
-  ClinicNodeType,
-  HisType,
-  ModuleIds,
-  ModuleIdUtils,
-  ModuleRolesId,
-  ROLEID_MANAGER,
-  RolesType,
-} from "./clinic-codes";
-
 export class ClinicRole {
   /** a `ModuleRolesId` */
   id?: number;

@@ -1,4 +1,5 @@
-import { type Clinic, ModuleIds } from "@/user-center/clinic";
+import type { Clinic } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 
 /** Whether the employee has one of the modules. `MODULE_ID_NONE` stands for all modules. */
 export function mayEnter(clinic: Clinic | undefined, modules: readonly ModuleIds[]): boolean {

@@ -14,8 +14,9 @@ import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { Clinic, HisType, ModuleIds } from "./clinic";
+import { Clinic } from "./clinic";
 import { ClinicAgent } from "./clinic-agent";
+import { HisType, ModuleIds } from "./clinic-codes";
 import { LoginEvent, userCenter } from "./user-center";
 
 const navigateToPage = vi.hoisted(() => vi.fn());

@@ -10,8 +10,9 @@ import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { ChargeAgent } from "./charge-agent";
-import { ChargeCalculatePayType, calculateRequest } from "./charge-calculation";
+import { calculateRequest } from "./charge-calculation";
 import {
+  ChargeCalculatePayType,
   ChargeFormItemStatus,
   ChargeListViewTabId,
   ChargePayStatus,

@@ -6,8 +6,6 @@ import { ChargeForm, type ChargeFormItem, ChargeSheetSummary } from "./charge-re
 import type { ProcessInfo } from "./charge-settings";
 import * as promotions from "./promotion-records";
 
-export { ChargeCalculatePayType } from "./charge-codes";
-
 // The request to price a sheet. The sheet itself isn't changed.
 
 export interface ChargeCalculateRequest {

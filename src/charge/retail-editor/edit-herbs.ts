@@ -3,11 +3,8 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import type { Patient } from "@/data/patient/patient";
-import {
-  MedicineAddGroup,
-  type MedicineUsageInput,
-  MedicineUsageParams,
-} from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import { type MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   ChinesePrescriptionUsage,
   PrescriptionChineseForm,

@@ -4,9 +4,9 @@ import { GoodsTypeId } from "@/data/goods/goods-types";
 import { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { getWithdrawalTimeStr } from "../data/withdrawal-time";
 import {
   getProcessRule,
-  getWithdrawalTimeStr,
   processingOf,
   setDecoctionInfo,
   updateChargeChineseFormPharmacyWithProcess,

@@ -5,8 +5,6 @@ import { changeAmount } from "../data/charge-rules";
 import type { ProcessRule } from "../data/charge-settings";
 import { totalBags } from "../data/process-rules";
 
-export { getWithdrawalTimeStr } from "../data/withdrawal-time";
-
 // The processing of a sheet's herbs.
 
 export function setDecoctionInfo(

@@ -9,7 +9,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { CreateGoodsScene, PriceAdjustmentItemStatus } from "@/data/goods/stock-codes";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import type { KIVApiError } from "@/net/api-errors";
-import { HisType } from "@/user-center/clinic";
+import { HisType } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 import type { HostHttpRequest } from "../../../host/toolkit/face";
 import { GoodsAgent } from "./goods-agent";

@@ -1,7 +1,5 @@
 import { GENERATE_ORDER_NO_TIME_TYPE, RegistrationModeType, RegistrationTimeType } from "./booking-codes";
 
-export { RegistrationModeType, RegistrationType } from "./booking-codes";
-
 /** The settings for booking doctors, in a form that is the same for all clinics. */
 export interface BookingRules {
   /** patients can be booked at any free time instead of numbered places */

@@ -1,8 +1,6 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { RegionConst } from "./region-const";
 
-export { RegionConst } from "./region-const";
-
 /** The clinic's registration with its medical insurance. */
 export class ShebaoConfigBasicInfo {
   hospitalCode?: string;

@@ -2,7 +2,8 @@ import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { RegionConst, ShebaoConfigBasicInfo } from "./clinic-shebao-config";
+import { ShebaoConfigBasicInfo } from "./clinic-shebao-config";
+import { RegionConst } from "./region-const";
 import { ShebaoAgent } from "./shebao-agent";
 
 beforeEach(resetHost);

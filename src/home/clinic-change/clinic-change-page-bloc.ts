@@ -1,8 +1,9 @@
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
-import { type Clinic, ClinicNodeType } from "@/user-center/clinic";
+import type { Clinic } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { ClinicNodeType } from "@/user-center/clinic-codes";
 import { mayCloseAllPages, openHome } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 import { changeClinic } from "./change-clinic";

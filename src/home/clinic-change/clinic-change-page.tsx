@@ -15,7 +15,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { ClinicNodeType } from "@/user-center/clinic";
+import { ClinicNodeType } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 import { ClinicChangePageBloc, type ClinicDisplayItemData } from "./clinic-change-page-bloc";
 

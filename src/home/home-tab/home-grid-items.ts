@@ -3,7 +3,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import type { PictureName } from "@/theme/picture-names";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { ModuleIds, ModuleIdUtils } from "@/user-center/clinic";
+import { ModuleIds, ModuleIdUtils } from "@/user-center/clinic-codes";
 import { openMall } from "@/views/home/mall";
 
 export enum GridItemId {

@@ -19,8 +19,8 @@ import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
-import { ModuleIds, ModuleIdUtils, ModuleRolesId } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { ModuleIds, ModuleIdUtils, ModuleRolesId } from "@/user-center/clinic-codes";
 import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import {

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GetClinicBasicSetting } from "@/data/settings/config-records";
-import { Clinic, ClinicNodeType, HisType, ModuleIds } from "@/user-center/clinic";
+import { Clinic } from "@/user-center/clinic";
+import { ClinicNodeType, HisType, ModuleIds } from "@/user-center/clinic-codes";
 import {
   type HomeGridItemParams,
   NAVI_MODULE_LIST,

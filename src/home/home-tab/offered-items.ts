@@ -1,4 +1,5 @@
-import { type Clinic, ModuleIds } from "@/user-center/clinic";
+import type { Clinic } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { mayEnter } from "@/user-center/module-access";
 import { GridItemId, type HomeGridItemParams } from "./home-grid-items";
 import type { State } from "./home-page-state";

@@ -15,7 +15,8 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { type Clinic, ModuleRolesId } from "@/user-center/clinic";
+import type { Clinic } from "@/user-center/clinic";
+import { ModuleRolesId } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 import { Portrait } from "./portrait";
 

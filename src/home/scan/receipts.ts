@@ -4,7 +4,7 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { chargeSheetUrl } from "@/charge/tab/charge-kiv-url-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { RegistrationType } from "@/data/settings/dentistry-config";
+import { RegistrationType } from "@/data/settings/booking-codes";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { isCanCheckPrescription } from "@/outpatient/utils/prescription-access";
 import { DispensingSheet } from "@/pharmacy/data/dispensing-sheet";
@@ -12,7 +12,7 @@ import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { showRegistrationSummary } from "@/registration/summary/show-registration-summary";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 
 export enum ReceiptType {

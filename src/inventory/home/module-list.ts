@@ -1,7 +1,7 @@
 import { BehaviorSubject } from "rxjs";
 import type { PictureName } from "@/theme/picture-names";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 import type { PortalTodoDetail } from "../data/portal-agent";
 import type { GetInventoryReceptionListRsp } from "../inventory-reception/data/reception-orders";

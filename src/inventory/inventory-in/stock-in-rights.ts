@@ -1,6 +1,6 @@
 import { isOn } from "@/data/settings/switches";
 import type { OrdersOfRoom, StoreRooms } from "@/inventory/data/store-rooms";
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 

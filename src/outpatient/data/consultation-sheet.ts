@@ -17,20 +17,6 @@ import {
 } from "./prescription/prescription-forms";
 import { Attachment } from "./sheet-records";
 
-export {
-  ConsultationQuestion,
-  ConsultationSheet,
-  HistoryConsultationSheet,
-  OutpatientConsultationItem,
-} from "./online/online-consultation";
-export {
-  DoctorOrConsultantType,
-  OutpatientConsultationStatus,
-  OutpatientInvoiceStatus,
-  OutpatientTabId,
-} from "./outpatient-codes";
-export { Attachment, DoctorAndConsultantInfo, MedicineBatchInfoList, UnchargedChargeSheet } from "./sheet-records";
-
 /**
  * A visit: the patient, the medical record and all prescriptions. The service calculates the prices. The sheet's page,
  * editors and dialogs share one record and change it in place.

@@ -13,11 +13,12 @@ import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
 import { priceOfSheet } from "../utils/sheet-forms";
 import { OutpatientDraftManager } from "./consultation-drafts";
-import { Attachment, OutpatientInvoiceDetail } from "./consultation-sheet";
+import { OutpatientInvoiceDetail } from "./consultation-sheet";
 import { OutpatientAgent } from "./outpatient-agent";
 import { OutpatientInvoiceStatus, OutpatientTabId } from "./outpatient-codes";
 import type { OutpatientDataEvent } from "./outpatient-replies";
 import { expectPrice } from "./prescription/line-bargaining";
+import { Attachment } from "./sheet-records";
 
 beforeEach(async () => {
   resetHost();

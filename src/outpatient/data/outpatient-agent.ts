@@ -6,7 +6,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { noPatientId } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { type Attachment, OutpatientInvoiceDetail } from "./consultation-sheet";
+import { OutpatientInvoiceDetail } from "./consultation-sheet";
 import type { OutpatientInvoiceStatus, OutpatientTabId } from "./outpatient-codes";
 import {
   GetOutpatientHistoryListRsp,
@@ -17,6 +17,7 @@ import {
   PutOutpatientInvoiceStatusRsp,
 } from "./outpatient-replies";
 import { OutpatientReferenceAgent } from "./reference/reference-agent";
+import type { Attachment } from "./sheet-records";
 
 interface OutpatientListQuery {
   keyword?: string | undefined;

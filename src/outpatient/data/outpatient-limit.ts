@@ -1,8 +1,6 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { limitDays, type OutpatientLimitType } from "./outpatient-codes";
 
-export { OutpatientLimitType } from "./outpatient-codes";
-
 /**
  * Whether a completed visit can't be changed any more. `now` is the service's time. False for a visit that isn't
  * completed, and for an unknown limit.

@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PracticeInfoItem } from "./employee-profile";
 import { AntimicrobialDrugConfig } from "./medicine/antimicrobial-drugs";
-import { isEditWindowOver, OutpatientLimitType } from "./outpatient-limit";
+import { OutpatientLimitType } from "./outpatient-codes";
+import { isEditWindowOver } from "./outpatient-limit";
 
 const lateInTheEvening = new Date(2026, 2, 1, 23, 50);
 const { withTheDay, withTheLastThreeDays, anyTime } = OutpatientLimitType;

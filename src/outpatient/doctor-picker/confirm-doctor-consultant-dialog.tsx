@@ -12,7 +12,8 @@ import { RegistrationRevisitStatus } from "@/registration/data/registration-code
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ConsultantList } from "@/user-center/staff-records";
-import { DoctorAndConsultantInfo, DoctorOrConsultantType } from "../data/consultation-sheet";
+import { DoctorOrConsultantType } from "../data/outpatient-codes";
+import { DoctorAndConsultantInfo } from "../data/sheet-records";
 import { type DentistryDoctorInfo, isCurrentCrm, type VisitOptions } from "./doctor-visit";
 import { handleReserveTimeRange } from "./reserve-time";
 import { SelectDoctorConsultantDialog } from "./select-doctor-consultant-dialog";

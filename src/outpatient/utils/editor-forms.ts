@@ -4,7 +4,8 @@ import { sourceFormTypeOf } from "@/charge/data/source-form-type";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { assignPresent } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
-import type { MedicineAddGroup, MedicineUsageInput } from "../data/medicine/medicine-usage-params";
+import type { MedicineAddGroup } from "../data/medicine/medicine-add-group";
+import type { MedicineUsageInput } from "../data/medicine/medicine-usage-params";
 import {
   PrescriptionChineseForm,
   PrescriptionExternalForm,

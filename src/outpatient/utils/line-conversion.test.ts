@@ -3,7 +3,9 @@ import { ChargeSourceFormType, maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
-import { MedicineAddGroup, MedicineUsage, MedicineUsageInput } from "../data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "../data/medicine/medicine-add-group";
+import { MedicineUsage } from "../data/medicine/medicine-usage";
+import { MedicineUsageInput } from "../data/medicine/medicine-usage-params";
 import { ChinesePrescriptionUsage, PrescriptionFormItem, VendorInfo } from "../data/prescription/prescription-forms";
 import { OutpatientUtils } from "./outpatient-utils";
 

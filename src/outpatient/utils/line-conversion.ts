@@ -1,7 +1,7 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { countsPieces } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
-import { MedicineUsage } from "../data/medicine/medicine-usage-params";
+import { MedicineUsage } from "../data/medicine/medicine-usage";
 import { expectPrice, isSameWish, wishOf } from "../data/prescription/line-bargaining";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 

@@ -14,7 +14,7 @@ import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { Colors } from "@/theme/colors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 import { callPatient } from "@/views/patient/call-patient";
 import { PatientInfoWithTags } from "../history/patient-info-with-tags";

@@ -8,7 +8,7 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import { PharmacyTabType } from "../data/pharmacy-codes";

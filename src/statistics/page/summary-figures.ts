@@ -1,7 +1,8 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { type Clinic, ModuleIds } from "@/user-center/clinic";
+import type { Clinic } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { mayEnter } from "@/user-center/module-access";
 import { counted, dispensingFigures, type Figure, known, treatmentFigures } from "../data/figures";
 import { reportModules } from "../data/report-modules";

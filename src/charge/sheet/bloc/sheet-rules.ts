@@ -1,5 +1,5 @@
 import { canExist, multiply } from "@/data/goods/quantities";
-import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet";
+import type { MedicineBatchInfoList } from "@/outpatient/data/sheet-records";
 import { ChargeFormItemStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 

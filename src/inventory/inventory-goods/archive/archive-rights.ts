@@ -1,4 +1,4 @@
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 
 /**

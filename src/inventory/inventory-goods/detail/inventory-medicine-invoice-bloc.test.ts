@@ -12,7 +12,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { PermittedTo } from "@/data/settings/setting-codes";
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
 import { InventoryMedicineInvoiceBloc } from "./inventory-medicine-invoice-bloc";

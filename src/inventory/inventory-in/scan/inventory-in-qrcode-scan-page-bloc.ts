@@ -8,7 +8,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { kindText } from "@/data/goods/goods-texts";
 import { InventoryInMedicineCreateViewBloc } from "@/inventory/inventory-goods/archive/create/inventory-in-medicine-create-view-bloc";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
-import { ModuleIds } from "@/user-center/clinic";
+import { ModuleIds } from "@/user-center/clinic-codes";
 import { mayEnter } from "@/user-center/module-access";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";

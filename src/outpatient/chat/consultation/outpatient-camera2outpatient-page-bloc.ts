@@ -7,9 +7,10 @@ import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { picturesOnTopOf } from "@/common-base-module/merge";
-import { Attachment, type OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
+import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientConst } from "@/outpatient/data/outpatient-constants";
+import { Attachment } from "@/outpatient/data/sheet-records";
 import { ImagePicker, type ImagePickerSource } from "@/shared/image-picking/image-picker";
 import { chatFolder } from "../conversation/chat-folder";
 

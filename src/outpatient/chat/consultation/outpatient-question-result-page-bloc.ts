@@ -1,7 +1,7 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
 import { FormUtils, type QAItem } from "@/data/forms/form-utils";
-import type { ConsultationQuestion } from "@/outpatient/data/consultation-sheet";
+import type { ConsultationQuestion } from "@/outpatient/data/online/online-consultation";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 
 export class State extends BaseLoadingState {

@@ -12,7 +12,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { QAItem } from "@/data/forms/form-utils";
-import type { Attachment } from "@/outpatient/data/consultation-sheet";
+import type { Attachment } from "@/outpatient/data/sheet-records";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

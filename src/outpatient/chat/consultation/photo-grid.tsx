@@ -5,7 +5,7 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { ImageGalleryViewPage } from "@/base-ui/widgets/images/image-gallery-view-page";
-import type { Attachment } from "@/outpatient/data/consultation-sheet";
+import type { Attachment } from "@/outpatient/data/sheet-records";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

@@ -13,7 +13,9 @@ import {
   PrescriptionFormItem,
   PrescriptionWesternForm,
 } from "../prescription/prescription-forms";
-import { MedicineAddGroup, MedicineAddPageUtils, MedicineUsage } from "./medicine-usage-params";
+import { MedicineAddGroup } from "./medicine-add-group";
+import { MedicineAddPageUtils } from "./medicine-add-page-utils";
+import { MedicineUsage } from "./medicine-usage";
 
 beforeEach(resetHost);
 afterEach(signOut);

@@ -6,10 +6,6 @@ import type { MedicineAddType } from "../outpatient-constants";
 import type { ChinesePrescriptionProcessingInfoRsp } from "../prescription/prescription-forms";
 import type { MedicineAddGroup } from "./medicine-add-group";
 
-export { MedicineAddGroup } from "./medicine-add-group";
-export { MedicineAddPageUtils } from "./medicine-add-page-utils";
-export { MedicineDosageUsage, MedicineUsage, ProductSupportDays } from "./medicine-usage";
-
 /** The data with which an editor for prescriptions or products is opened. The editor doesn't change them. */
 export class MedicineUsageParams {
   title = "";

@@ -1,7 +1,8 @@
 import { isOn } from "@/data/settings/switches";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { ConsultationQuestion, OutpatientInvoiceDetail } from "../consultation-sheet";
+import { OutpatientInvoiceDetail } from "../consultation-sheet";
 import { OutpatientTemplateAgent } from "../reference/template-agent";
+import { ConsultationQuestion } from "./online-consultation";
 
 /** Requests about consultations by chat. */
 export class OnlineConsultationAgent extends OutpatientTemplateAgent {

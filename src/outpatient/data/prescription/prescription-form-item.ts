@@ -6,7 +6,7 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import { FormItemBatchInfos } from "@/data/goods/goods-records";
 import type { GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { SurgeryRequest } from "@/data/goods/surgery-request";
-import type { MedicineUsage } from "../medicine/medicine-usage-params";
+import type { MedicineUsage } from "../medicine/medicine-usage";
 import { externalUsageText, usageText } from "../medicine/usage-text";
 import { selfProvidedRemark } from "../outpatient-codes";
 import { AcuPointsItem } from "./acupoints";

@@ -4,8 +4,6 @@ import { IngredientEnum } from "@/data/goods/goods-codes";
 import type { PharmacyType } from "@/data/goods/goods-types";
 import { controlledSubstancesRule, VerifyLevel } from "../reference/cdss-codes";
 
-export { VerifyLevel } from "../reference/cdss-codes";
-
 /** Two medicines on the sheet that interact. */
 export class VerifyItemDetailWestern {
   medicineA?: string;

@@ -6,8 +6,9 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { OutpatientInvoiceDetail } from "../consultation-sheet";
-import { VerifyItem, VerifyItemDetail, VerifyLevel } from "../prescription/prescription-review";
+import { VerifyItem, VerifyItemDetail } from "../prescription/prescription-review";
 import { CDSSAgent } from "./cdss-agent";
+import { VerifyLevel } from "./cdss-codes";
 
 beforeEach(async () => {
   resetHost();

@@ -28,7 +28,9 @@ import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient, PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
-import { MedicineAddGroup, MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
+import { MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   PrescriptionChineseForm,
   PrescriptionFormItem,

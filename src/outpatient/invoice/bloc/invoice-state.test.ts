@@ -5,7 +5,7 @@ import { PharmacyType } from "@/data/goods/goods-types";
 import { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
 import { ClinicAirPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { OutpatientLimitType } from "../../data/outpatient-limit";
+import { OutpatientLimitType } from "../../data/outpatient-codes";
 import {
   PrescriptionChineseForm,
   PrescriptionProductForm,

@@ -13,11 +13,8 @@ import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
-import {
-  type OutpatientInvoiceVerifyRsp,
-  type VerifyItem,
-  VerifyLevel,
-} from "@/outpatient/data/prescription/prescription-review";
+import type { OutpatientInvoiceVerifyRsp, VerifyItem } from "@/outpatient/data/prescription/prescription-review";
+import { VerifyLevel } from "@/outpatient/data/reference/cdss-codes";
 import type { GetDiagnosisRspData } from "@/outpatient/data/reference/cdss-records";
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "@/registration/data/fee-records";
 import { RegistrationCategory } from "@/registration/data/registration-codes";
@@ -26,7 +23,8 @@ import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
 import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
+import type { OutpatientLimitType } from "../../data/outpatient-codes";
+import { isEditWindowOver } from "../../data/outpatient-limit";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, type SheetForm } from "../../utils/sheet-forms";
 

@@ -1,11 +1,8 @@
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import {
-  MedicineAddGroup,
-  type MedicineUsageInput,
-  MedicineUsageParams,
-} from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import { type MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";

@@ -10,8 +10,8 @@ import {
   type OutpatientInvoiceVerifyRsp,
   type VerifyItem,
   VerifyItemDetail,
-  VerifyLevel,
 } from "@/outpatient/data/prescription/prescription-review";
+import { VerifyLevel } from "@/outpatient/data/reference/cdss-codes";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

@@ -1,7 +1,8 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { MedicineAddGroup, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import type { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 
 // Puts lines into groups. Every line has its own goods record and usage.
 

@@ -4,11 +4,8 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { replaceGoods } from "@/data/medicine/herb-amount";
-import {
-  MedicineAddPageUtils,
-  MedicineDosageUsage,
-  MedicineUsage,
-} from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-add-page-utils";
+import { MedicineDosageUsage, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import { InfusionPrescriptionUsage, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { goodsMembers } from "../../utils/line-conversion";
 import { groupOf, keepGroupsApart, nextGroupId, numberGroups } from "../../utils/line-groups";

@@ -1,13 +1,13 @@
 import { openLate } from "@/base-ui/toast/load-to-open";
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
-import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import type {
   ChinesePrescriptionProcessingInfoRsp,
   InfusionPrescriptionUsage,
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
-import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
 import type { MedicineAddType } from "../../data/outpatient-constants";
+import type { MedicineBatchInfoList } from "../../data/sheet-records";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
 import type { Bags, BagsOptions } from "../dialogs/chinese-air-pharmacy-bags-dialog";
 import type { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";

@@ -6,7 +6,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { FormItemBatchInfos } from "@/data/goods/goods-records";
 import { countsPieces } from "@/data/goods/goods-stock";
 import { subtract, toPieces } from "@/data/goods/quantities";
-import { MedicineBatchInfoList } from "../../data/consultation-sheet";
+import { MedicineBatchInfoList } from "../../data/sheet-records";
 
 /** A line that comes from the stock of one of the clinic's pharmacies. */
 export interface Wanted {

@@ -5,7 +5,7 @@ import type { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { Completer } from "@/common-base-module/async";
 import type { DisposableBag, DisposableLike } from "@/common-base-module/disposable";
 import { countBags } from "@/outpatient/data/medicine/decoction-bags";
-import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-add-page-utils";
 import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";
 import type {
   PrescriptionChineseForm,

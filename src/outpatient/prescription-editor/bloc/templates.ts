@@ -3,7 +3,7 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { PharmacyType } from "@/data/goods/goods-types";
-import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-add-page-utils";
 import {
   PrescriptionChineseForm,
   type PrescriptionWesternForm,

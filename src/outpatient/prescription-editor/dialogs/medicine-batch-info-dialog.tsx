@@ -14,7 +14,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicineTitle } from "@/views/medicine-title";
-import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
+import type { MedicineBatchInfoList } from "../../data/sheet-records";
 
 const amount = (count: number | undefined, unit = ""): string =>
   count === undefined ? "" : NumberUtils.formatMaxFixed(count) + unit;

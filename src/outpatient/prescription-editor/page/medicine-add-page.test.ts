@@ -4,7 +4,9 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
-import { MedicineAddGroup, MedicineUsage, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
+import { MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   ChinesePrescriptionUsage,
   InfusionPrescriptionUsage,

@@ -1,10 +1,7 @@
 import { assignPresent } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
-import {
-  MedicineAddGroup,
-  MedicineUsageInput,
-  type MedicineUsageParams,
-} from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import { MedicineUsageInput, type MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   type ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,

@@ -6,7 +6,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { namedOption, otherOption, westernFrequencies } from "@/base-ui/widgets/medicine/usage-options";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { WesternMedicine } from "@/data/medicine/usage-tables";
-import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicineAddType, OutpatientConst } from "../../data/outpatient-constants";

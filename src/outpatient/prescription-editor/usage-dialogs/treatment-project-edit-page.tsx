@@ -5,7 +5,7 @@ import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { namedOption } from "@/base-ui/widgets/medicine/usage-options";
-import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { PanelTitle } from "./panel-title";

@@ -6,7 +6,7 @@ import { page, userEvent } from "vitest/browser";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
-import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import { MedicineInfusionPrescriptionEditPage, MedicineWesternPrescriptionItemPage } from "./item-dialogs";
 
 beforeEach(() => {

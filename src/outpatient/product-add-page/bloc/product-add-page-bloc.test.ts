@@ -7,11 +7,8 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import {
-  MedicineAddGroup,
-  type MedicineUsageInput,
-  MedicineUsageParams,
-} from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import { type MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";
 import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";

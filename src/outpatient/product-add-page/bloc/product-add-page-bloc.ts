@@ -6,7 +6,8 @@ import { actionEvent } from "@/bloc/bloc";
 import { currentBargainer } from "@/charge/data/current-bargainer";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { MedicineAddGroup, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import {
   OutpatientTemplateType,
   PrescriptionTemplateInfo,

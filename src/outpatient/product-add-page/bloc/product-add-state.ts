@@ -6,7 +6,8 @@ import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config
 import { add, multiply } from "@/data/goods/quantities";
 import { TreatmentUsageMethod } from "@/data/medical-record/field-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
-import { MedicineAddGroup, type MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { MedicineAddType } from "../../data/outpatient-constants";
 import { isCarriedOut } from "./product-usage";

@@ -2,7 +2,7 @@ import { actionEvent } from "@/bloc/bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import { AcuPointsItem, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import { addLine, removeLine } from "../../prescription-editor/bloc/editor-groups";

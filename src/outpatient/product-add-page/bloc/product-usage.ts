@@ -3,7 +3,7 @@ import { GoodsType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { multiply } from "@/data/goods/quantities";
 import { takes } from "@/outpatient/data/medicine/medicine-amount";
-import { MedicineUsage, ProductSupportDays } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineUsage, ProductSupportDays } from "@/outpatient/data/medicine/medicine-usage";
 
 // Rules for the usage of products.
 

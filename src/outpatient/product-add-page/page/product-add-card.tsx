@@ -15,7 +15,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
 import { TreatmentUsageMethod } from "@/data/medical-record/field-config";
-import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
 import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
