@@ -296,6 +296,16 @@ test(
   ),
 );
 
+const twoBoxesOut = "pharmacist: 药房 → 孙国强 → 修改4盒 → 发药数量*: 2 → 确定 → 发药";
+const allBroughtBack = "pharmacist goes on: 更多 → 退药 → 全选 → 退药 → yes";
+test(
+  "a cashier who waits for medicines can refund all boxes, also if only some of them were handed out",
+  sameSheet(
+    [bill, twoBoxesOut, "cashier goes on: 退费", allBroughtBack, "cashier goes on: 全选成药处方"],
+    [bill, twoBoxesOut, allBroughtBack, "cashier goes on: 退费 → 全选成药处方"],
+  ),
+);
+
 const herbsElsewhere = "somebody prepares herbs for the clinic";
 const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
 const theBill = "cashier: 收费 → 何美玲";

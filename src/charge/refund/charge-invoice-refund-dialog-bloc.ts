@@ -42,6 +42,11 @@ function isHandedOut(item: ChargeFormItem): boolean {
 const isUnclear = (item: ChargeFormItem): boolean =>
   item.status === ChargeFormItemStatus.partRefund && item.canRefund && isLess(item);
 
+/** Whether more of the line can be refunded by now than was offered. */
+const isMore = (now: ChargeFormItem | undefined, offered: ChargeFormItem): boolean =>
+  !!now?.canRefund &&
+  (mostOf(now) > mostOf(offered) || (now.canRefundDoseCount ?? 0) > (offered.__allCanRefundDoseCount ?? 0));
+
 /** Chooses what is refunded of a paid sheet. It works on a copy of the sheet. */
 export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
@@ -92,10 +97,10 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   @actionEvent(events._EventInit)
   protected _mapEventInit(): void {
-    const { detailData, handedOut, isWhole } = this.innerState;
-    const billed = detailData.chargeForms?.flatMap(billedItems) ?? [];
+    const { billed, innerState } = this;
+    const { detailData, handedOut } = innerState;
     for (const item of billed) if (isHandedOut(item)) handedOut.add(item);
-    if (!isWhole) void this.findHandedOut(billed.filter(isUnclear));
+    void this.findHandedOut(billed);
     this.offer(refundableItems(detailData.chargeForms));
     this.recalculate();
   }
@@ -115,30 +120,36 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   /** The patient may bring medicines back to the pharmacy while the cashier waits for that. */
   private takeReturns({ chargeForms = [] }: ChargeInvoiceDetailData): void {
-    const { detailData, handedOut, selects } = this.innerState;
-    const { size } = selects;
+    const { handedOut, selects } = this.innerState;
     const now = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item]));
-    const billed = detailData.chargeForms?.flatMap(billedItems) ?? [];
-    const returned = billed.filter((item) => !item.canRefund && now.get(item.id)?.canRefund);
+    const returned = this.billed.filter((item) => isMore(now.get(item.id), item));
     if (returned.length === 0) return;
     for (const item of returned) {
-      const { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount } = now.get(item.id)!;
+      const known = now.get(item.id)!;
+      const { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount } = known;
       Object.assign(item, { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount });
-      if (!isHandedOut(item)) handedOut.delete(item);
+      if (!isHandedOut(known)) handedOut.delete(item);
     }
+    void this.findHandedOut(returned.map(({ id }) => now.get(id)!));
     this.offer(returned);
-    if (selects.size > size) this.recalculate();
+    if (returned.some((item) => selects.has(item))) this.recalculate();
     else this.update();
   }
 
+  private get billed(): ChargeFormItem[] {
+    return this.innerState.detailData.chargeForms?.flatMap(billedItems) ?? [];
+  }
+
+  /** Asks which of these lines, as the service knows them, the patient still has. */
   private async findHandedOut(items: readonly ChargeFormItem[]): Promise<void> {
-    const { detailData, handedOut } = this.innerState;
-    if (items.length === 0) return;
-    const chargeForms = formsToRefund(items, new Map());
+    const { detailData, handedOut, isWhole } = this.innerState;
+    const unclear = isWhole ? [] : items.filter(isUnclear);
+    if (unclear.length === 0) return;
+    const chargeForms = formsToRefund(unclear, new Map());
     const { rows = [] } =
       (await ChargeAgent.checkChargeRefundPreCheck(detailData.id!, { chargeForms }).catchIgnore()) ?? {};
     const names = rows.filter(({ type }) => type === PreCheckItemType.UNRETURNED).map((row) => row.chargeFormItemId);
-    const found = items.filter(({ id }) => names.includes(id));
+    const found = this.billed.filter(({ id }) => names.includes(id));
     if (found.length === 0 || this.isDisposed) return;
     for (const item of found) handedOut.add(item);
     this.keepProcessing();
