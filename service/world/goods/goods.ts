@@ -68,8 +68,13 @@ export const isHerb = ({ subType }: Goods) => subType === GoodsSubType.medicineC
 /** Whether this type of goods is kept in stock. */
 export const isStocked = ({ type }: Pick<Goods, "type">) => stockedTypes.includes(type);
 
+/** What a piece was called before. Bills and orders keep the unit with which they were written. */
+const formerPieceUnits = new WeakMap<Goods, string[]>();
+
+const pieceUnitsOf = (goods: Goods): string[] => [goods.pieceUnit ?? [], formerPieceUnits.get(goods) ?? []].flat();
+
 export const isCountedInPieces = (goods: Goods, unit: string | undefined) =>
-  isHerb(goods) || (unit === goods.pieceUnit && unit !== goods.packageUnit);
+  isHerb(goods) || (!!unit && unit !== goods.packageUnit && pieceUnitsOf(goods).includes(unit));
 
 /** Converts a quantity to pieces, in which the stock is counted. */
 export const piecesOf = (goods: Goods, { unit, unitCount, doseCount }: Quantity): number =>
@@ -150,7 +155,10 @@ export class Catalogue {
     };
     Object.assign(goods, derivedMembers(goods, known));
     goods.shortId ||= known?.shortId ?? shortId(this.goods.size + 1);
-    if (known) this.sharePrices(clinic, known, goods);
+    if (known) {
+      this.sharePrices(clinic, known, goods);
+      formerPieceUnits.set(goods, pieceUnitsOf(known));
+    }
     this.goods.set(goods.id, goods);
     return goods;
   }

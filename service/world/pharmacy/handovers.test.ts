@@ -20,11 +20,11 @@ const cashier = people.employee(examplePeople.cashier.id)!;
 const handovers = world.store(Handovers);
 const id = goodsId("cefixime");
 
-/** Sells a box, for this part of the price. */
-function sell(part = 1) {
+/** Sells a box or a piece, for this part of the price. */
+function sell(part = 1, unit = "盒") {
   const charges = world.store(Charges);
   const sale = charges.blank(clinic, ChargeInvoiceType.retail);
-  const chargeFormItems = [{ productId: id, unit: "盒", unitCount: 1 }];
+  const chargeFormItems = [{ productId: id, unit, unitCount: 1 }];
   const chargeForms = [{ sourceFormType: ChargeSourceFormType.westernPrescription, chargeFormItems }];
   charges.commit(sale, charges.revised(sale, { chargeForms }));
   const pay = (amount = needPay(sale), payMode = PayMethod.payCash) =>
@@ -53,6 +53,17 @@ test("a box stays a box in the stock when its contents are corrected before it g
   expect(await boxes()).toBe(before - 1);
   handovers.takeBack(given.dispensing, given.forms, cashier);
   expect(await boxes()).toBe(before);
+});
+
+test("a piece that was sold stays one when the goods' pieces get another name", async () => {
+  const { dispensing, forms } = sell(1, "片");
+  const keeper = signIn(service, "stockKeeper");
+  await keeper.put(`goods/${id}`, { ...(await keeper.get(`goods/${id}`)), pieceUnit: "粒", force: true });
+  const pieces = () =>
+    world.store(Stock).levelOf(world.store(Stock).batchesOf(id, { clinicId: clinic.clinicId })).total;
+  const before = pieces();
+  handovers.handOver(dispensing, { dispensingForms: forms }, cashier);
+  expect(pieces()).toBe(before - 1);
 });
 
 test("who has paid a part of the price gets his medicine with the rest of it", () => {
