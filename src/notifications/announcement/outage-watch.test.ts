@@ -41,7 +41,7 @@ test.each([
 ])("the announcement %j stops the client: %s", async (config, stops) => {
   publish(config);
   watch = watchForOutage();
-  await settled();
+  await (stops ? vi.waitFor(() => expect(show).toHaveBeenCalled()) : settled());
   expect(show.mock.calls).toEqual(stops ? [[{ url }]] : []);
 });
 
@@ -56,6 +56,5 @@ test("the file is read again when the client returns, and when the service is go
 
   publish({ type: error });
   await KIVApiNetwork.get("usercenter/list-clinic").catchIgnore();
-  await settled();
-  expect(show).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(show).toHaveBeenCalledOnce());
 });

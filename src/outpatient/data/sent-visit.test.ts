@@ -1,3 +1,4 @@
+import { clock } from "@testing/afternoon";
 import { signInAs } from "@testing/sign-in";
 import { expect, test, vi } from "vitest";
 import { SureRequest } from "@/base-ui/toast/sure-request";
@@ -10,8 +11,8 @@ vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-
 test("finds a sheet whose answer was lost, but not one that was created earlier", async () => {
   await signInAs("doctor");
   const before = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
-  // longer than an answer takes, also on a busy machine
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  // longer than any answer takes
+  clock.lead += 60_000;
   const begun: (string | undefined)[] = [];
   const visit = new SentVisit();
   const begin = async () => {
