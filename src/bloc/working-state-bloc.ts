@@ -12,9 +12,9 @@ export abstract class WorkingStateBloc<S extends Cloneable<S>> extends Bloc<S> {
     return this.innerState;
   }
 
-  /** Publishes a copy of `innerState`. */
-  protected update(): void {
-    this.emitState(this.innerState.clone());
+  /** Publishes a copy of `innerState`, with these changes. */
+  protected update(changes: Partial<S> = {}): void {
+    this.emitState(Object.assign(this.innerState, changes).clone());
   }
 }
 

@@ -2,7 +2,8 @@ import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { LoginPasswordResetPage } from "./login-password-reset-page";
 import { requestSmsCode } from "./sms-code";
@@ -77,16 +78,12 @@ class _EventChangeShowPassword extends BlocEvent {}
 /** the countries to which SMS codes can be sent */
 const smsCountryCodes = ["86", "852", "853", "886"];
 
-export class LoginPasswordPageBloc extends Bloc<State> {
-  private readonly _innerState = new State();
+export class LoginPasswordPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private readonly signIn = new OneRequest(this);
 
   constructor(readonly jumpUrl?: string) {
     super();
-  }
-
-  initialState(): State {
-    return this._innerState;
   }
 
   requestUpdateMobile(mobile: string) {
@@ -124,7 +121,7 @@ export class LoginPasswordPageBloc extends Bloc<State> {
   }
 
   private async *change(values: Partial<State>): AsyncIterable<State> {
-    yield Object.assign(this._innerState, values).clone();
+    yield Object.assign(this.innerState, values).clone();
   }
 
   @actionEvent(_EventUpdateMobile)
@@ -149,12 +146,12 @@ export class LoginPasswordPageBloc extends Bloc<State> {
 
   @actionEvent(_EventSendVerificationCode)
   protected async *_mapEventSendVerificationCode(): AsyncIterable<State> {
-    const { mobile, countryCode } = this._innerState;
+    const { mobile, countryCode } = this.innerState;
     try {
       await requestSmsCode(mobile, countryCode, "login");
     } catch (error) {
-      this._innerState.sendSMSError = error;
-      yield StateSendSMSFailed.fromState(this._innerState);
+      this.innerState.sendSMSError = error;
+      yield StateSendSMSFailed.fromState(this.innerState);
     }
   }
 
@@ -170,7 +167,7 @@ export class LoginPasswordPageBloc extends Bloc<State> {
 
   @actionEvent(_EventLoginWithVerifyCode)
   protected async _mapEventLoginWithVerifyCode(): Promise<void> {
-    const { mobile, countryCode, verifyCode } = this._innerState;
+    const { mobile, countryCode, verifyCode } = this.innerState;
     if (!ValidatorUtils.validatePhoneNumber(mobile, false, countryCode)) return;
     if (!verifyCode) return showMissing("请输入验证码");
     await this.signIn.run("正在登录", () =>
@@ -186,7 +183,7 @@ export class LoginPasswordPageBloc extends Bloc<State> {
 
   @actionEvent(_EventLoginWithPassword)
   protected async _mapEventLoginWithPassword(): Promise<void> {
-    const { mobile, countryCode, password } = this._innerState;
+    const { mobile, countryCode, password } = this.innerState;
     if (!ValidatorUtils.validatePhoneNumber(mobile, false, countryCode)) return;
     if (!password) return showMissing("请输入密码");
     await this.signIn.run("正在登录", () => userCenter.loginWithPassword(mobile, countryCode, password, this.jumpUrl));
@@ -194,14 +191,14 @@ export class LoginPasswordPageBloc extends Bloc<State> {
 
   @actionEvent(_EventResetPassword)
   protected async *_mapEventResetPassword(): AsyncIterable<State> {
-    const { mobile, countryCode } = this._innerState;
+    const { mobile, countryCode } = this.innerState;
     const reset = await LoginPasswordResetPage.show(mobile, this.jumpUrl, countryCode);
     if (reset) yield* this.change({ ...reset, password: "" });
   }
 
   @actionEvent(_EventChangeShowPassword)
   protected _mapEventChangeShowPassword() {
-    return this.change({ showPassword: !this._innerState.showPassword });
+    return this.change({ showPassword: !this.innerState.showPassword });
   }
 }
 

@@ -2,7 +2,8 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { requestSmsCode } from "./sms-code";
 
@@ -69,8 +70,8 @@ class _EventUpdateMobileCountryCode extends BlocEvent {
   }
 }
 
-export class LoginPasswordResetPageBloc extends Bloc<State> {
-  private readonly _innerState = new State();
+export class LoginPasswordResetPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private readonly reset = new OneRequest(this);
 
   constructor(
@@ -80,11 +81,7 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
     countryCode = "86",
   ) {
     super();
-    Object.assign(this._innerState, { username: mobile, countryCode });
-  }
-
-  initialState(): State {
-    return this._innerState;
+    Object.assign(this.innerState, { username: mobile, countryCode });
   }
 
   requestUpdateVerificationCode(code: string) {
@@ -116,7 +113,7 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
   }
 
   private async *change(values: Partial<State>): AsyncIterable<State> {
-    yield Object.assign(this._innerState, values).clone();
+    yield Object.assign(this.innerState, values).clone();
   }
 
   @actionEvent(_EventUpdateVerificationCode)
@@ -126,12 +123,12 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
 
   @actionEvent(_EventSendVerificationCode)
   protected async *_mapEventSendVerificationCode(): AsyncIterable<State> {
-    const { username, countryCode } = this._innerState;
+    const { username, countryCode } = this.innerState;
     try {
       await requestSmsCode(username, countryCode, "resetPassword");
     } catch (error) {
-      this._innerState.sendSMSError = error;
-      yield StateSendSMSFailed.fromState(this._innerState);
+      this.innerState.sendSMSError = error;
+      yield StateSendSMSFailed.fromState(this.innerState);
     }
   }
 
@@ -142,7 +139,7 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
 
   @actionEvent(_EventSubmit)
   protected async _mapEventSubmit(): Promise<void> {
-    const { username, countryCode, verifyCode, password1, password2 } = this._innerState;
+    const { username, countryCode, verifyCode, password1, password2 } = this.innerState;
     if (!ValidatorUtils.validatePhoneNumber(username, false, countryCode)) return;
     if (!verifyCode) return warn("请输入验证码");
     if (!this._validPassword(password1, "新密码")) return;
@@ -182,7 +179,7 @@ export class LoginPasswordResetPageBloc extends Bloc<State> {
 
   @actionEvent(_EventChangeShowPassword)
   protected _mapEventChangeShowPassword() {
-    return this.change({ showPassword: !this._innerState.showPassword });
+    return this.change({ showPassword: !this.innerState.showPassword });
   }
 
   @actionEvent(_EventUpdateMobileCountryCode)

@@ -1,7 +1,8 @@
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { newsOf } from "@/bloc/page-news";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { type MsgCategory, MsgType } from "@/data/notifications/message-codes";
 import type { GetNewMsgListRsp, MessageListItem } from "@/data/notifications/messages";
@@ -33,8 +34,8 @@ class _EventLoadMore extends BlocEvent {}
 class _EventRetryLoad extends BlocEvent {}
 class _EventNews extends BlocEvent {}
 
-export class NotificationListPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class NotificationListPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
 
   constructor(readonly msgType: MsgCategory) {
     super();
@@ -42,10 +43,6 @@ export class NotificationListPageBloc extends Bloc<State> {
     newsOf(onlineMessageManager.systemMessageNotifyObserver)
       .subscribe(() => this.dispatch(new _EventNews()))
       .addToDisposableBag(this);
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   requestLoadMore(): Promise<void> {

@@ -3,7 +3,8 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
@@ -52,8 +53,8 @@ class _EventUseAddress extends AddressEvent {}
 class _EventModifyAddress extends AddressEvent {}
 class _EventDeleteAddress extends AddressEvent {}
 
-export class AddressSelectPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class AddressSelectPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private readonly request = new OneRequest(this);
   /** Set if the address chosen before was changed or deleted here. */
   private changed?: AddressChoice;
@@ -61,10 +62,6 @@ export class AddressSelectPageBloc extends Bloc<State> {
   constructor(private readonly options: AddressSelectOptions) {
     super();
     this.requestLoad();
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   requestLoad(): void {
@@ -98,9 +95,9 @@ export class AddressSelectPageBloc extends Bloc<State> {
     const { patient, type } = this.options;
     try {
       const addresses = await ChargeAgent.getDeliverList({ patientId: patient.id, type });
-      this.publish({ addresses, loading: false, loadError: undefined });
+      this.update({ addresses, loading: false, loadError: undefined });
     } catch (loadError) {
-      this.publish({ loading: false, loadError });
+      this.update({ loading: false, loadError });
     }
   }
 
@@ -150,9 +147,5 @@ export class AddressSelectPageBloc extends Bloc<State> {
       address.id === chosen.id && address.displayAddress() === chosen.displayAddress();
     const isLeft = isUnknown || addresses.some((address) => isSame(address) && this.canUse(address));
     closePageOf(this, this.changed ?? (isLeft ? undefined : ({} satisfies AddressChoice)));
-  }
-
-  private publish(change: Partial<State>): void {
-    this.emitState(Object.assign(this.innerState, change).clone());
   }
 }

@@ -1,7 +1,8 @@
 import { catchError, from, of, Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type DeliveryCompany, DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
@@ -72,8 +73,8 @@ class _EventUpdate extends BlocEvent {
 }
 
 /** Works on a copy: whoever goes back has changed nothing, but for the order of an outside pharmacy. */
-export class DeliveryInfoEditPageBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class DeliveryInfoEditPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private isEdited = false;
   private readonly _byExpressGetAvailableCompanyList = new Subject<void>();
   private readonly _calculateDeliveryFeeTrigger = new Subject<void>();
@@ -99,7 +100,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
           from(couriersTo(deliveryInfo, chargeForm)).pipe(catchError((loadError: unknown) => of({ loadError }))),
         ),
       )
-      .subscribe((answer) => ("loadError" in answer ? this.publish(answer) : this.takeCouriers(answer)))
+      .subscribe((answer) => ("loadError" in answer ? this.update(answer) : this.takeCouriers(answer)))
       .addToDisposableBag(this);
     this._calculateDeliveryFeeTrigger
       .pipe(
@@ -110,12 +111,8 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
           ),
         ),
       )
-      .subscribe((answer) => this.publish({ calculateDeliveryFee: false, ...answer }))
+      .subscribe((answer) => this.update({ calculateDeliveryFee: false, ...answer }))
       .addToDisposableBag(this);
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override get hasUnsavedWork(): boolean {
@@ -149,7 +146,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
 
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
-    this.publish({ loadError: undefined });
+    this.update({ loadError: undefined });
     this._byExpressGetAvailableCompanyList.next();
   }
 
@@ -169,7 +166,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     if (!chosen) return;
     this.isEdited = true;
     this.takeAddress(chosen.address);
-    this.publish();
+    this.update();
     this._byExpressGetAvailableCompanyList.next();
   }
 
@@ -195,7 +192,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     const company = companies.find(({ id }) => id === before?.id);
     this.takeCompany(company);
     const isCourierLost = !!before?.id && !company;
-    this.publish({ deliveryCompanyList: companies, ruleInfos, loadError: undefined, isCourierLost });
+    this.update({ deliveryCompanyList: companies, ruleInfos, loadError: undefined, isCourierLost });
     this.calculateFee();
   }
 
@@ -221,7 +218,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       this.innerState.isCourierLost = false;
       this.takeCompany(change.deliveryCompany);
     }
-    this.publish();
+    this.update();
     if (!("deliveryOrderNo" in change)) this.calculateFee();
   }
 
@@ -235,7 +232,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   private calculateFee(): void {
     const { deliveryInfo } = this.innerState;
     if (!this.options.chargeData || !deliveryInfo.displayAddress() || !deliveryInfo.deliveryCompany) return;
-    this.publish({ calculateDeliveryFee: true });
+    this.update({ calculateDeliveryFee: true });
     this._calculateDeliveryFeeTrigger.next();
   }
 
@@ -248,7 +245,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       closePageOf(this, { deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult);
       return;
     }
-    this.publish({ showErrorHint: true });
+    this.update({ showErrorHint: true });
     if (this.options.chargeForm?.isAirPharmacy) void Toast.show("请完善必填项", { warning: true });
   }
 
@@ -261,9 +258,5 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     const { deliveryInfo } = this.innerState;
     const isKept = !!this.options.chargeForm && this.isEdited;
     closePageOf(this, isKept ? ({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult) : undefined);
-  }
-
-  private publish(change: Partial<State> = {}): void {
-    this.emitState(Object.assign(this.innerState, change).clone());
   }
 }

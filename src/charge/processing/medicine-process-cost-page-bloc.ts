@@ -1,7 +1,8 @@
 import { catchError, from, of, Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent, type ProcessFees } from "../data/charge-agent";
@@ -73,8 +74,8 @@ class _EventUpdateMobile extends BlocEvent {
 /** The members on which the fee depends. */
 const priced: (keyof ProcessInfo)[] = ["checked", "subType", "processBagUnitCount", "totalProcessCount"];
 
-export class MedicineProcessCostPageBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class MedicineProcessCostPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private readonly _calculateTrigger = new Subject<void>();
   private hasChanged = false;
 
@@ -96,15 +97,12 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
       )
       .subscribe((answer) => {
         const change = "calculateError" in answer ? answer : { fees: answer as ProcessFees, calculateError: undefined };
-        this.publish({ calculating: false, ...change });
+        this.update({ calculating: false, ...change });
       })
       .addToDisposableBag(this);
     this.requestInit();
   }
 
-  override initialState(): State {
-    return this.innerState;
-  }
   override get hasUnsavedWork(): boolean {
     return this.hasChanged;
   }
@@ -132,16 +130,16 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
   protected async _mapEventInit(): Promise<void> {
     const { chargeData } = this.innerState;
     // what is already paid is shown without the clinic's current rules and prices
-    if (!this.mutable) return this.publish({ initting: false });
-    this.publish({ initting: true, initError: undefined });
+    if (!this.mutable) return this.update({ initting: false });
+    this.update({ initting: true, initError: undefined });
     try {
       const processRules = await ChargeAgent.getProcessRules();
       prepareProcessing(chargeData, processRules);
       chargeData.contactMobile ||= chargeData.patient?.mobile;
-      this.publish({ processRules, initting: false });
+      this.update({ processRules, initting: false });
       this.calculate();
     } catch (initError) {
-      this.publish({ initting: false, initError });
+      this.update({ initting: false, initError });
     }
   }
 
@@ -161,11 +159,11 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     const info = processInfoOf(chargeData, chargeForm);
     const hasOtherPrice = priced.some((field) => field in change && change[field] !== info[field]);
     Object.assign(info, change);
-    if (!hasOtherPrice) return this.publish();
+    if (!hasOtherPrice) return this.update();
     nameProcessing(info, processRules);
     forgetFeeBargain(chargeData, chargeForm);
     // no calculation while a number is being typed
-    if ("processBagUnitCount" in change && !info.processBagUnitCount) return this.publish();
+    if ("processBagUnitCount" in change && !info.processBagUnitCount) return this.update();
     this.calculate();
   }
 
@@ -189,11 +187,7 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
   /** Calculates the fee. Before that, updates the pharmacy, which may depend on the processing. */
   private calculate(): void {
     updateChargeChineseFormPharmacyWithProcess(this.innerState.chargeData, userCenter.inventoryClinicConfig);
-    this.publish({ calculating: true });
+    this.update({ calculating: true });
     this._calculateTrigger.next();
-  }
-
-  private publish(change: Partial<State> = {}): void {
-    this.emitState(Object.assign(this.innerState, change).clone());
   }
 }

@@ -1,5 +1,6 @@
 import Big from "big.js";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { subtract } from "@/data/goods/quantities";
 
 export class State {
@@ -38,18 +39,14 @@ class _EventUpdateDiscount extends BlocEvent {
   }
 }
 
-export class ChargePayAdjustFeeDialogBloc extends Bloc<State> {
-  private readonly _innerState = new State();
+export class ChargePayAdjustFeeDialogBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
 
   /** The state must be complete from the start, because an input with the focus doesn't show later prices. */
   constructor(receivableSrcPrice: number, currentPrice: number) {
     super();
-    this._innerState.receivablePrice = receivableSrcPrice;
-    this._innerState.baseComputeValue = currentPrice;
-  }
-
-  initialState(): State {
-    return this._innerState;
+    this.innerState.receivablePrice = receivableSrcPrice;
+    this.innerState.baseComputeValue = currentPrice;
   }
 
   requestUpdateFee(fee: number | undefined) {
@@ -60,7 +57,7 @@ export class ChargePayAdjustFeeDialogBloc extends Bloc<State> {
   }
 
   private async *change(values: Partial<State>): AsyncIterable<State> {
-    yield Object.assign(this._innerState, values).clone();
+    yield Object.assign(this.innerState, values).clone();
   }
 
   @actionEvent(_EventUpdateFee)

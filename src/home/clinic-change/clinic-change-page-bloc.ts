@@ -1,6 +1,7 @@
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { Clinic } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { ClinicNodeType } from "@/user-center/clinic-codes";
@@ -74,16 +75,12 @@ class _EventFilterSearchContent extends BlocEvent {
   }
 }
 
-export class ClinicChangePageBloc extends Bloc<State> {
-  private readonly _innerState = new State();
+export class ClinicChangePageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
 
   constructor(readonly jumpUrl?: string) {
     super();
     this.requestLoad();
-  }
-
-  initialState(): State {
-    return this._innerState;
   }
 
   requestLoad() {
@@ -101,7 +98,7 @@ export class ClinicChangePageBloc extends Bloc<State> {
 
   @actionEvent(_EventInit)
   protected async *_mapEventInit(): AsyncIterable<State> {
-    const state = this._innerState;
+    const state = this.innerState;
     state.startLoading();
     yield state.clone();
     try {
@@ -116,15 +113,15 @@ export class ClinicChangePageBloc extends Bloc<State> {
 
   @actionEvent(_EventUpdateSearchState)
   protected async *_mapEventUpdateSearchState(): AsyncIterable<State> {
-    this._innerState.showSearch = true;
-    yield this._innerState.clone();
+    this.innerState.showSearch = true;
+    yield this.innerState.clone();
   }
 
   @actionEvent(_EventFilterSearchContent)
   protected async *_mapEventFilterSearchContent({ text }: _EventFilterSearchContent): AsyncIterable<State> {
-    const { dataList } = this._innerState;
-    this._innerState.matchDataList = text ? dataList?.filter((item) => item.matches(text)) : dataList;
-    yield this._innerState.clone();
+    const { dataList } = this.innerState;
+    this.innerState.matchDataList = text ? dataList?.filter((item) => item.matches(text)) : dataList;
+    yield this.innerState.clone();
   }
 
   @actionEvent(_EventRequestSwitchClinic)

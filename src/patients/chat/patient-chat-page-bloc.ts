@@ -3,8 +3,9 @@ import { errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { newsOf, readWithNews } from "@/bloc/page-news";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { KIVError } from "@/common-base-module/errors";
 import type { Patient } from "@/data/patient/patient";
 import { patientChatUser, selfChatUser } from "@/outpatient/chat/conversation/chat-users";
@@ -47,10 +48,10 @@ class _EventQuicklyReg extends BlocEvent {
 }
 
 /** The clinic's chat with a patient. The patient's requests for appointments are answered here too. */
-export class PatientChatPageBloc extends Bloc<State> {
+export class PatientChatPageBloc extends WorkingStateBloc<State> {
   /** set once the conversation is found */
   conversationChatViewBloc: ConversationChatViewBloc | undefined;
-  private readonly innerState = new State();
+  protected readonly innerState = new State();
 
   constructor(
     private readonly patientId: string,
@@ -69,13 +70,6 @@ export class PatientChatPageBloc extends Bloc<State> {
     void this.requestLoad();
   }
 
-  override initialState(): State {
-    return this.innerState;
-  }
-
-  update(changes: Partial<State> = {}): void {
-    this.emitState(Object.assign(this.innerState, changes).clone());
-  }
   requestLoad(): Promise<void> {
     return this.dispatch(new _EventInit());
   }

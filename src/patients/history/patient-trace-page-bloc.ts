@@ -1,5 +1,5 @@
-import { Bloc } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { Patient } from "@/data/patient/patient";
 import { CrmAgent } from "../data/crm-agent";
 import type { PatientTrace } from "../data/patient-traces";
@@ -18,23 +18,19 @@ export class State {
 }
 
 /** The history of one patient. */
-export class PatientTracePageBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class PatientTracePageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
 
   constructor(patient: Patient) {
     super();
     const traces = new PagedList<PatientTrace>(
       (offset, limit) => this.query(offset, limit),
-      () => this.emitState(this.innerState.clone()),
+      () => this.update(),
       30,
     );
     this.innerState = new State(patient, traces);
     traces.follow().addToDisposableBag(this);
     void traces.reload();
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<PatientTrace>> {

@@ -4,7 +4,8 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { CheckTaskDetails, StockCheckTaskInfo } from "@/data/goods/stock-check-task";
@@ -56,8 +57,8 @@ class _EventStopCheckTask extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
 /** A full check: its parts, who counts them and how far they are. */
-export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> {
-  private readonly innerState: FullCheckState;
+export class InventoryFullCheckTaskInvoicePageBloc extends WorkingStateBloc<FullCheckState> {
+  protected readonly innerState: FullCheckState;
   private readonly request = new SureRequest(this);
   private readonly openedAt = Date.now();
   /** a new check before anything was filled in */
@@ -71,10 +72,6 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     this.innerState = new FullCheckState(!options.id);
     this.innerState.startLoading();
     void this.requestReload();
-  }
-
-  override initialState(): FullCheckState {
-    return this.innerState;
   }
 
   requestReload = () => this.dispatch(new _EventInit());
@@ -250,10 +247,6 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   private async loadGoodsTypes(): Promise<void> {
     this.innerState.goodsTypes = await GoodsAgent.getGoodsClassification();
     this.update();
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   private async begin(): Promise<void> {

@@ -3,7 +3,8 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf, isOnTop } from "@/base-ui/navigator/close-page-of";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { assignPresent } from "@/common-base-module/merge";
 import { StockCheckTaskInfo } from "@/data/goods/stock-check-task";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -50,7 +51,7 @@ class _EventInit extends BlocEvent {}
 class _EventLoadMore extends BlocEvent {}
 
 /** Loads the lines of a part or of a whole check. */
-export abstract class JobBloc extends Bloc<JobState> {
+export abstract class JobBloc extends WorkingStateBloc<JobState> {
   protected readonly innerState = new JobState();
   protected readonly request = new SureRequest(this);
   protected isClosed = false;
@@ -63,10 +64,6 @@ export abstract class JobBloc extends Bloc<JobState> {
     super();
     this.innerState.startLoading();
     void this.requestReload();
-  }
-
-  override initialState(): JobState {
-    return this.innerState;
   }
 
   requestReload(): Promise<void> {
@@ -92,10 +89,6 @@ export abstract class JobBloc extends Bloc<JobState> {
 
   protected get scope(): CheckScope {
     return { typeId: this.task.typeIds?.map(String) };
-  }
-
-  protected update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   /** Loads lines. The page that opened this one knows what the answer doesn't tell about the task. */

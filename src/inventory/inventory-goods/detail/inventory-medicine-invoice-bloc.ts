@@ -3,8 +3,9 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { openLate } from "@/base-ui/toast/load-to-open";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
@@ -126,8 +127,8 @@ const placeOf = ({ batchId, clinicId, pharmacyNo }: GoodsBatchInfo) =>
   batchId && [clinicId, pharmacyNo, batchId].join("/");
 
 /** One goods with its figures and batches. */
-export class InventoryMedicineInvoiceBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class InventoryMedicineInvoiceBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private readonly saving = new OneRequest(this);
   private latestQuery: object | undefined;
 
@@ -142,10 +143,6 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     void this.dispatch(new _EventInit());
   }
 
-  override initialState(): State {
-    return this.innerState;
-  }
-
   requestTemporaryCheck(): Promise<void> {
     return this.dispatch(new _EventTemporaryCheck());
   }
@@ -157,10 +154,6 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   }
   requestModifyGoodsPrice(): Promise<void> {
     return this.dispatch(new _EventModifyGoodsPrice());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   @actionEvent(_EventInit)

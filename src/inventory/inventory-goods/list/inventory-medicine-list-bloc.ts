@@ -2,8 +2,9 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 import { openLate } from "@/base-ui/toast/load-to-open";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type {
   GetGoodsInventoryInfoRsp,
   GoodsInventoryInfo,
@@ -85,7 +86,7 @@ class _EventModifyMedicineInfo extends BlocEvent {
 class _EventModifyPharmacyType extends BlocEvent {}
 
 /** The goods in stock: in the employee's store room, or for a head office in its clinics. */
-export class InventoryMedicineListBloc extends Bloc<State> {
+export class InventoryMedicineListBloc extends WorkingStateBloc<State> {
   readonly innerState = new State(
     new PagedList(
       (offset, limit) => this.query(offset, limit),
@@ -99,10 +100,6 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     this.innerState.queryParams = queryParams;
     this.innerState.startLoading();
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   requestReload(): Promise<void> {
@@ -136,7 +133,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   }
 
   /** Updates the page. Once something is shown, the list itself shows that it is loading. */
-  private update(): void {
+  protected override update(): void {
     const state = this.innerState;
     const { loading, error, rows } = state.list;
     // after a failed search, or for another store room, the former totals would be wrong
@@ -144,7 +141,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     if (state.lastSearchResponse) state.stopLoading();
     else if (loading) state.startLoading();
     else if (error !== undefined) state.setLoadingError(error);
-    this.emitState(state.clone());
+    super.update();
   }
 
   @actionEvent(_EventInit)

@@ -1,5 +1,6 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { BusinessScopeList } from "@/user-center/business-scope";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -46,18 +47,14 @@ class _EventSelectSourceType extends BlocEvent {
 }
 class _EventSelectSubtype extends _EventSelectSourceType {}
 
-export class InventoryBusinessScopeDialogBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class InventoryBusinessScopeDialogBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
 
   constructor(businessScopeItem: BusinessScopeList[] | undefined) {
     super();
     this.innerState.businessScopeId = businessScopeItem;
     this.innerState.startLoading();
     void this.requestLoad();
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   requestLoad(): Promise<void> {
@@ -94,7 +91,7 @@ export class InventoryBusinessScopeDialogBloc extends Bloc<State> {
   protected _mapEventSelectSourceType({ scope }: _EventSelectSourceType): void {
     if (!scope.children?.length) this.innerState.businessScopeId = [scope];
     this.open(scope);
-    this.emitState(this.innerState.clone());
+    this.update();
   }
 
   @actionEvent(_EventSelectSubtype)

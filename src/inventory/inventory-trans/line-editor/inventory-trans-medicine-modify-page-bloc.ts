@@ -1,7 +1,8 @@
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsBatchInfo } from "@/data/goods/goods-batch-info";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -82,18 +83,14 @@ class _EventDeleteBatch extends _EventOfRow {}
 class _EventModifyBatch extends _EventOfRow {}
 class _EventModifyRow extends _EventOfRow {}
 
-export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class InventoryTransMedicineModifyPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
 
   constructor(private readonly props: LineEditorProps) {
     super();
     this.innerState = new State(JsonMapper.copy(props.detail));
     this.innerState.startLoading();
     void this.requestReload();
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   requestReload(): Promise<void> {

@@ -3,8 +3,9 @@ import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
@@ -106,7 +107,7 @@ export const draftsOf = <Order extends SheetOrder>(
 });
 
 /** The orders of one kind in the employee's store room: first drafts, then the service's orders by page. */
-export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderListState<Page>> {
+export abstract class OrderListBloc<Page extends OrderPage> extends WorkingStateBloc<OrderListState<Page>> {
   protected readonly innerState: OrderListState<Page>;
   private latestQuery = 0;
   /** the number of the latest load for each place of drafts */
@@ -143,10 +144,6 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     return {};
   }
 
-  override initialState(): OrderListState<Page> {
-    return this.innerState;
-  }
-
   /** Lets the user filter the list by a goods, or removes this filter. */
   requestSearchGoods(): Promise<void> {
     return this.dispatch(new _EventSearchGoods());
@@ -156,10 +153,6 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   }
   requestDeleteDraft(row: RowOf<Page>): Promise<void> {
     return this.dispatch(new _EventDeleteDraft(row));
-  }
-
-  protected update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   /** Whether a draft with this store room belongs in the list. If the room is given up, it belongs in all. */

@@ -5,9 +5,10 @@ import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
 import { newsOf } from "@/bloc/page-news";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import { ShownDraft } from "@/data/drafts/shown-draft";
@@ -84,7 +85,7 @@ class _EventRevoke extends BlocEvent {}
 export abstract class OrderSheetBloc<
   Order extends SheetOrder & { list?: readonly OrderLine[] },
   State extends OrderSheetState<Order>,
-> extends Bloc<State> {
+> extends WorkingStateBloc<State> {
   /** emits the `scrollName` of a row to scroll to */
   readonly scrollRequests = new Subject<string>();
   protected readonly request = new OrderRequest();
@@ -140,10 +141,6 @@ export abstract class OrderSheetBloc<
     return !!this.innerState.detail?.id && !this.request.isRunning && !this.isClosed;
   }
 
-  override initialState(): State {
-    return this.innerState;
-  }
-
   /** Whether the page was opened with a draft. */
   get hasDraft(): boolean {
     return !!(this.source.draftId ?? this.source.onlineDraftId);
@@ -171,10 +168,6 @@ export abstract class OrderSheetBloc<
 
   protected tellRevokeFailure(reason: string): void {
     void Toast.show(`撤回失败:${reason}`, { warning: true });
-  }
-
-  protected update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   /**
