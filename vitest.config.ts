@@ -9,7 +9,7 @@ process.env.TZ = "Asia/Shanghai";
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 /** Only tests may name the service, and what stands in for host and network. */
 const alias = { ...clientAlias, "@service": folder("./service"), "@testing": folder("./testing") };
-const expect = { poll: { timeout: 10_000 } };
+const expect = { poll: { timeout: 30_000 } };
 const shared = { oxc: { decorator: { legacy: true as const } } };
 
 export default defineConfig({
@@ -31,7 +31,7 @@ export default defineConfig({
           exclude: ["**/*.browser.test.tsx"],
           setupFiles: [folder("./testing/setup.ts")],
           // the first one of a file may load the development service, which takes a busy machine seconds
-          testTimeout: 20_000,
+          testTimeout: 60_000,
         },
       },
       {
@@ -52,7 +52,7 @@ export default defineConfig({
         test: {
           name: "browser",
           expect,
-          testTimeout: 30_000,
+          testTimeout: 60_000,
           // only one page at a time has the focus
           fileParallelism: false,
           include: ["src/**/*.browser.test.tsx", "host/**/*.browser.test.tsx"],

@@ -2,7 +2,7 @@
 // busy machine. There is no setting for it as there is for `expect.poll`.
 import { vi } from "vitest";
 
-const timeout = 10_000;
+const timeout = 30_000;
 const { waitFor } = vi;
 
 vi.waitFor = (callback, options) => waitFor(callback, typeof options === "number" ? options : { timeout, ...options });
