@@ -887,6 +887,37 @@ describe("locks", () => {
     expect(stored.questionSheets).toMatchObject([{ id: questionnaire.id }]);
   });
 
+  test("a change is made once, and undoes nothing from another phone, although its answer was lost", async () => {
+    const bloc = await sheetOf("hypertensive");
+    bloc.requestModifyTap();
+    await when(bloc, ({ isEditing }) => isEditing);
+    doctor("text", () => "母亲糖尿病");
+    bloc.requestSaveFamilyHistoryInfo();
+    await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
+    const { updateOutpatientInvoice: update, getOutpatientInvoiceDetail: read } = OutpatientAgent;
+    const reading = vi.spyOn(OutpatientAgent, "getOutpatientInvoiceDetail");
+    vi.spyOn(OutpatientAgent, "updateOutpatientInvoice").mockImplementationOnce(async (sent) => {
+      await elsewhere(() => update(sent));
+      reading.mockReset().mockRejectedValue(new Error("offline"));
+      throw new Error("offline");
+    });
+    bloc.submitChanges();
+    await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", expect.stringContaining("无法确认")));
+    await vi.waitFor(() => expect(reading).toHaveBeenCalledTimes(2));
+    reading.mockRestore();
+    const { id } = sheet(bloc);
+    const other = await read(id!);
+    await elsewhere(() =>
+      update(Object.assign(other, { medicalRecord: { ...other.medicalRecord, therapy: "低盐饮食" } })),
+    );
+
+    bloc.submitChanges();
+    await when(bloc, ({ detailData }) => detailData!.medicalRecord!.therapy);
+    bloc.submitChanges();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+    expect((await read(id!)).medicalRecord).toMatchObject({ familyHistory: "母亲糖尿病", therapy: "低盐饮食" });
+  });
+
   test("a draft whose visit has ended on another phone goes into its sheet", async () => {
     const left = await sheetOf("worker");
     doctor("text", () => "父亲高血压");

@@ -39,7 +39,9 @@ export function showSheet(visit: OpenVisit, sheet: OutpatientInvoiceDetail, isEd
 export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): void {
   const { state, sheet } = visit;
   const { found } = visit.stored;
-  const isChanged = stored.isVisited && (!found.isVisited || isWrittenUpon(stored, found));
+  // the doctor's own change may have arrived although its answer was lost
+  const isNews = isWrittenUpon(stored, found) && isWrittenUpon(stored, sheet);
+  const isChanged = stored.isVisited && (!found.isVisited || isNews);
   const hasUndone = state.isEditing && mergeSheet(sheet, stored, found, state.ownsFee);
   const isOwn = state.isEditing && isWrittenUpon(sheet, stored);
   if (!state.isEditing || (isChanged && !isOwn)) {
@@ -69,7 +71,7 @@ function tellNews(isChanged: boolean, hasUndone: boolean): void {
 }
 
 /** Whether doctors have written in the sheet what isn't in the other one. */
-const isWrittenUpon = (sheet: OutpatientInvoiceDetail, other: OutpatientInvoiceDetail): boolean =>
+export const isWrittenUpon = (sheet: OutpatientInvoiceDetail, other: OutpatientInvoiceDetail): boolean =>
   besideRecord(sheet) !== besideRecord(other) || writtenText(sheet.medicalRecord) !== writtenText(other.medicalRecord);
 
 /** Locks the sheet for other employees, and so shows in the queue that the visit has begun. */

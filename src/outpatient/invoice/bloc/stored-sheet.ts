@@ -6,7 +6,7 @@ import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { OpenVisit } from "./open-visit";
 import { asFound, besideRecord } from "./sheet-merge";
-import { takeStored } from "./shown-sheet";
+import { isWrittenUpon, takeStored } from "./shown-sheet";
 
 class OutdatedSheetError extends KIVError {
   constructor(readonly stored: OutpatientInvoiceDetail) {
@@ -27,33 +27,33 @@ export async function tellFailure(visit: OpenVisit, title: string, error: unknow
 export class StoredSheet {
   /** the sheet as the doctor found it, with what the program has filled in since: what differs from it is his */
   found = new OutpatientInvoiceDetail();
-  /** Whether the result of a change is unknown. */
-  private isUnsure = false;
 
   /** Call it with each sheet loaded from the service. */
   opened(sheet: OutpatientInvoiceDetail): void {
     this.found = asFound(sheet);
-    this.isUnsure = false;
   }
 
   /**
-   * Makes a change, unless the sheet was changed elsewhere since it was opened. `id` is missing for a new sheet. `write`
-   * gets what the service has, if that was read.
-   * Answers undefined if the change was made but its answer was lost.
+   * Makes a change, unless the sheet was changed elsewhere since it was opened. `write` gets what the service has, if the
+   * sheet isn't new.
+   * Answers undefined if the change was made but its answer was lost, now or when the doctor tried before.
    */
   async change<T>(
-    id: string | undefined,
+    sheet: OutpatientInvoiceDetail,
     write: (stored?: OutpatientInvoiceDetail) => Promise<T>,
   ): Promise<T | undefined> {
-    const version = this.isUnsure ? undefined : versionOf(this.found);
-    const stored = id && version !== undefined ? await OutpatientAgent.getOutpatientInvoiceDetail(id) : undefined;
-    if (stored && versionOf(stored) !== version) throw new OutdatedSheetError(stored);
-    this.isUnsure = true;
+    const { id } = sheet;
+    if (!id) return write();
+    const version = versionOf(this.found);
+    const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id);
+    if (versionOf(stored) !== version) {
+      if (isWrittenUpon(sheet, stored)) throw new OutdatedSheetError(stored);
+      return undefined;
+    }
     try {
       return await write(stored);
     } catch (error) {
-      if (isRefused(error)) this.isUnsure = version === undefined;
-      else if (id && version !== undefined && (await this.isOther(id, version))) return undefined;
+      if (!isRefused(error) && (await this.isOther(id, version))) return undefined;
       throw error;
     }
   }

@@ -79,7 +79,7 @@ export class VisitEnd {
               Object.assign(sent, known && writtenElsewhere(known));
               return OutpatientAgent.updateOutpatientInvoice(sent, stored);
             };
-            if (await visit.stored.change(sent.id, update)) return;
+            if (await visit.stored.change(sent, update)) return;
             await stored();
             OutpatientAgent.changeObserver.next(undefined);
           })
@@ -210,7 +210,9 @@ export class VisitEnd {
     const medicalRecordId = medicalRecord.id ?? "";
     try {
       const saved = await visit.slowStep.run("正在保存", async () => {
-        await visit.stored.change(id, () => OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord }));
+        await visit.stored.change(visit.sheet, () =>
+          OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord }),
+        );
         const stored = id && (await OutpatientAgent.getOutpatientInvoiceDetail(id).catchIgnore());
         if (stored) visit.stored.opened(stored);
         return true;

@@ -71,7 +71,7 @@ export class VisitFees {
       await visit.slowStep.run("正在保存", async () => {
         // the cashier waits meanwhile
         await visit.locks.take(PatientOrderLockType.chargeSheet);
-        await visit.stored.change(id, () => OutpatientAgent.putOutpatientAdjustmentPrice(sheetToSend(priced)));
+        await visit.stored.change(priced, () => OutpatientAgent.putOutpatientAdjustmentPrice(sheetToSend(priced)));
         showSheet(visit, await loadStored(id));
       });
       visit.update();
