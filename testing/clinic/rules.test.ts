@@ -78,9 +78,13 @@ test.each([
   expect(await after([`${begun} → ${event}`, `doctor: 门诊 → ${day} → 李婉清`])).toContain("心电图");
 });
 
-test.each(["门诊", "挂号", "收费", "药房", "护士站"])(
-  "%s isn't shown with yesterday's patients after a night",
-  async (desk) => sameSheet([`owner: ${desk} → the night passes`], [`owner: the night passes → ${desk}`])(),
+test.each([
+  ...["门诊", "挂号", "收费", "药房", "护士站"].map((desk) => ["owner", desk]),
+  ["therapist", "护士站 → 理疗预约"],
+  ["cashier", "挂号 → 理疗预约 → 新建 → 理疗师"],
+  ["dentist", "挂号 → 理疗预约 → 新建"],
+])("after a night, the %s isn't shown yesterday any more: %s", async (person, page) =>
+  sameSheet([`${person}: ${page} → the night passes`], [`${person}: the night passes → ${page}`])(),
 );
 
 const writtenOff = `${goods} → 布洛芬缓释胶囊(舒宁) → 出库 → 数量: 1 → 保存`;

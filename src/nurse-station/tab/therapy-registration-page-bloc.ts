@@ -1,3 +1,4 @@
+import { addDays, differenceInCalendarDays } from "date-fns";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -45,17 +46,25 @@ export const withPatients = (rows: readonly TherapyRow[]): Promise<TherapyRow[]>
     }),
   );
 
+/** today and what follows */
+export const namedDays = ["今天", "明天", "后天"];
+
 export class State {
-  date = new Date();
+  /** The chosen day. One that has a name is counted from today, because the page may stay open overnight. */
+  day: Date | number = 0;
   doctors: Doctor[] = [];
   doctor: Doctor | undefined;
-  /** the number of appointments today and on the next two days */
+  /** the number of appointments on each of the named days */
   counts: (number | undefined)[] = [];
 
   constructor(readonly list: PagedList<TherapyRow>) {}
 
   clone(): State {
     return Object.assign(new State(this.list), this);
+  }
+
+  get date(): Date {
+    return typeof this.day === "number" ? addDays(new Date(), this.day) : this.day;
   }
 }
 
@@ -101,7 +110,8 @@ export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
 
   @actionEvent(_EventUpdateSearchDate)
   protected async _mapEventUpdateSearchDate({ newDate }: _EventUpdateSearchDate): Promise<void> {
-    this.innerState.date = newDate;
+    const days = differenceInCalendarDays(newDate, new Date());
+    this.innerState.day = days >= 0 && days < namedDays.length ? days : newDate;
     await this.innerState.list.restart();
   }
 

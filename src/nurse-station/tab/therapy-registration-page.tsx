@@ -22,7 +22,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { PatientListItemView } from "@/views/patient/patient-list-item";
 import { openCreatePage } from "../create/open-create-page";
 import { PatientOrderSearchPage } from "./patient-order-search-page";
-import { TherapyRegistrationPageBloc } from "./therapy-registration-page-bloc";
+import { namedDays, TherapyRegistrationPageBloc } from "./therapy-registration-page-bloc";
 import type { TherapyRow } from "./therapy-rows";
 
 async function openPatient(
@@ -111,7 +111,7 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
 
   private renderDays(): ReactNode {
     const { date, counts } = this.bloc.currentState;
-    const days = ["今天", "明天", "后天"].map((name, index) => ({ name, day: addDays(new Date(), index) }));
+    const days = namedDays.map((name, index) => ({ name, day: addDays(new Date(), index) }));
     const isOther = !days.some(({ day }) => isSameDay(day, date));
     return (
       <View

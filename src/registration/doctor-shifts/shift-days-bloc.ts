@@ -1,5 +1,6 @@
 import { addDays } from "date-fns";
-import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
+import { catchError, EMPTY, filter, from, Subject, switchMap } from "rxjs";
+import { AppState } from "@/base-business/app-state";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
@@ -17,7 +18,9 @@ const mostDays = 10 * daysOfLoad;
 export abstract class ShiftDaysState<Row extends ShiftDay> extends BaseLoadingState {
   override loading = true;
   timeListLoading = false;
-  /** the number of days loaded so far, beginning with today */
+  /** the day on which the list was loaded, its first one */
+  today = new Date();
+  /** the number of days loaded so far */
   days = 0;
   /** the working days, each with the employees who work */
   doctorShiftsListByTime = new Map<string, Row[]>();
@@ -34,10 +37,14 @@ export abstract class ShiftDaysBloc<
 
   constructor(protected readonly innerState: State) {
     super();
-    const next = () => from(this.loadWeek(addDays(new Date(), innerState.days)));
+    const next = () => from(this.loadWeek(addDays(innerState.today, innerState.days)));
     this._loadDoctorShiftsList
       .pipe(switchMap(() => next().pipe(catchError((error) => this.fail(error)))))
       .subscribe((rows) => this.add(rows))
+      .addToDisposableBag(this);
+    AppState.returnObserver
+      .pipe(filter(() => !TimeUtils.isToday(innerState.today)))
+      .subscribe(() => this.requestReload())
       .addToDisposableBag(this);
   }
 
@@ -49,7 +56,12 @@ export abstract class ShiftDaysBloc<
 
   requestReload(): void {
     this.innerState.startLoading();
-    Object.assign(this.innerState, { days: 0, timeListLoading: false, doctorShiftsListByTime: new Map() });
+    Object.assign(this.innerState, {
+      today: new Date(),
+      days: 0,
+      timeListLoading: false,
+      doctorShiftsListByTime: new Map(),
+    });
     this.update();
     this._loadDoctorShiftsList.next();
   }

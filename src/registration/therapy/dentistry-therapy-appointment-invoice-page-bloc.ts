@@ -1,3 +1,6 @@
+import { differenceInCalendarDays } from "date-fns";
+import { filter } from "rxjs";
+import { AppState } from "@/base-business/app-state";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -47,6 +50,7 @@ class _EventModifyTime extends BlocEvent {}
 class _EventSearchProduct extends BlocEvent {}
 class _EventModifyRegistrationVisitSourceRemark extends BlocEvent {}
 class _EventUpdateAppointmentInfo extends BlocEvent {}
+class _EventMoveToToday extends BlocEvent {}
 
 /** Creates or changes a therapy appointment in clinics with the upgraded registration. */
 export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
@@ -58,6 +62,10 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     super(new State());
     const { id, source } = options;
     this.innerState.isRequest = !!id && source === RegistrationPageSourceType.patientChat;
+    AppState.returnObserver
+      .pipe(filter(() => this.isForYesterday))
+      .subscribe(() => this.dispatch(new _EventMoveToToday()))
+      .addToDisposableBag(this);
     this.requestLoad();
   }
 
@@ -211,6 +219,20 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
 
   // ------------------------------------------------------------ when
 
+  /** Whether a new appointment is for a day that has passed since the page was opened. */
+  private get isForYesterday(): boolean {
+    const { isCreate } = this.innerState;
+    const { reserveDate } = this.line;
+    return isCreate && !!reserveDate && differenceInCalendarDays(reserveDate, new Date()) < 0;
+  }
+
+  @actionEvent(_EventMoveToToday)
+  protected async _mapEventMoveToToday(): Promise<void> {
+    this.line.reserveDate = new Date();
+    await this.lookForTime();
+    this.update();
+  }
+
   @actionEvent(_EventModifyDate)
   protected async _mapEventModifyDate(): Promise<void> {
     const day = await openLate(
@@ -258,8 +280,12 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
    * kept.
    */
   private async fitTime(): Promise<void> {
-    if (this.innerState.isFixedMode) this.takeFreeTime(await this.step("正在查询号源", () => this.freeCells()));
+    await this.lookForTime();
     this.changed();
+  }
+
+  private async lookForTime(): Promise<void> {
+    if (this.innerState.isFixedMode) this.takeFreeTime(await this.step("正在查询号源", () => this.freeCells()));
   }
 
   /** Keeps the chosen time if it is free, or else takes the first free one. */
