@@ -140,16 +140,20 @@ const inRecords: Record<string, (world: World) => Wrong> = {
   },
 };
 
-/** What an open page doesn't show, but a new one does. */
+/** What a page doesn't show to somebody who has just come back to it, but a new one does. */
 export function lackingOn(open: string[], anew: string[]): string[] {
-  // nobody is told when a therapy is moved, an earlier visit or a goods is corrected, or a sale takes from the stock. Details
-  // are folded again
-  if (anew[0] !== open[0] || /^(预约单|就诊历史|基本信息)|详情$/.test(open[0]!) || open.includes("收起")) return [];
-  // neither hints and clocks, nor what nobody is told of: the pharmacy's steps, and how often the patient came. A colleague
-  // may also have waited for the sheet
-  const isLeftOut =
-    /^请|暂不能|次就诊|:\d\d:\d\d|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/;
-  return anew.filter((text, place) => !isLeftOut.test(text) && !open.includes(text) && anew[place - 1] !== "就诊历史");
+  // details are folded again, and a colleague may have waited for the sheet
+  if (anew[0] !== open[0] || open.includes("收起")) return [];
+  return anew.filter((text) => !/^请|暂不能/.test(text) && !open.includes(text));
+}
+
+/** The same for somebody who hasn't left the page. He only sees what he is told. */
+export function untoldOn(open: string[], anew: string[]): string[] {
+  // nobody is told when a therapy is moved, an earlier visit or a goods is corrected, or a sale takes from the stock
+  if (/^(预约单|就诊历史|基本信息)|详情$/.test(open[0]!)) return [];
+  // nor of the pharmacy's steps, and how often the patient came. Clocks go on
+  const isLeftOut = /次就诊|:\d\d:\d\d|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/;
+  return lackingOn(open, anew).filter((text) => !isLeftOut.test(text) && anew[anew.indexOf(text) - 1] !== "就诊历史");
 }
 
 /** Everything that is wrong just now. */

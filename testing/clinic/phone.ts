@@ -8,7 +8,7 @@ import type { Drawn } from "../headless/drawn";
 import { type Offer, Screen } from "../headless/screen";
 import type { Clinic } from "./clinic";
 import { Connection } from "./connection";
-import { lackingOn } from "./laws";
+import { lackingOn, untoldOn } from "./laws";
 import { type Choose, NotThere } from "./luck";
 import { entrances } from "./people";
 
@@ -169,11 +169,15 @@ export class Phone extends Screen {
     if (this.pages.length < 3) throw this.lacks("sheet above a list");
     await this.connection.mend();
     const { done, sheet } = this;
+    await this.follow("the phone is put aside");
+    const { sheet: returned } = this;
     await this.back();
     await this.tap(this.rows.find(({ id }) => id === this.lastRow));
     this.done = [...done, "again"];
-    const lacking = this.connection.isBad ? [] : lackingOn(sheet, this.sheet);
-    if (lacking.length > 0) this.clinic.noticed.push(`an open page lacks ${lacking.join(" ")}`);
+    if (this.connection.isBad) return;
+    const [untold, lacking] = [untoldOn(sheet, this.sheet), lackingOn(returned, this.sheet)];
+    if (untold.length > 0) this.clinic.noticed.push(`an open page lacks ${untold.join(" ")}`);
+    if (lacking.length > 0) this.clinic.noticed.push(`whoever comes back to a page lacks ${lacking.join(" ")}`);
   }
 
   /**

@@ -15,6 +15,16 @@ test.each([
   ["a sale follows a new price", sale, price],
   ["a sale follows a corrected box", sale, size],
   ["a finished visit follows a corrected box", "doctor: 门诊 → 孙国强", size],
+  [
+    "what is to do with the stock goes down when a colleague has done it",
+    "stockKeeper: 库存",
+    "manager: 库存 → 采购入库 → row *待确认* → 确认入库 → 确定?",
+  ],
+  [
+    "a patient's file has the number that a colleague has written down",
+    "cashier: 收费 → 何美玲 → 患者",
+    "cashier2: 收费 → 何美玲 → 患者 → 编辑资料 → 手机号: 13911112222 → 保存",
+  ],
 ])("%s", async (_, page, change) => {
   const [name] = page.split(":");
   await sameSheet([page, change, `${name} goes on: the phone is put aside`], [change, page])();

@@ -1,7 +1,7 @@
 import { View } from "@host";
 import { subYears } from "date-fns";
 import type { ReactNode } from "react";
-import { distinctUntilChanged, map, switchMap } from "rxjs";
+import { distinctUntilChanged, map, startWith, switchMap } from "rxjs";
 import { environment } from "@/base-business/environment";
 import { reportPointApi, runFuncStatPoint, StatisticalPointKeyConstants } from "@/base-business/usage-report";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -12,6 +12,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
+import { newsOf } from "@/bloc/page-news";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { WarnType } from "@/data/goods/stock-codes";
 import { Colors } from "@/theme/colors";
@@ -79,8 +80,8 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
       )
       .subscribe((warned) => this.setState({ warned }))
       .addToDisposableBag(this);
-    void this._refreshDashboardTodoCount();
-    InventoryAgent.refreshDashboardTodoCount
+    newsOf(InventoryAgent.refreshDashboardTodoCount)
+      .pipe(startWith(undefined))
       .subscribe(() => void this._refreshDashboardTodoCount())
       .addToDisposableBag(this);
   }

@@ -71,6 +71,7 @@ export class InventoryWarnListView extends BaseComponent<Props> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    this.list.follow().addToDisposableBag(this);
     void this.list.reload();
   }
 

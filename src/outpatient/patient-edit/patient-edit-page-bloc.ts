@@ -1,3 +1,4 @@
+import { filter } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
@@ -8,11 +9,15 @@ import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
+import { newsOf } from "@/bloc/page-news";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { fromJsonToDate, JsonMapper } from "@/common-base-module/json-mapper";
+import { mergePresent } from "@/common-base-module/merge";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { Patient } from "@/data/patient/patient";
 import { findFile, keepPatient } from "@/outpatient/patient-edit/keep-patient";
+import { CrmAgent } from "@/patients/data/crm-agent";
 import { initialRights, loadRights, type PatientRights, type PatientView } from "./patient-rights";
 import { detailsOfBirthday, errorsOf, type PatientDetails, type PatientErrors } from "./patient-rules";
 
@@ -75,6 +80,17 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     super();
     this.clonePatient = JsonMapper.copy(props.patient);
     this.innerState = new State(JsonMapper.copy(props.patient), initialRights(props.patient, props));
+    newsOf()
+      .pipe(
+        filter(() => !this.innerState.isEditing),
+        latestOnly(() => CrmAgent.getPatientById(props.patient.id!)),
+        filter(() => !this.innerState.isEditing),
+      )
+      .subscribe((stored) => {
+        for (const patient of [this.clonePatient, this.innerState.patientInfo]) mergePresent(patient, stored);
+        this.update();
+      })
+      .addToDisposableBag(this);
     void this.dispatch(new _EventInit());
   }
 

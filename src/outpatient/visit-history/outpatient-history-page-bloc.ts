@@ -76,6 +76,7 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
 
   constructor(private readonly options: OutpatientHistoryOptions) {
     super();
+    this.innerState.list.follow().addToDisposableBag(this);
     void this.dispatch(new _EventInit());
   }
 

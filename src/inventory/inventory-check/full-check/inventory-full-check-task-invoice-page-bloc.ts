@@ -1,3 +1,4 @@
+import { filter } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
@@ -5,6 +6,7 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { newsOf } from "@/bloc/page-news";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -71,6 +73,11 @@ export class InventoryFullCheckTaskInvoicePageBloc extends WorkingStateBloc<Full
     super();
     this.innerState = new FullCheckState(!options.id);
     this.innerState.startLoading();
+    // colleagues count meanwhile
+    newsOf()
+      .pipe(filter(() => !!options.id && !this.request.isRunning && !this.isClosed))
+      .subscribe(() => void this.refresh())
+      .addToDisposableBag(this);
     void this.requestReload();
   }
 
@@ -216,14 +223,12 @@ export class InventoryFullCheckTaskInvoicePageBloc extends WorkingStateBloc<Full
   @actionEvent(_EventCheckSubTask)
   protected async _mapEventCheckSubTask({ task }: TaskEvent): Promise<void> {
     await InventorySubtaskDetailsPage.show(task);
-    await this.refresh();
   }
 
   @actionEvent(_EventFinishCheck)
   protected async _mapEventFinishCheck(): Promise<void> {
     const { summary } = InventorySubTaskDetailsPageType;
     if (await InventorySubtaskDetailsPage.show(this.innerState.detail.taskInfo, summary)) this.close();
-    else await this.refresh();
   }
 
   @actionEvent(_EventStopCheckTask)
