@@ -163,6 +163,7 @@ export function drawPictures(theme, colors) {
 
     // patients and staff
     user_avatar_male: avatar("user", colors.malePatientColor),
+    user_avatar: avatar("user", colors.T3),
     user_avatar_female: avatar("user", colors.femalePatientColor),
     avatar_doctor: avatar("stethoscope", colors.mainColor),
     charge_invoice_patient_member: icon("crown-simple-bold", colors.Y2, 16),

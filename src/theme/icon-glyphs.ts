@@ -66,6 +66,7 @@ export const iconGlyphs = {
   refund: "\ue03f",
   gift: "\ue040",
   finish: "\ue041",
+  plus_line: "\ue042",
 };
 
 export type IconName = keyof typeof iconGlyphs;

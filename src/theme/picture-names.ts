@@ -89,6 +89,7 @@ export type PictureName =
   | "infectious_diseases"
   | "plus_tag"
   | "user_avatar_male"
+  | "user_avatar"
   | "user_avatar_female"
   | "avatar_doctor"
   | "charge_invoice_patient_member"

@@ -3,6 +3,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { type TextStyle, TextStyles } from "@/theme/text-styles";
+import { IconFontView } from "../views/icon-font";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
 import { KivButton } from "./kiv-button";
@@ -47,12 +48,32 @@ export const CancelText = (): ReactNode => (
   <KivText style={[TextStyles.t16NT1, { marginLeft: Sizes.dp20 }]}>取消</KivText>
 );
 
+interface AppBarLinkProps {
+  text: string;
+  icon?: ReactNode;
+  airTestKey?: string;
+  onClick: () => void;
+}
+
 /** A text at the right end of the app bar that leads to another page. */
-export const AppBarLink = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
+export const AppBarLink = ({ text, icon, airTestKey, onClick }: AppBarLinkProps): ReactNode => (
   <KivView
-    style={{ ...KIVStyles.centerChild, height: Sizes.dp44, paddingHorizontal: Sizes.listHorizontalMargin }}
+    airTestKey={airTestKey}
+    style={{
+      ...KIVStyles.rowAlignCenter,
+      gap: Sizes.dp4,
+      height: Sizes.dp44,
+      paddingLeft: Sizes.dp8,
+      paddingRight: Sizes.listHorizontalMargin,
+    }}
     onClick={onClick}
   >
+    {icon}
     <KivText style={TextStyles.t16NM}>{text}</KivText>
   </KivView>
+);
+
+/** Begins a new sheet from a list of sheets. */
+export const AppBarAddLink = (props: Omit<AppBarLinkProps, "icon">): ReactNode => (
+  <AppBarLink {...props} icon={<IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />} />
 );

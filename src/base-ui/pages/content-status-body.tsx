@@ -79,7 +79,7 @@ export function renderContentStatusBody(holder: ContentStatusHolder): ReactNode 
   );
 }
 
-const refreshHint = () => <KivText style={[TextStyles.t14NT3, { marginTop: 16 }]}>点击刷新</KivText>;
+const refreshHint = () => <KivText style={[TextStyles.t14NM, { marginTop: 16 }]}>点击刷新</KivText>;
 
 export function KIVNetworkErrorView({ error, canRefresh }: { error?: unknown; canRefresh?: boolean }): ReactNode {
   let text = error ? errorToStr(error) : "网络连接不可用";

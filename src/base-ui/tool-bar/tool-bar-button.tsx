@@ -20,6 +20,8 @@ export interface ToolBarButtonLook {
 export interface ToolBarButtonProps {
   text: string;
   style?: Partial<ToolBarButtonLook> | undefined;
+  /** for a second action that refuses, gives back, ends or deletes something */
+  danger?: boolean | undefined;
   /** Without it the button is disabled until the user has chosen something. */
   onClick?: (() => void) | undefined;
   /** Shows a spinner instead of the text and ignores taps. */
@@ -40,7 +42,7 @@ function BarButton({
   look,
   onClick,
   showIndicator,
-}: Omit<ToolBarButtonProps, "style"> & { look: ToolBarButtonLook }) {
+}: Omit<ToolBarButtonProps, "style" | "danger"> & { look: ToolBarButtonLook }) {
   const { width, fontSize, fontWeight, fontColor, lineHeight, backgroundColor, borderColor } = look;
   return (
     <KivButton
@@ -86,10 +88,10 @@ function filled({ onClick, disable }: KivToolBarButtonProps): Partial<ToolBarBut
 }
 
 /** The look of a second action. */
-function outlined({ disable }: KivToolBarButtonProps): Partial<ToolBarButtonLook> {
-  return disable
-    ? { fontColor: Colors.T4, borderColor: Colors.bdColor }
-    : { fontColor: Colors.mainColor, borderColor: Colors.mainColor };
+function outlined({ disable, danger }: KivToolBarButtonProps): Partial<ToolBarButtonLook> {
+  if (disable) return { fontColor: Colors.T4, borderColor: Colors.bdColor };
+  const color = danger ? Colors.R2 : Colors.mainColor;
+  return { fontColor: color, borderColor: color };
 }
 
 export const ToolBarButton = ({ style, ...rest }: ToolBarButtonProps): ReactNode => (

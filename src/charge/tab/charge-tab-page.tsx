@@ -1,17 +1,12 @@
 import type { ReactNode } from "react";
+import { AppBarAddLink } from "@/base-ui/buttons/app-bar-button";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { fetchSoon } from "@/base-ui/pages/late-page";
-import { IconFontView } from "@/base-ui/views/icon-font";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
 import { DefaultFiltersWithRecent } from "@/base-ui/widgets/filter/time-filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, PayMethod } from "../data/charge-codes";
@@ -108,21 +103,7 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
 
   override renderRightSuffix(): ReactNode {
     if (!this.isOpenDirectSale) return super.renderRightSuffix();
-    return (
-      <KivView
-        airTestKey="createChargeInvoice"
-        style={{
-          ...KIVStyles.rowAlignCenter,
-          height: Sizes.dp44,
-          gap: Sizes.dp4,
-          paddingHorizontal: Sizes.listHorizontalMargin,
-        }}
-        onClick={() => this.createChargeInvoice()}
-      >
-        <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
-        <KivText style={TextStyles.t16NM}>收费</KivText>
-      </KivView>
-    );
+    return <AppBarAddLink text="收费" airTestKey="createChargeInvoice" onClick={() => this.createChargeInvoice()} />;
   }
 
   private createChargeInvoice(): void {

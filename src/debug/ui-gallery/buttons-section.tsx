@@ -16,7 +16,6 @@ import { Kept, Sample } from "./sample";
 const act = () => {};
 
 export function ButtonsSection(): ReactNode {
-  const danger = { fontColor: Colors.R2, borderColor: Colors.R2 };
   return (
     <>
       <GridView crossAxisCount={4} crossAxisSpacing={Sizes.dp8}>
@@ -41,8 +40,8 @@ export function ButtonsSection(): ReactNode {
         <KivToolBarButtonStyle2 text="打印" onClick={act} showIndicator />
         <View />
         <KivToolBarButtonStyle2 text="打印" onClick={act} disable />
-        <KivToolBarButtonStyle2 text="退费" onClick={act} style={danger} />
-        <KivToolBarButtonStyle2 text="退费" onClick={act} style={danger} showIndicator />
+        <KivToolBarButtonStyle2 text="退费" onClick={act} danger />
+        <KivToolBarButtonStyle2 text="退费" onClick={act} danger showIndicator />
       </GridView>
       <Sample label="文字按钮">
         <KivButton text="添加药品" onClick={act} />

@@ -1,12 +1,13 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { runtimeConstants } from "@/base-business/runtime-constants";
+import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { AppSearchBar } from "@/base-ui/views/app-search-bar";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
-import { IconFontView, PositiveSelectView } from "@/base-ui/views/icon-font";
+import { PositiveSelectView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { Spacer } from "@/base-ui/views/layout";
@@ -54,14 +55,12 @@ export class ClinicChangePage extends BaseBlocNetworkPage<ClinicChangePageBloc, 
   override getRightAppBarIcons(): ReactNode[] {
     if (!this.bloc.currentState.matchDataList?.length) return [];
     return [
-      <KivView
+      <AppBarIcon
         key="switch_clinics_key"
-        accessibilityLabel="搜索门店"
-        style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
+        name="Search"
+        label="搜索门店"
         onClick={() => this.bloc.requestUpdateSearchState()}
-      >
-        <IconFontView name="filter" size={Sizes.dp16} color={Colors.black} />
-      </KivView>,
+      />,
     ];
   }
   override onLongClick(): void {

@@ -35,7 +35,6 @@ export function StockInLineView({ line, count, changes, ...others }: Props): Rea
     <OrderLineView
       {...others}
       goods={goodsInfo}
-      spec={goodsInfo?.isChineseMedicine ? undefined : goodsInfo?.packageSpec}
       count={count || `${useCount}${useUnit}`}
       amount={costText(costOf([line]))}
       facts={[[price, batch, changes && `已修改：${changes}`].filter(Boolean).join("\n")]}

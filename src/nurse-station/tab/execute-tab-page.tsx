@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { AppBarAddLink } from "@/base-ui/buttons/app-bar-button";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
@@ -57,7 +57,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
 
   override renderRightSuffix(): ReactNode {
     if (!this.enableOpenSheet || userCenter.clinic?.isDentistryClinic) return null;
-    return <AppBarButton text="开单" onClick={() => void openCreatePage()} />;
+    return <AppBarAddLink text="开单" onClick={() => void openCreatePage()} />;
   }
 
   override createModuleTabList(): ModuleTab[] {

@@ -1,23 +1,18 @@
 import type { ReactNode } from "react";
 import { errorToStr } from "@/base-business/error-text";
+import { AppBarAddLink } from "@/base-ui/buttons/app-bar-button";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { fetchSoon } from "@/base-ui/pages/late-page";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
-import { IconFontView } from "@/base-ui/views/icon-font";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isNotZero } from "@/data/settings/switches";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -149,21 +144,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
 
   override renderRightSuffix(): ReactNode {
     if (!this.isOpenQuickDiagnosis) return super.renderRightSuffix();
-    return (
-      <KivView
-        airTestKey="createReception"
-        style={{
-          ...KIVStyles.rowAlignCenter,
-          height: Sizes.dp44,
-          gap: Sizes.dp4,
-          paddingHorizontal: Sizes.listHorizontalMargin,
-        }}
-        onClick={() => void this._createOnlineDraft()}
-      >
-        <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
-        <KivText style={TextStyles.t16NM}>接诊</KivText>
-      </KivView>
-    );
+    return <AppBarAddLink text="接诊" airTestKey="createReception" onClick={() => void this._createOnlineDraft()} />;
   }
 
   /**

@@ -33,11 +33,7 @@ export function RegNearestCreatedPanel({ detail, handleCancelReg, handleQuicklyR
         <KivText style={TextStyles.t14NT1}>{detail.wishText}</KivText>
         {products ? <KivText style={TextStyles.t14NT2}>{products}</KivText> : null}
       </View>
-      <ToolBarButtonStyle2
-        text="拒绝"
-        style={{ width: Sizes.dp56, fontColor: Colors.R2, borderColor: Colors.R2 }}
-        onClick={handleCancelReg}
-      />
+      <ToolBarButtonStyle2 text="拒绝" danger style={{ width: Sizes.dp56 }} onClick={handleCancelReg} />
       <ToolBarButtonStyle1 text="快速挂号" style={{ width: Sizes.dp88 }} onClick={handleQuicklyReg} />
     </View>
   );

@@ -98,7 +98,8 @@ export class RevisitInvoicePage extends BaseSheetPage<RevisitInvoicePageBloc, { 
           <ToolBar>
             <ToolBarButtonStyle2
               text="终止"
-              style={{ width: Sizes.dp78, fontColor: Colors.R2, borderColor: Colors.R2 }}
+              danger
+              style={{ width: Sizes.dp78 }}
               onClick={() => void bloc.requestStopRevisit()}
             />
             <ToolBarButtonStyle1 text="完成" onClick={() => void bloc.requestFinishRevisit()} />

@@ -10,15 +10,16 @@ export function RegistrationActionBar({ children }: { children?: ReactNode }): R
   const { line, canEdit, canSignIn, canBackDirectRegistration, canSettleFee, isPaymentPending } = state;
   const isWithdrawn = (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
   const canWithdraw = canEdit && !isWithdrawn;
-  const actions: { text: string; onClick: () => void }[] = [];
+  const actions: { text: string; danger?: boolean; onClick: () => void }[] = [];
   // a fee can be given back after the visit, too, or when the patient hasn't come
   if (canSettleFee && state.isPaid && !isPaymentPending)
     actions.push({
       text: canWithdraw ? "退费退号" : "退费",
+      danger: true,
       onClick: () => bloc.requestRefundedRegistrationFee(),
     });
   else if (canWithdraw && !state.isPaid && !isPaymentPending)
-    actions.push({ text: "退号", onClick: () => bloc.requestCancelRegistration() });
+    actions.push({ text: "退号", danger: true, onClick: () => bloc.requestCancelRegistration() });
   if (canBackDirectRegistration) actions.push({ text: "回诊", onClick: () => bloc.requestContinueDiagnose() });
   if (canSettleFee && isPaymentPending) actions.push({ text: "取消支付", onClick: () => bloc.requestCancelPayment() });
   else if (canSettleFee && !state.hasCharged)
@@ -28,14 +29,13 @@ export function RegistrationActionBar({ children }: { children?: ReactNode }): R
     });
   if (canSignIn) actions.push({ text: "签到", onClick: () => bloc.requestSignIn() });
   if (actions.length === 0 && !children) return null;
-  const isReturnOnly = actions.length === 1 && actions[0]!.text.startsWith("退");
   // the most likely next step comes last
   const next = actions.at(-1);
   return (
     <ToolBar>
       {children}
       {actions.map((action) =>
-        action === next && !isReturnOnly ? (
+        action === next && !action.danger ? (
           <ToolBarButtonStyle1 key={action.text} {...action} />
         ) : (
           <ToolBarButtonStyle2 key={action.text} {...action} />

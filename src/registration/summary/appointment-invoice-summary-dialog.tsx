@@ -56,7 +56,7 @@ export class AppointmentInvoiceSummaryDialog extends SummaryDialog<
       <ToolBar>
         <ToolBarButtonStyle2 text="详情" onClick={() => bloc.requestUpdateAppointmentInfo()} />
         {canWithdraw && (
-          <ToolBarButtonStyle2 text={bloc.withdrawal} onClick={() => bloc.requestCancelPatientAppointment()} />
+          <ToolBarButtonStyle2 danger text={bloc.withdrawal} onClick={() => bloc.requestCancelPatientAppointment()} />
         )}
         {isCanSignIn && <ToolBarButtonStyle1 text="签到" onClick={() => bloc.requestSignInAppointment()} />}
       </ToolBar>

@@ -1,15 +1,12 @@
 import type { ReactNode } from "react";
 import { employeeSharedPreferences } from "@/base-business/preferences";
+import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
-import { IconFontView } from "@/base-ui/views/icon-font";
-import { KivView } from "@/base-ui/views/kiv-view";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { SearchBarWithDropDownFilter } from "@/base-ui/widgets/search/search-bar-with-drop-down-filter";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationStatus, RegistrationTabType, RegistrationType } from "../data/registration-codes";
@@ -137,14 +134,6 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
   }
 
   override renderRightSuffix(): ReactNode {
-    return (
-      <KivView
-        airTestKey="新建"
-        style={{ ...KIVStyles.centerChild, width: Sizes.dp52, height: Sizes.dp44 }}
-        onClick={() => this.listViewRef?.navToAddInvoiceDetail()}
-      >
-        <IconFontView name="add" size={Sizes.dp20} color={Colors.T1} />
-      </KivView>
-    );
+    return <AppBarIcon name="plus_line" label="新建" onClick={() => this.listViewRef?.navToAddInvoiceDetail()} />;
   }
 }

@@ -76,7 +76,7 @@ export abstract class TherapySheetPage<SheetBloc extends TherapySheetBloc<any>, 
     return (
       <ToolBar>
         {canWithdraw && (
-          <ToolBarButtonStyle2 text={bloc.withdrawal} onClick={() => bloc.requestCancelPatientAppointment()} />
+          <ToolBarButtonStyle2 danger text={bloc.withdrawal} onClick={() => bloc.requestCancelPatientAppointment()} />
         )}
         {isCreate && <ToolBarButtonStyle1 text="完成预约" onClick={() => bloc.requestFinishTherapyAppointment()} />}
         {isCanSignIn && <ToolBarButtonStyle1 text="签到" onClick={() => bloc.requestSignInAppointment()} />}

@@ -8,6 +8,7 @@ import { StatusPill } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { Patient } from "@/data/patient/patient";
 import { KIVStyles } from "@/theme/kiv-styles";
+import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { type PatientListItemStatusTextStyle, patientStatusColor } from "./patient-status";
@@ -30,12 +31,14 @@ export interface PatientListItemProps {
   onClick?: (() => void) | undefined;
 }
 
+const faces: Record<string, PictureName | undefined> = { 男: "user_avatar_male", 女: "user_avatar_female" };
+
 function Face({ patient, patientHeadImgUrl, redPointText }: PatientListItemProps): ReactNode {
   const size = Sizes.dp40;
   return (
     <Badge value={redPointText}>
       <AssetImageView
-        name={patient?.sex === "男" ? "user_avatar_male" : "user_avatar_female"}
+        name={faces[patient?.sex ?? ""] ?? "user_avatar"}
         src={patientHeadImgUrl}
         ignoreTheme={false}
         style={{ width: size, height: size, borderRadius: size / 2 }}

@@ -1,6 +1,7 @@
 import { type Style, View } from "@host";
 import type { ReactNode } from "react";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { shortSpec } from "@/data/goods/goods-texts";
 import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -46,7 +47,7 @@ function offerOf(goods: GoodsInfo, showPrice: boolean | undefined): [stock: stri
 export function MedicineRow({ goods, showPrice, onClick }: GoodsRowProps): ReactNode {
   const [stock, price] = offerOf(goods, showPrice);
   // for a herb the package would only repeat the unit of the stock
-  const spec = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
+  const spec = goods.isChineseMedicine ? goods.extendSpec : shortSpec(goods);
   const line = (left: ReactNode, right: string) => (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12 }}>
       {left}

@@ -23,10 +23,11 @@ export function BottomBar(): ReactNode {
         <KivText style={TextStyles.t12NT3}>{caption}</KivText>
         <TotalAmount amount={amount} />
       </View>
-      {others.map(({ text, request }) => (
+      {others.map(({ text, danger, request }) => (
         <ToolBarButtonStyle2
           key={text}
           text={text}
+          danger={danger}
           style={{ width: main ? pxToDp(others.length > 1 ? 56 : 64) : mainWidth }}
           onClick={() => bloc[request]()}
         />

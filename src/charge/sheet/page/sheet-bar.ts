@@ -89,6 +89,7 @@ type Request =
 
 export interface BarButton {
   text: string;
+  danger?: boolean;
   request: Request & keyof ChargeInvoicePageBloc;
 }
 
@@ -105,7 +106,7 @@ export interface SheetBar {
 const buttons: [Step, BarButton][] = [
   [Step.charge, { text: "收费", request: "requestCharge" }],
   [Step.repay, { text: "还款", request: "requestRePayment" }],
-  [Step.refund, { text: "退费", request: "requestRefund" }],
+  [Step.refund, { text: "退费", danger: true, request: "requestRefund" }],
   [Step.chargeAnew, { text: "重新收费", request: "requestReCharge" }],
   [Step.reopen, { text: "重新打开", request: "requestReOpenToCharge" }],
   [Step.cancelPayment, { text: "取消支付", request: "requestCancelPayment" }],

@@ -151,7 +151,12 @@ export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
     return (
       isMissionCreator && (
         <ToolBar>
-          <ToolBarButtonStyle2 text="终止盘点" style={{ width: Sizes.dp120 }} onClick={bloc.requestStopCheckTask} />
+          <ToolBarButtonStyle2
+            danger
+            text="终止盘点"
+            style={{ width: Sizes.dp120 }}
+            onClick={bloc.requestStopCheckTask}
+          />
           <ToolBarButtonStyle1
             text="查看汇总表并完成"
             onClick={disabledCollect ? undefined : bloc.requestFinishCheck}

@@ -90,8 +90,8 @@ export class InventoryCheckCreatePage extends OrderSheetPage<InventoryCheckCreat
     if (!canReview && !canRevoke && !canEdit) return null;
     return (
       <ToolBar>
-        {canRevoke && <ToolBarButtonStyle2 text="撤回" onClick={() => void bloc.requestRevoke()} />}
-        {canReview && <ToolBarButtonStyle2 text="驳回" onClick={() => void bloc.requestReview(false)} />}
+        {canRevoke && <ToolBarButtonStyle2 danger text="撤回" onClick={() => void bloc.requestRevoke()} />}
+        {canReview && <ToolBarButtonStyle2 danger text="驳回" onClick={() => void bloc.requestReview(false)} />}
         {canReview && <ToolBarButtonStyle1 text="通过" onClick={() => void bloc.requestReview(true)} />}
         {canEdit && <ToolBarButtonStyle1 text="修改并重新提交" onClick={() => void bloc.requestEdit()} />}
       </ToolBar>

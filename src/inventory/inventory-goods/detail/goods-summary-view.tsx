@@ -7,6 +7,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { shortSpec } from "@/data/goods/goods-texts";
 import { GoodsPurchaseInfo } from "@/data/goods/purchase-info";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -71,7 +72,7 @@ function _renderStatisticInfo({ title, content, errorInfo }: Statistic): ReactNo
 }
 
 function renderHead(goods: GoodsInfo): ReactNode {
-  const spec = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
+  const spec = goods.isChineseMedicine ? goods.extendSpec : shortSpec(goods);
   return (
     <View style={{ gap: Sizes.dp4, paddingVertical: Sizes.dp12 }}>
       <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>

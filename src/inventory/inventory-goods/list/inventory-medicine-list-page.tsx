@@ -77,9 +77,7 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
       )
         void Toast.show("已添加", { success: true });
     };
-    return [
-      <AppBarIcon key="InventoryAddMedicine" name="plus_circle_glyph" label="新建档案" onClick={() => void create()} />,
-    ];
+    return [<AppBarIcon key="InventoryAddMedicine" name="plus_line" label="新建档案" onClick={() => void create()} />];
   }
 
   override renderContent(): ReactNode {

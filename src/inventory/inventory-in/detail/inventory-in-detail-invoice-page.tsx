@@ -133,16 +133,20 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
       <ToolBar>
         {canAddMoreMedicine && <ToolBarButtonStyle2 text="搜索添加" onClick={() => void bloc.requestAddMedicine()} />}
         {canReturn && <ToolBarButtonStyle2 text="退货" onClick={() => void bloc.requestQuickSkipReturnGoods()} />}
-        {canRevoke && <ToolBarButtonStyle2 text="撤回" onClick={() => void bloc.requestRevokeOrder()} />}
+        {canRevoke && <ToolBarButtonStyle2 danger text="撤回" onClick={() => void bloc.requestRevokeOrder()} />}
         {canReview && (
           <>
-            <ToolBarButtonStyle2 text="不通过" onClick={() => void bloc.requestReviewOrder(false)} />
+            <ToolBarButtonStyle2 danger text="不通过" onClick={() => void bloc.requestReviewOrder(false)} />
             <ToolBarButtonStyle1 text="通过" onClick={() => void bloc.requestReviewOrder(true)} />
           </>
         )}
         {canConfirm && (
           <>
-            <ToolBarButtonStyle2 text={`取消${operation}`} onClick={() => void bloc.requestConfirmOrder(false)} />
+            <ToolBarButtonStyle2
+              danger
+              text={`取消${operation}`}
+              onClick={() => void bloc.requestConfirmOrder(false)}
+            />
             <ToolBarButtonStyle1 text={`确认${operation}`} onClick={() => void bloc.requestConfirmOrder(true)} />
           </>
         )}

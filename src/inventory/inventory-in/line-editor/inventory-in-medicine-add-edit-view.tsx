@@ -64,8 +64,6 @@ function purchaseRows(bloc: InventoryInMedicineAddEditViewBloc): ReactNode[] {
 const GoodsHead = ({ goods }: { goods: GoodsInfo }): ReactNode => (
   <View style={{ padding: Sizes.listHorizontalMargin, marginBottom: Sizes.dp8, backgroundColor: Colors.white }}>
     <KivText style={TextStyles.t18MT1}>{goods.displayName}</KivText>
-    <KivText style={TextStyles.t14NT3}>
-      {[goods.isChineseMedicine ? kindText(goods) : goods.packageSpec, goods.manufacturer].filter(Boolean).join("，")}
-    </KivText>
+    <KivText style={TextStyles.t14NT3}>{[kindText(goods), goods.manufacturer].filter(Boolean).join("，")}</KivText>
   </View>
 );

@@ -6,9 +6,9 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import type { CustomInput } from "@/base-ui/text-input/custom-input";
-import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
-import { DangerButton, OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
+import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import type { Counts } from "@/inventory/orders/take-out/take-out-rules";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { CountRow } from "../../orders/take-out/count-row";
@@ -80,7 +80,7 @@ export class InventoryTransMedicineModifyDialog extends BaseComponent<Props, Sta
           />
         )}
         <ToolBar hideWhenKeyboardShow={false}>
-          {canDelete && <DangerButton text="删除" onClick={() => this.closeWith([])} />}
+          {canDelete && <ToolBarButtonStyle2 danger text="删除" onClick={() => this.closeWith([])} />}
           <ToolBarButtonStyle1 text="保存" onClick={() => this.submit()} />
         </ToolBar>
         <SafeAreaBottomView />

@@ -29,7 +29,7 @@ export const TitleWithPlace = ({ title, place, onClick }: TitleProps): ReactNode
 );
 
 export const InventoryModuleQLAddView = ({ onClick }: { onClick: () => void }): ReactNode => (
-  <AppBarIcon name="plus_circle_glyph" label="新建" onClick={onClick} />
+  <AppBarIcon name="plus_line" label="新建" onClick={onClick} />
 );
 
 /** The totals of a list, shown at the bottom. */

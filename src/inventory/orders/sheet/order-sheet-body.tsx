@@ -5,7 +5,7 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Sizes } from "@/theme/sizes";
 import type { OrderSheetBloc } from "./order-sheet-bloc";
-import { DangerButton, type LoggedOrder, OrderLog } from "./order-sheet-views";
+import { type LoggedOrder, OrderLog } from "./order-sheet-views";
 
 interface BodyProps {
   order: LoggedOrder;
@@ -62,16 +62,18 @@ export function OrderToolBar({
   if (bloc.currentState.isCreate)
     return (
       <ToolBar>
-        {canDelete && <DangerButton text="删除" onClick={() => void bloc.requestDeleteDraft()} />}
+        {canDelete && <ToolBarButtonStyle2 danger text="删除" onClick={() => void bloc.requestDeleteDraft()} />}
         {onAddGoods && <ToolBarButtonStyle2 text="添加药品" onClick={() => void onAddGoods()} />}
       </ToolBar>
     );
   if (!decision && !canRevoke && !onReturn) return null;
   return (
     <ToolBar>
-      {decision && <DangerButton text={decision.labels[0]} onClick={() => void decision.onClick(false)} />}
+      {decision && (
+        <ToolBarButtonStyle2 danger text={decision.labels[0]} onClick={() => void decision.onClick(false)} />
+      )}
       {decision && <ToolBarButtonStyle1 text={decision.labels[1]} onClick={() => void decision.onClick(true)} />}
-      {canRevoke && <DangerButton text="撤回" onClick={() => void bloc.requestRevoke()} />}
+      {canRevoke && <ToolBarButtonStyle2 danger text="撤回" onClick={() => void bloc.requestRevoke()} />}
       {onReturn && <ToolBarButtonStyle2 text="退回" onClick={() => void onReturn()} />}
     </ToolBar>
   );

@@ -1,7 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
-import { ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
@@ -9,7 +8,6 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { kindText } from "@/data/goods/goods-texts";
-import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -23,15 +21,8 @@ export const OrderTitle = ({ title, status }: { title: string; status?: OrderSta
   </View>
 );
 
-/** A red button for refusing, revoking or deleting. */
-export const DangerButton = (props: { text: string; onClick: () => void }): ReactNode => (
-  <ToolBarButtonStyle2 {...props} style={{ fontColor: Colors.R2, borderColor: Colors.R2 }} />
-);
-
 interface OrderLineProps {
   goods: GoodsInfo | undefined;
-  /** shown instead of the goods' short specification */
-  spec?: string | undefined;
   /** with its unit */
   count: string;
   /** shown below the quantity: the cost or the difference */
@@ -50,7 +41,6 @@ interface OrderLineProps {
 /** A line of an order, inside a `SheetCard`. */
 export function OrderLineView({
   goods,
-  spec,
   count,
   amount,
   facts = [],
@@ -60,7 +50,7 @@ export function OrderLineView({
   scrollName,
   onClick,
 }: OrderLineProps): ReactNode {
-  const kind = spec || (goods && kindText(goods));
+  const kind = goods && kindText(goods);
   const notes = [[kind, goods?.manufacturer], facts].map((texts) => texts.filter(Boolean).join("，")).filter(Boolean);
   return (
     <KivView

@@ -9,7 +9,7 @@ import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import type { CustomInput } from "@/base-ui/text-input/custom-input";
-import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
@@ -25,7 +25,7 @@ import { Sizes } from "@/theme/sizes";
 import { InventoryAgent } from "../../data/inventory-agent";
 import { stockCountFormat } from "../../data/stock-count-format";
 import { isSameBatch } from "../data/same-batch";
-import { DangerButton, OrderLineView } from "../sheet/order-sheet-views";
+import { OrderLineView } from "../sheet/order-sheet-views";
 import {
   availablePieces,
   batchFacts,
@@ -206,7 +206,9 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
         {this.renderRows()}
         <View style={{ height: Sizes.dp8 }} />
         <ToolBar hideWhenKeyboardShow={false}>
-          {this.props.canDelete && <DangerButton text="删除" onClick={() => KIVNavigator.pop("delete")} />}
+          {this.props.canDelete && (
+            <ToolBarButtonStyle2 danger text="删除" onClick={() => KIVNavigator.pop("delete")} />
+          )}
           <ToolBarButtonStyle1 text="保存" onClick={batchs && (() => this.confirm(batchs))} />
         </ToolBar>
         <SafeAreaBottomView />

@@ -35,6 +35,7 @@ export function BottomBar(): ReactNode {
       {second && (
         <ToolBarButtonStyle2
           text={second.text}
+          danger={second.danger}
           style={{ width: main ? pxToDp(64) : mainWidth }}
           onClick={() => bloc[second.request]()}
         />

@@ -24,6 +24,7 @@ type Request = {
 
 export interface SheetAction {
   text: string;
+  danger?: boolean;
   request: Request;
 }
 
@@ -32,7 +33,7 @@ const compound: SheetAction = { text: "调配", request: "requestUpdatePrescript
 const dispense: SheetAction = { text: "发药", request: "requestDispensingMedicine" };
 const process: SheetAction = { text: "加工", request: "requestUpdateProcessStatus" };
 const send: SheetAction = { text: "发货", request: "requestUpdateDeliveryStatus" };
-const refund: SheetAction = { text: "退药", request: "requestRefundMedicine" };
+const refund: SheetAction = { text: "退药", danger: true, request: "requestRefundMedicine" };
 const dispenseAgain: SheetAction = { text: "重新发药", request: "requestReDispensing" };
 
 /** The main action, and another one beside it. */
