@@ -69,7 +69,9 @@ export const AppBarLink = ({ text, icon, airTestKey, onClick }: AppBarLinkProps)
     onClick={onClick}
   >
     {icon}
-    <KivText style={TextStyles.t16NM}>{text}</KivText>
+    <KivText style={TextStyles.t16NM} numberOfLines={1}>
+      {text}
+    </KivText>
   </KivView>
 );
 

@@ -9,7 +9,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { AssetImageView } from "../views/asset-image";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
-import { LoadingView } from "../views/loading-view";
+import { LoadingCover } from "./loading-cover";
 
 /** A network page or a network view. */
 export interface ContentStatusHolder {
@@ -22,38 +22,6 @@ export interface ContentStatusHolder {
   emptyContent(): ReactNode;
   errorContent(): ReactNode;
   renderContent(): ReactNode;
-}
-
-function LoadingCover(): ReactNode {
-  return (
-    <View
-      accessibilityLabel="加载中"
-      style={{
-        position: "absolute",
-        top: 0,
-        bottom: 0,
-        left: 0,
-        right: 0,
-        zIndex: 999,
-        backgroundColor: Colors.white,
-        justifyContent: "center",
-        alignItems: "center",
-      }}
-    >
-      <View
-        style={{
-          width: 80,
-          height: 80,
-          borderRadius: 6,
-          backgroundColor: "#091E42A3",
-          justifyContent: "center",
-          alignItems: "center",
-        }}
-      >
-        <LoadingView size={24} />
-      </View>
-    </View>
-  );
 }
 
 /** Whether a loading, empty or error view replaces the content. */

@@ -11,23 +11,18 @@ interface LatePageProps {
   pageProps?: object | undefined;
 }
 
-const { none, loading, error: failed } = KIVNetworkPageContentStatus;
-
-/** Milliseconds before a loading page shows; most pages load faster. */
-const patience = 300;
+const { loading, error: failed } = KIVNetworkPageContentStatus;
 
 /** Shown until the page's module is loaded. */
 class LoadingPage extends BaseNetworkPage<{ error: unknown; retry: () => void }> {
+  override contentStatus = loading;
+
   override getAppBarTitle(): string {
     return "";
   }
 
   // not counted as a page in the statistics, which count the page that follows
-  override componentDidMount(): void {
-    delayed(patience)
-      .subscribe(() => this.contentStatus === none && this.setContentStatus(loading))
-      .addToDisposableBag(this);
-  }
+  override componentDidMount(): void {}
 
   override componentDidUpdate(before: { error: unknown }): void {
     const { error } = this.props;

@@ -116,7 +116,8 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
   private _renderClinicMedicineSummary(): ReactNode {
     const { lastSearchResponse, checkDrugMaterialCost, rooms } = this.bloc.currentState;
     const showsCost = checkDrugMaterialCost && rooms.here?.type !== PharmacyType.virtual;
-    const { saleCount = 0, totalCostPrice = 0, totalPrice = 0 } = lastSearchResponse ?? {};
+    if (!lastSearchResponse) return <InventoryModuleQLSummaryDisplay />;
+    const { saleCount = 0, totalCostPrice = 0, totalPrice = 0 } = lastSearchResponse;
     const money = (value: number) => KIVUtils.formatPriceWithRMB(value, false);
     const pieces = [
       `共 ${saleCount} 种${goodsWord()}可售`,

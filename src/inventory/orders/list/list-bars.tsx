@@ -32,9 +32,9 @@ export const InventoryModuleQLAddView = ({ onClick }: { onClick: () => void }): 
   <AppBarIcon name="plus_line" label="新建" onClick={onClick} />
 );
 
-/** The totals of a list, shown at the bottom. */
-export const InventoryModuleQLSummaryDisplay = ({ text }: { text: string }): ReactNode => (
-  <View style={{ ...KIVStyles.topLine, padding: Sizes.dp10, backgroundColor: Colors.white }}>
+/** The totals of a list, shown at the bottom. Without a text the bar keeps their place. */
+export const InventoryModuleQLSummaryDisplay = ({ text }: { text?: string | undefined }): ReactNode => (
+  <View style={{ ...KIVStyles.topLine, minHeight: Sizes.dp36, padding: Sizes.dp10, backgroundColor: Colors.white }}>
     <KivText style={[TextStyles.t12NT2, { textAlign: "center", wordBreak: "keep-all" }]}>{text}</KivText>
   </View>
 );

@@ -89,7 +89,7 @@ export abstract class OrderListPage<
           keyOf={({ id, __draftId, isOnlineDraft }) => `${isOnlineDraft ? "online" : ""}${__draftId ?? id}`}
           emptyText={this.emptyText}
         />
-        <InventoryModuleQLSummaryDisplay text={this.summary(detail ?? ({} as Page))} />
+        <InventoryModuleQLSummaryDisplay text={detail && this.summary(detail)} />
       </>
     );
   }
