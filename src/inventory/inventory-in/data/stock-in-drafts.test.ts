@@ -37,6 +37,18 @@ test("what went back earlier isn't counted when the rest goes back too", () => {
   expect([line.returnCount, line.returnPackageCount, line.returnPieceCount]).toEqual([6, 6, undefined]);
 });
 
+test("goods go back in today's units when theirs got other names since the delivery", () => {
+  const delivered = (useCount: number, packageCount: number, pieceCount: number) => {
+    const line = lineOf({ useUnit: "包", useCount, packageCount, pieceCount, returnLeft: 1 });
+    line.countReturnLeft();
+    return [line.returnPackageCount, line.returnPieceCount];
+  };
+  expect([delivered(2.5, 2, 5), delivered(25, 2, 5)]).toEqual([
+    [1, undefined],
+    [undefined, 1],
+  ]);
+});
+
 test("drafts on this device come back as they were left, last saved first", async () => {
   await signInAs("stockKeeper");
   const manager = InventoryInDraftManage.inventoryInDraftManageInstance;

@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
-import { add, multiply } from "@/data/goods/quantities";
+import { add, multiply, toPieces } from "@/data/goods/quantities";
 import { InventoryInReq as GoodsInventoryInReq, InventoryInItem } from "@/data/goods/stock-in-request";
 import type { SupplierItem } from "@/data/goods/supplier";
 import type { TraceableCodeList } from "@/data/goods/trace-codes";
@@ -119,7 +119,12 @@ export class InventoryInSheetPageDetailsItem {
   }
 
   get returnUnit(): string | undefined {
-    return this.goods?.isChineseMedicine ? this.goods.pieceUnit : (this.useUnit ?? "");
+    const { goods, useUnit = "", useCount, packageCount, pieceCount } = this;
+    if (goods?.isChineseMedicine) return goods.pieceUnit;
+    if (!goods || useUnit === goods.packageUnit || useUnit === goods.pieceUnit) return useUnit;
+    // the unit has got another name since the delivery
+    const isPiece = goods.pieceUnit && toPieces(packageCount, pieceCount, goods.pieceNum) === useCount;
+    return isPiece ? goods.pieceUnit : goods.packageUnit;
   }
 
   /** What is chosen for return, in `returnUnit`. */
