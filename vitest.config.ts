@@ -71,9 +71,10 @@ export default defineConfig({
         resolve: { alias },
         test: {
           name: "system",
+          expect,
           environment: "node",
           include: ["e2e/**/*.test.ts"],
-          setupFiles: [folder("./testing/afternoon.ts")],
+          setupFiles: [folder("./testing/afternoon.ts"), folder("./testing/patience.ts")],
           testTimeout: 300_000,
           hookTimeout: 120_000,
         },

@@ -39,7 +39,7 @@ test("a patient pays by the code on his phone, and gets back what wasn't done", 
   await app.tap("退费");
   await app.see("选择退费项目");
   await app.tap("血糖测定");
-  await expect.poll(() => app.page.getByPlaceholder("0.00").last().inputValue(), { timeout: 20_000 }).toBe("8.00");
+  await expect.poll(() => app.page.getByPlaceholder("0.00").last().inputValue()).toBe("8.00");
   await app.tap("退费");
   await app.tap("确认退费");
   await app.see("退费成功");

@@ -20,4 +20,4 @@ afterEach(() => system.close());
 
 /** Waits for an SMS to the person and returns its code. */
 export const smsCode = (person: PersonKey): Promise<string> =>
-  vi.waitFor(() => /验证码 (\d+)/.exec(latestSms.get(examplePeople[person].mobile)!)![1]!, 5000);
+  vi.waitFor(() => /验证码 (\d+)/.exec(latestSms.get(examplePeople[person].mobile)!)![1]!);

@@ -63,14 +63,14 @@ test("a reset that fails says why, and then ends the application", async () => {
   await tap("重置插件");
   await expect.element(page.getByText("重置失败：没有权限")).toBeVisible();
   expect(exit).not.toHaveBeenCalled();
-  await expect.poll(() => exit.mock.calls.length, { timeout: 5000 }).toBe(1);
+  await expect.poll(() => exit.mock.calls.length).toBe(1);
 });
 
 test("a BLoC that nobody disposed is named once the home page shows again", async () => {
   draw(<KIVNavigator initialRoute={{ page: <Text>home</Text>, routeName: URLProtocols.KIVURL_HOME }} />);
   void KIVNavigator.navigateToPage(<DebugPage />);
   await tap("BLoC泄漏测试");
-  await expect.poll(() => KIVNavigator.getAllRoutes(), { timeout: 4000 }).toHaveLength(2);
+  await expect.poll(() => KIVNavigator.getAllRoutes()).toHaveLength(2);
   await goBack();
   await expect.element(page.getByText("TestLeakBloc泄漏", { exact: true })).toBeVisible();
 });

@@ -165,11 +165,12 @@ test("the keyboard stays open while the focus moves to another input, and closes
   await vi.waitFor(() => expect(events).toEqual([{ visible: true, keyboardHeight: 40 }]));
   // browsers report no blur for an input that React removes
   draw(page(false));
-  await pause(100);
-  expect(events).toEqual([
-    { visible: true, keyboardHeight: 40 },
-    { visible: false, keyboardHeight: 0 },
-  ]);
+  await vi.waitFor(() =>
+    expect(events).toEqual([
+      { visible: true, keyboardHeight: 40 },
+      { visible: false, keyboardHeight: 0 },
+    ]),
+  );
   expect(calls).toEqual([
     "first focus",
     "first keyboard",
@@ -191,10 +192,9 @@ test("nothing moves under a press that takes the focus away until it has become 
     </>,
   );
   await userEvent.click(input());
-  await pause(100);
+  await vi.waitFor(() => expect(events).toHaveLength(1));
   await userEvent.click(labelled("保存"), { delay: 200 });
-  await pause(100);
-  expect([eventsAtClick, events.length]).toEqual([[1], 2]);
+  await vi.waitFor(() => expect([eventsAtClick, events.length]).toEqual([[1], 2]));
   stop();
 });
 
@@ -215,16 +215,17 @@ test("a custom keyboard and its panel count as keyboard height, and their keys l
   );
   draw(page(false));
   await userEvent.click(input());
-  await pause(100);
+  await vi.waitFor(() => expect(events).toHaveLength(1));
   await userEvent.click(document.querySelector(".host-dock div div")!);
   await userEvent.click(document.querySelector(".host-dock div div")!);
   expect(input().value).toBe("77");
   expect(handle.current!.isFocused()).toBe(true);
   handle.current!.blur();
-  await pause(100);
-  expect(events).toEqual([
-    { visible: true, keyboardHeight: 206 },
-    { visible: false, keyboardHeight: 0 },
-  ]);
+  await vi.waitFor(() =>
+    expect(events).toEqual([
+      { visible: true, keyboardHeight: 206 },
+      { visible: false, keyboardHeight: 0 },
+    ]),
+  );
   stop();
 });

@@ -39,7 +39,7 @@ test("scrolling by a script, by a mouse wheel and by a drag raise different even
   handle.current!.scrollTo(0, 300, true);
   // a busy page delays the smooth scroll
   for (const until = performance.now() + 200; performance.now() < until; );
-  await vi.waitFor(() => expect(offsets.at(-1)).toBe(300), 3000);
+  await vi.waitFor(() => expect(offsets.at(-1)).toBe(300));
   expect(heard).toEqual([]);
   expect(offsets.length).toBeLessThan(4);
 
@@ -106,7 +106,7 @@ test("pages can be turned by finger, mouse and call, and the first one isn't rep
   );
   draw(pager(true));
   const shows = (page: number) =>
-    vi.waitFor(() => expect(labelled(`row ${page}`).getBoundingClientRect().left).toBe(0), 3000);
+    vi.waitFor(() => expect(labelled(`row ${page}`).getBoundingClientRect().left).toBe(0));
   await shows(1);
   expect(selected).toEqual([]);
 

@@ -57,7 +57,7 @@ test("an open list reads again what it may have missed during a loss, and not fo
 
   vi.spyOn(Math, "random").mockReturnValue(0);
   (await developmentService()).push.disconnect(token);
-  await vi.waitFor(() => expect(list.rows).toEqual([{ id: "missed" }]), 3000);
+  await vi.waitFor(() => expect(list.rows).toEqual([{ id: "missed" }]));
   following.unsubscribe();
 });
 

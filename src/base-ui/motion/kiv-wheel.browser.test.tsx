@@ -1,5 +1,5 @@
 import { View } from "@host";
-import { draw, finger, pause } from "@testing/draw";
+import { draw, finger } from "@testing/draw";
 import { createRef } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { KivWheel } from "./kiv-wheel";
@@ -34,11 +34,11 @@ test("stops at a whole row, and reports which", async () => {
   show(2);
   await expect.poll(offset).toBe(2 * 42);
   await finger([100, 150], [100, 45]);
-  await expect.poll(() => onSelectChanged.mock.calls.length).toBeGreaterThan(0);
-  await pause(500);
-  const [index] = onSelectChanged.mock.lastCall!;
-  expect(index).toBeGreaterThan(2);
-  expect(offset()).toBe(index * 42);
+  await vi.waitFor(() => {
+    const [index] = onSelectChanged.mock.lastCall!;
+    expect(index).toBeGreaterThan(2);
+    expect(offset()).toBe(index * 42);
+  });
 });
 
 test("when the user confirms while the wheel still turns, the row in the middle is chosen", async () => {

@@ -52,7 +52,7 @@ afterEach(async () => {
   await signOut();
 });
 
-const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
+const soon = <T>(check: () => T) => vi.waitFor(check);
 
 /** Opens the page for an order with this weight of herbs, which the patient has already paid. */
 async function open(unitCount: number, shouldBackToChargeListPage = false) {
@@ -81,7 +81,7 @@ async function open(unitCount: number, shouldBackToChargeListPage = false) {
 async function scan(payment: CodePayment): Promise<true> {
   expect(await payment.request()).toContain("https://");
   expect(await payment.isPaid()).toBe(false);
-  await vi.waitFor(async () => expect(await payment.isPaid()).toBe(true), { timeout: 4000, interval: 200 });
+  await vi.waitFor(async () => expect(await payment.isPaid()).toBe(true), { interval: 200 });
   return true;
 }
 

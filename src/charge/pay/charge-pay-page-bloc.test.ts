@@ -92,7 +92,7 @@ function lose(path: RegExp, when: "on the way" | "on the way back"): void {
 async function opened(bill: Bill): Promise<ChargePayPageBloc> {
   const bloc = new ChargePayPageBloc(bill);
   open.push(bloc);
-  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false), { timeout: 5000 });
+  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false));
   expect(bloc.currentState.loadingError).toBeUndefined();
   return bloc;
 }
@@ -126,11 +126,9 @@ async function aSale(localDraftId = "draft"): Promise<SheetBill> {
 const choose = (bloc: ChargePayPageBloc, mode: PayMethod) =>
   bloc.requestUpdatePayMethod(bloc.currentState.payMethods.find(({ method }) => method === mode)!);
 const when = (bloc: ChargePayPageBloc, isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 5000 });
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 const leaves = (isPaid: boolean, id: string | undefined) =>
-  vi.waitFor(() => expect(left).toHaveBeenCalledExactlyOnceWith({ isPaid, chargeSheetId: id }), {
-    timeout: 5000,
-  });
+  vi.waitFor(() => expect(left).toHaveBeenCalledExactlyOnceWith({ isPaid, chargeSheetId: id }));
 const paymentsOf = async (id: string | undefined) =>
   (await ChargeAgent.getChargeInvoiceDetail(id!)).chargeTransactions!.map(({ payMode, amount }) => [payMode, amount]);
 
@@ -418,7 +416,7 @@ test("who comes second with a bill that a colleague has charged is told so, and 
   const [first, second] = [await opened(bill), await opened(sameBill)];
   choose(first, payCash);
   first.requestCharge();
-  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce(), { timeout: 5000 });
+  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce());
   left.mockClear();
   choose(second, payCash);
   second.requestCharge();

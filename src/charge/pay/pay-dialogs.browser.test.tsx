@@ -21,7 +21,7 @@ beforeEach(() => {
   screen = drawNavigator();
 });
 afterEach(() => vi.restoreAllMocks());
-const shows = (text: string) => expect.poll(() => screen.textContent, { timeout: 4000 }).toContain(text);
+const shows = (text: string) => expect.poll(() => screen.textContent).toContain(text);
 
 test("a payment that waits outlasts a lost connection, and can be given up until the payer has paid", async () => {
   const payment = { status: vi.fn(), renew: vi.fn(), cancel: vi.fn() };
@@ -59,7 +59,7 @@ test("a member's password is asked for until it is right", async () => {
   await field.fill("12345");
   (document.activeElement as HTMLElement).blur();
   await shows("请输入6位密码");
-  await expect.poll(() => document.activeElement, { timeout: 4000 }).toBe(field.element());
+  await expect.poll(() => document.activeElement).toBe(field.element());
 
   await field.fill("123456");
   await shows("会员卡密码错误");

@@ -38,7 +38,7 @@ afterEach(async () => {
   await signOut();
 });
 
-const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
+const soon = <T>(check: () => T) => vi.waitFor(check);
 
 test("the only approver is chosen, and a wrong password gives no consent", async () => {
   expect(bloc.currentState.selectAuditor?.id).toBe(examplePeople.manager.id);

@@ -45,7 +45,7 @@ afterEach(async () => {
   await signOut();
 });
 
-const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
+const soon = <T>(check: () => T) => vi.waitFor(check);
 
 /** The patient's bill of today, paid with these methods. The rest is paid in cash if `isAll` is true. */
 async function paidSheet(

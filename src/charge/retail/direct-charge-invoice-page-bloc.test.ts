@@ -62,7 +62,7 @@ afterEach(async () => {
 async function openSale(options: SaleOptions = {}): Promise<DirectChargeInvoicePageBloc> {
   const bloc = new DirectChargeInvoicePageBloc(options);
   open.push(bloc);
-  await vi.waitFor(() => expect(bloc.currentState.loadingDetailData).toBe(false), { timeout: 3000 });
+  await vi.waitFor(() => expect(bloc.currentState.loadingDetailData).toBe(false));
   return bloc;
 }
 
@@ -70,13 +70,10 @@ const sheetOf = (bloc: DirectChargeInvoicePageBloc) => bloc.currentState.detailD
 const linesOf = (bloc: DirectChargeInvoicePageBloc) =>
   (sheetOf(bloc).chargeForms ?? []).flatMap(({ chargeFormItems = [] }) => chargeFormItems);
 const costs = (bloc: DirectChargeInvoicePageBloc, fee: number) =>
-  vi.waitFor(
-    () => {
-      expect(bloc.currentState.calculatingCharge).toBe(false);
-      expect(sheetOf(bloc).chargeSheetSummary?.needPayFee).toBe(fee);
-    },
-    { timeout: 3000 },
-  );
+  vi.waitFor(() => {
+    expect(bloc.currentState.calculatingCharge).toBe(false);
+    expect(sheetOf(bloc).chargeSheetSummary?.needPayFee).toBe(fee);
+  });
 
 /** Adds goods with the picker. */
 async function add(bloc: DirectChargeInvoicePageBloc, ...keys: Parameters<typeof goodsId>[0][]): Promise<void> {
@@ -190,7 +187,7 @@ test("what is missing is asked for before the money: lines, their amounts, and a
   const refusal = async (message: string, ask = () => bloc.requestCharge()) => {
     toast.mockClear();
     ask();
-    await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(message, { warning: true }), { timeout: 3000 });
+    await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(message, { warning: true }));
   };
   await refusal("请选择收费项目");
   await add(bloc, "amoxicillin");
@@ -237,7 +234,7 @@ test("an earlier formula is sold again with its amounts and doses", async () => 
   const { doseCount, prescriptionFormItems = [] } = visit.prescriptionChineseForms![0]!;
   answers.history = () => ({ outpatientData: { prescriptionChineseForms: visit.prescriptionChineseForms } });
   bloc.requestShowHistory();
-  await vi.waitFor(() => expect(sheetOf(bloc).chargeSheetSummary?.needPayFee).toBeGreaterThan(0), { timeout: 3000 });
+  await vi.waitFor(() => expect(sheetOf(bloc).chargeSheetSummary?.needPayFee).toBeGreaterThan(0));
   expect(linesOf(bloc)).toMatchObject(
     prescriptionFormItems.map(({ displayName: name, unitCount }) => ({ name, unitCount, doseCount })),
   );

@@ -29,7 +29,7 @@ const namesOf = () => bloc.currentState.list.rows.map(({ displayName }) => displ
 const picks = () => bloc.currentState.selectedMedicines.map(({ displayName }) => displayName);
 const open = async (params?: DirectChargeMedicineInvokeParams) => {
   bloc = new DirectChargeMedicineAddPageBloc(params);
-  await vi.waitFor(() => expect(bloc.currentState.clinicExamTreatList).not.toEqual([]), { timeout: 3000 });
+  await vi.waitFor(() => expect(bloc.currentState.clinicExamTreatList).not.toEqual([]));
   await vi.waitFor(() => expect(namesOf()).not.toEqual([]));
 };
 

@@ -14,7 +14,7 @@ afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
-const shows = (text: string) => expect.poll(() => screen.textContent, { timeout: 4000 }).toContain(text);
+const shows = (text: string) => expect.poll(() => screen.textContent).toContain(text);
 
 test("a code runs out after three minutes, whatever became of the checks, and can be renewed", async () => {
   const payment = { request: vi.fn(async () => "https://pay.example.com"), isPaid: vi.fn(async () => false) };

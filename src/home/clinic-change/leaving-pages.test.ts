@@ -76,7 +76,7 @@ test.each(Object.entries(endings))("%s: what was typed a moment ago is a draft o
   Object.assign(sheet, { text: "两盒" });
   keeper.touch();
   await end();
-  await vi.waitFor(() => expect(openedPages()).toBeGreaterThan(0), 5000);
+  await vi.waitFor(() => expect(openedPages()).toBeGreaterThan(0));
   expect(asked).not.toHaveBeenCalled();
   // until the page is gone it may still hear of changes
   if (userCenter.clinic?.clinicId === "clinic-lakeside") {
@@ -98,7 +98,7 @@ test.each(Object.entries(endings))("%s: entries without a draft aren't lost unas
   await end();
   if (name === "an outage")
     // the announcement covers the page, which can be used again when the outage is over
-    await vi.waitFor(() => expect(navigateToPage.mock.calls[0]?.[1]).toMatchObject({ clearStack: false }), 5000);
+    await vi.waitFor(() => expect(navigateToPage.mock.calls[0]?.[1]).toMatchObject({ clearStack: false }));
   else {
     await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
     expect(openedPages()).toBe(0);

@@ -70,7 +70,7 @@ test("started without a network it says so, and counts by itself once there is o
   expect(bloc.currentState).toMatchObject({ isOffline: true, regUnAuditMsgCount: 0 });
 
   answerHttp();
-  await vi.waitFor(() => expect(bloc.currentState).toMatchObject({ isOffline: false, regUnAuditMsgCount: 2 }), 5000);
+  await vi.waitFor(() => expect(bloc.currentState).toMatchObject({ isOffline: false, regUnAuditMsgCount: 2 }));
 });
 
 test("a doctor whom the patients' online service lists has a card to share", async () => {

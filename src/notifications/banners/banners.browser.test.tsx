@@ -99,8 +99,9 @@ test("a chat message goes by itself, and one pushed away takes no later one with
   await expect.poll(texts).not.toContain("第1句");
 
   write("2");
-  await pause(3600);
-  expect(texts()).toContain("第2句");
-  await vi.waitFor(() => expect(texts()).not.toContain("第2句"), 2000);
+  await expect.poll(texts).toContain("第2句");
+  const shown = performance.now();
+  await expect.poll(texts).not.toContain("第2句");
+  expect(performance.now() - shown).toBeGreaterThan(3000);
   vi.restoreAllMocks();
 });

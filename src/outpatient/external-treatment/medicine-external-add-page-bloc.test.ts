@@ -79,7 +79,7 @@ test("needling: amount and price follow from the points, until the doctor counts
   bloc.requestModifyAcuPointList(line);
   await vi.waitFor(() => expect(line.unitCount).toBe(6));
   // the service's price
-  await vi.waitFor(() => expect(line.totalPrice).toBe(480), { timeout: 3000 });
+  await vi.waitFor(() => expect(line.totalPrice).toBe(480));
 
   bloc.requestModifyAcuPointInfo(line, line.acupoints![0]!, "单");
   await settled();
@@ -140,7 +140,7 @@ test("a fresh plaster has herbs, which go when it becomes another treatment", as
   const line = await add("herbalPatch");
   bloc.requestChangeToAddAcuPoint(line, SearchMode.chineseMedicine);
   bloc.requestSearchGoodsList("dg");
-  await vi.waitFor(() => expect(bloc.currentState.searchInfo).toHaveLength(1), { timeout: 3000 });
+  await vi.waitFor(() => expect(bloc.currentState.searchInfo).toHaveLength(1));
   bloc.requestAddSelectMedicine(bloc.currentState.searchInfo[0]!);
   await settled();
   const [herb] = line.externalGoodsItems!;
@@ -172,7 +172,7 @@ test("a template takes the place of the lines, and ends the search for the point
   const { list } = await OutpatientAgent.searchTemplate({ keyword: "腰痛" });
   template.mockResolvedValueOnce((await OutpatientAgent.getTemplateDetail(type, list![0]!.id!))!.detail);
   bloc.requestUseTemplate();
-  await vi.waitFor(() => expect(bloc.currentState.totalPrice).toBe(960), { timeout: 3000 });
+  await vi.waitFor(() => expect(bloc.currentState.totalPrice).toBe(960));
   expect(bloc.currentState).toMatchObject({
     title: "针刺-毫针",
     searchMode: SearchMode.goods,

@@ -91,7 +91,7 @@ afterEach(async () => {
 });
 
 const when = (bloc: RegistrationInvoicePageBloc, isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 async function opened(options: RegistrationSheetOptions = {}): Promise<RegistrationInvoicePageBloc> {
   const bloc = new RegistrationInvoicePageBloc(options);
   open.push(bloc);
@@ -108,7 +108,7 @@ async function newSheet(options?: RegistrationSheetOptions): Promise<Registratio
 }
 async function finished(bloc: RegistrationInvoicePageBloc): Promise<RegistrationDetail> {
   bloc.requestFinishRegistration();
-  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled(), { timeout: 3000 });
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
   return navigator.pop.mock.lastCall![0];
 }
 
@@ -141,7 +141,7 @@ test("a department that was switched to among the shifts stays, without the doct
     shifts.dispose();
   });
   bloc.requestChooseShift();
-  await vi.waitFor(() => expect(bloc.currentState.line.doctorName).not.toBe("林知远"), { timeout: 10_000 });
+  await vi.waitFor(() => expect(bloc.currentState.line.doctorName).not.toBe("林知远"));
   expect(bloc.currentState.line.departmentId).toBe(other.departmentId);
 });
 
@@ -378,7 +378,7 @@ test("a remark leaves the patient where a colleague has moved him; to move him t
   await move(10);
   asked.mockResolvedValueOnce(DialogIndex.negative);
   other.requestFinishRegistration();
-  await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toBe("预约已在别处修改"), { timeout: 5000 });
+  await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toBe("预约已在别处修改"));
   expect((await RegistrationAgent.getRegistrationDetail(id)).registrationFormItem!.orderNo).toBe(10);
 });
 

@@ -61,7 +61,7 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-const until = (isSo: () => unknown) => vi.waitFor(() => expect(isSo()).toBeTruthy(), { timeout: 3000 });
+const until = (isSo: () => unknown) => vi.waitFor(() => expect(isSo()).toBeTruthy());
 const when = (bloc: SheetBloc, isSo: (state: State) => unknown) => until(() => isSo(bloc.currentState));
 
 async function opened(options: DentistryAppointmentOptions): Promise<SheetBloc> {

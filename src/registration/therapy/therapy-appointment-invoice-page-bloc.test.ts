@@ -42,7 +42,7 @@ afterEach(async () => {
 });
 
 const when = (bloc: TherapyAppointmentInvoicePageBloc, isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 async function opened(options: AppointmentSheetOptions): Promise<TherapyAppointmentInvoicePageBloc> {
   const bloc = new TherapyAppointmentInvoicePageBloc(options);
   open.push(bloc);
@@ -70,7 +70,7 @@ test("a free time of the board is booked once, however often the button is press
   bloc.requestUpdatePatientInfo(JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男" }));
   bloc.requestFinishTherapyAppointment();
   bloc.requestFinishTherapyAppointment();
-  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled(), { timeout: 3000 });
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
   bloc.requestFinishTherapyAppointment();
   expect(navigator.pop).toHaveBeenCalledOnce();
   expect(told).not.toHaveBeenCalled();
@@ -104,7 +104,7 @@ test.each([
     return answer() as any;
   });
   bloc.requestFinishTherapyAppointment();
-  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled(), { timeout: 3000 });
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
   expect(sent).toHaveBeenCalledOnce();
   expect(told).not.toHaveBeenCalled();
   vi.restoreAllMocks();

@@ -21,7 +21,7 @@ afterEach(async () => {
 
 async function loaded<R>(bloc: ReportBloc<R>): Promise<R> {
   await Promise.resolve();
-  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false), 5000);
+  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false));
   return bloc.currentState.report!;
 }
 

@@ -17,7 +17,7 @@ afterEach(async () => {
 
 async function ofYesterday<R>(Report: new (filters: StatFilter) => ReportBloc<R>): Promise<R> {
   const bloc = new Report(new StatFilter({ date: subDays(new Date(), 1) }));
-  await vi.waitFor(() => expect(bloc.currentState.report).toBeDefined(), 5000);
+  await vi.waitFor(() => expect(bloc.currentState.report).toBeDefined());
   bloc.dispose();
   return bloc.currentState.report!;
 }

@@ -35,7 +35,7 @@ const show = (isShowSendBtn?: boolean) =>
     isShowSendBtn,
     onPaySuccess,
   });
-const shows = (text: string) => expect.poll(() => screen.textContent, { timeout: 4000 }).toContain(text);
+const shows = (text: string) => expect.poll(() => screen.textContent).toContain(text);
 
 test("a code that is too old is changed for a fresh one, and a paid one closes the dialog", async () => {
   const paid = show();

@@ -68,7 +68,7 @@ afterEach(async () => {
 });
 
 const when = (bloc: ChargeInvoicePageBloc, isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 const priced = (bloc: ChargeInvoicePageBloc, fee: number) =>
   when(bloc, ({ detailData, calculatingCharge }) => {
     return !calculatingCharge && detailData!.chargeSheetSummary!.needPayFee === fee;
@@ -345,7 +345,7 @@ test("an order from an outside pharmacy lasts as long as its doses, and is paid 
   await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(expect.stringContaining("3剂起煎"), { warning: true }));
   Object.assign(order, { medicineStateScopeId });
   bloc.requestCharge();
-  await vi.waitFor(() => expect(answers.payAirPharmacy).toHaveBeenCalledOnce(), { timeout: 3000 });
+  await vi.waitFor(() => expect(answers.payAirPharmacy).toHaveBeenCalledOnce());
   expect(answers.payAirPharmacy).toHaveBeenCalledWith({
     orderIds: [sheetOf(bloc).chargeForms![0]!.airPharmacyOrderId],
     shouldBackToChargeListPage: false,
@@ -392,7 +392,7 @@ test("an impossible amount is reported before anything is sent", async () => {
   bloc.requestMedicineCountChange(item, unitCount, unit);
   await when(bloc, () => item.unitCount === unitCount);
   bloc.requestCharge();
-  await vi.waitFor(() => expect(answers.pay).toHaveBeenCalledOnce(), { timeout: 3000 });
+  await vi.waitFor(() => expect(answers.pay).toHaveBeenCalledOnce());
 });
 
 test("after a lost reply, a saved or renewed bill doesn't count as changed by somebody else", async () => {
@@ -403,7 +403,7 @@ test("after a lost reply, a saved or renewed bill doesn't count as changed by so
   const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;
   loseAnswers();
   bloc.requestSave();
-  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), { timeout: 3000 });
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce());
   network.fetch = online;
   expect(form.chargeFormItems).toContain(item);
   expect(bloc.currentState).toMatchObject({ hasChanged: true, isOutdated: false });
@@ -418,7 +418,7 @@ test("after a lost reply, a saved or renewed bill doesn't count as changed by so
   await when(refunded, ({ loadingDetailData }) => !loadingDetailData);
   loseAnswers();
   refunded.requestReCharge();
-  await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2), { timeout: 3000 });
+  await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2));
   network.fetch = online;
   await vi.waitFor(() => {
     refunded.requestReCharge();

@@ -26,7 +26,7 @@ test("a count in a drugstore needs a batch, and is compared with that batch's st
   await tap("保存");
   await expect.element(page.getByText("请选择批次")).toBeVisible();
   await expect.element(page.getByText("不指定批次")).not.toBeInTheDocument();
-  await expect.element(page.getByText("商品批次不能为空"), { timeout: 5000 }).not.toBeInTheDocument();
+  await expect.element(page.getByText("商品批次不能为空")).not.toBeInTheDocument();
   await tap("批号B2");
   await tap("保存");
   expect(await answer).toMatchObject({ batchId: "2", changeCount: -50 });

@@ -94,7 +94,7 @@ test("a questionnaire ends the waiting, and its answers reach its own card and t
   const cards = () => messages().filter((one) => one instanceof QuestionFormMessage);
   await vi.waitFor(() => expect(cards().map((one) => one.statusSubject.value)).toEqual([QuestionStatus.sent]));
   const stranger = new QuestionFormMessage({ questionForm: { ...cards()[0]!.questionForm, questionSheetId: "x" } });
-  await vi.waitFor(() => expect(sheet().consultationSheet!.questionSheet!.status).toBe(QuestionStatus.filled), 4000);
+  await vi.waitFor(() => expect(sheet().consultationSheet!.questionSheet!.status).toBe(QuestionStatus.filled));
   expect([...cards(), stranger].map((one) => one.statusSubject.value)).toEqual([1, 0]);
   expect(status()).toBe(OutpatientConsultationStatus.consulting);
   stranger.closeDisposables();

@@ -63,7 +63,7 @@ test("a sent message stays one, is read by the patient and can be withdrawn", as
   await open();
   const message = await send("可以");
   await vi.waitFor(() => expect(message.status).toBe(ChatMessageStatus.unread));
-  await vi.waitFor(() => expect(message.status).toBe(ChatMessageStatus.read), 4000);
+  await vi.waitFor(() => expect(message.status).toBe(ChatMessageStatus.read));
   await bloc.requestRevokeMessage(message);
   expect(message.status).toBe(ChatMessageStatus.revoked);
   await vi.waitFor(() => expect(chat.messages.filter(({ isRevoked }) => isRevoked)).toHaveLength(1));

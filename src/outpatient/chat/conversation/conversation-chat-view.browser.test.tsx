@@ -43,10 +43,10 @@ test.each([false, true])("a typed text is sent, or stays when the consultation i
 });
 
 test.each([
-  ["held", 1400, 0, { started: 1, sent: 1, deleted: 0 }],
-  ["slid away", 1400, 100, { started: 1, sent: 0, deleted: 1 }],
-  ["too short", 500, 0, { started: 1, sent: 0, deleted: 1 }],
-  ["tapped", 20, 0, { started: 0, sent: 0, deleted: 0 }],
+  ["held", 1200, 0, { started: 1, sent: 1, deleted: 0 }],
+  ["slid away", 1200, 100, { started: 1, sent: 0, deleted: 1 }],
+  ["too short", 300, 0, { started: 1, sent: 0, deleted: 1 }],
+  ["tapped", undefined, 0, { started: 0, sent: 0, deleted: 0 }],
 ])("a recording is sent only when it was meant: %s", async (_, time, way, expected) => {
   const start = vi.spyOn(AudioRecorder.prototype, "start").mockResolvedValue();
   vi.spyOn(AudioRecorder.prototype, "stop").mockResolvedValue({ path: "/temporary/voice.webm" });
@@ -59,7 +59,10 @@ test.each([
       new PointerEvent(type, { bubbles: true, isPrimary: true, pointerType: "touch", clientX: 100, clientY }),
     );
   touch("pointerdown", 200);
-  await pause(time);
+  if (time !== undefined) {
+    await vi.waitFor(() => expect(start).toHaveBeenCalled());
+    await pause(time);
+  }
   touch("pointerup", 200 - way);
   await pause(500);
   const [started, sent, deleted] = [start, onRecorded, remove].map(({ mock }) => mock.calls.length);

@@ -43,7 +43,7 @@ test("a sent message is returned by the service, and the patient answers", async
   await vi.waitFor(() => expect(heard).toHaveLength(1));
   expect(heard[0]!.equalIgnoreMsgId(sent)).toBe(true);
   expect(heard[0]).toMatchObject({ fromUserId: examplePeople.doctor.id, created: expect.any(Date) });
-  await vi.waitFor(() => expect(heard).toHaveLength(2), 4000);
+  await vi.waitFor(() => expect(heard).toHaveLength(2));
   expect(heard[1]).toMatchObject({ conversationId, body: { text: "刚量过，36.8℃，没有发烧" } });
   expect(heard[1]!.equalIgnoreMsgId(sent)).toBe(false);
 });
@@ -51,7 +51,7 @@ test("a sent message is returned by the service, and the patient answers", async
 test("a questionnaire is returned filled in, and the end of a consultation is shown in its chat", async () => {
   const { id: sheetId, consultationSheet } = (await OutpatientAgent.getOutpatientDetailByConversionId(conversationId))!;
   const { id } = (await OutpatientAgent.sendConsultationQuestion(consultationSheet!.id!, "question-form-women"))!;
-  await vi.waitFor(() => expect(heard).toHaveLength(2), 4000);
+  await vi.waitFor(() => expect(heard).toHaveLength(2));
   const [empty, filled] = heard as [IMMsg, IMMsg];
   expect([empty.id, empty.body.status, filled.body.status]).toEqual([filled.id, 0, 1]);
   expect((await OutpatientAgent.getConsultationQuestion(id!))!.formDataDetail!.values).toMatchObject({

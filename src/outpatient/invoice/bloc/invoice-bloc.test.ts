@@ -108,7 +108,7 @@ async function opened(options: InvoiceOptions): Promise<OutPatientInvoicePageBlo
   return bloc;
 }
 const when = (bloc: OutPatientInvoicePageBloc, isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 
 const queue = async () => (await OutpatientAgent.getOutpatientList({ tab: OutpatientTabId.normal }))!.result!;
 async function sheetOf(patient: keyof typeof examplePatients): Promise<OutPatientInvoicePageBloc> {
@@ -409,7 +409,7 @@ test("diagnoses and a past history that a bad connection has kept away come when
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { id, name }), new Patient());
   doctor("chiefComplaint", () => "咳嗽");
   bloc.saveChiefComplaintInfo();
-  await vi.waitFor(() => reads.forEach((read) => void expect(read).toHaveBeenCalled()), 3000);
+  await vi.waitFor(() => reads.forEach((read) => void expect(read).toHaveBeenCalled()));
   expect(sheet(bloc).medicalRecord?.pastHistory).toBeUndefined();
   emitHostEvent("appEnterForeground");
   await when(bloc, ({ suggestedDiagnoses }) => suggestedDiagnoses.length > 0);
@@ -536,14 +536,14 @@ describe("drafts", () => {
       formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), { displayName: "布洛芬" })];
       const editor = writing(formDetail);
       end();
-      await vi.waitFor(async () => expect(await kept()).toBe(1), { timeout: 3000 });
+      await vi.waitFor(async () => expect(await kept()).toBe(1));
       emitHostEvent("appEnterForeground");
       editor.dispose();
       isDropped = true;
       return undefined;
     });
     bloc.requestAddPrescriptionWestern();
-    await vi.waitFor(() => expect(isDropped).toBe(true), { timeout: 3000 });
+    await vi.waitFor(() => expect(isDropped).toBe(true));
     await vi.waitFor(async () => expect(await drafts()).toEqual([]));
     bloc.dispose();
     expect(await drafts()).toEqual([]);
@@ -718,7 +718,7 @@ describe("drafts", () => {
     await signInAs("travellingDoctor", "riverside");
     const bloc = await opened({});
     bloc.requestTakeDiagnosis("龋病");
-    await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toHaveLength(1), { timeout: 3000 });
+    await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toHaveLength(1));
     await signInAs("travellingDoctor", "lakeside");
     bloc.dispose();
     expect(await drafts.getAllDrafts()).toEqual([]);

@@ -88,7 +88,7 @@ async function opened(type: Kind, given: Options = {}): Promise<BaseMedicineAddP
   return bloc;
 }
 const when = (bloc: BaseMedicineAddPageBloc, isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 async function priced(bloc: BaseMedicineAddPageBloc): Promise<State> {
   await settled();

@@ -51,7 +51,7 @@ const { chinesePiece, chineseGranule } = ChineseMedicineSpecType;
 const { normal, air, virtual, coClinic } = PharmacyType;
 type Editor = BaseMedicineAddPageBloc;
 
-const when = (check: () => void) => vi.waitFor(check, { interval: 5, timeout: 5000 });
+const when = (check: () => void) => vi.waitFor(check, { interval: 5 });
 const settled = (bloc: Editor) =>
   when(() => expect(bloc.currentState).toMatchObject({ calculating: false, calculateFailed: undefined }));
 

@@ -75,7 +75,7 @@ test("doses are whole; each way of processing begins with its usual bags", async
     process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true, usageType: 2 }),
   });
   // the keyboard opens by itself after a while
-  await expect.element(page.getByRole("textbox"), { timeout: 4000 }).toHaveFocus();
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
   await userEvent.keyboard("7.2");
   await tap("确认");
   expect(chinesePrescriptionUsage.count).toBe(7);

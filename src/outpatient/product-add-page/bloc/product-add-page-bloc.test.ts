@@ -53,7 +53,7 @@ async function opened(params: Partial<MedicineUsageParams> = {}): Promise<Produc
   return bloc;
 }
 const when = (bloc: ProductAddPageBloc, isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 async function priced(bloc: ProductAddPageBloc): Promise<void> {
   await settled();

@@ -63,8 +63,7 @@ afterEach(async () => {
   await signOut();
 });
 
-const when = (isSo: (state: State) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+const when = (isSo: (state: State) => unknown) => vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 const told = (text: string) => vi.waitFor(() => expect(toast.mock.lastCall).toEqual([text, expect.anything()]));
 const sheet = () => bloc.currentState.invoiceDetail!;
 const items = () => sheet().dispensingForms!.flatMap((form) => form.dispensingFormItems!);
