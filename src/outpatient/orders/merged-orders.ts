@@ -15,7 +15,16 @@ import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-pri
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
 import { givenTogether, numberedAsBefore } from "./merged-groups";
 import { goodsOf, keyOf, mergeLines, textOfLine } from "./merged-lines";
-import { addForms, canEdit, changeOrders, isSameForm, orderOf, type PrescriptionList, setLines } from "./sheet-orders";
+import {
+  addForms,
+  canEdit,
+  changeOrders,
+  isSameForm,
+  orderOf,
+  type PrescriptionList,
+  setLines,
+  takeIds,
+} from "./sheet-orders";
 import { writtenForm, writtenLine, writtenOrders } from "./written-orders";
 
 /**
@@ -28,6 +37,7 @@ export function mergeOrders(
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
 ): { orders: PrescriptionTemplateInfo; hasUndone: boolean } {
+  takeIds(sheet, stored);
   let hasUndone = false;
   const merge = (list: PrescriptionList) => {
     const [written, theirs, former]: SheetForm[][] = [sheet[list] ?? [], stored[list] ?? [], found[list] ?? []];

@@ -25,6 +25,13 @@ export function identify(sheet: OutpatientInvoiceDetail): void {
   }
 }
 
+/** Gives the parts that the service has stored their ids, which a lost answer didn't bring. */
+export function takeIds(sheet: OutpatientInvoiceDetail, stored: OutpatientInvoiceDetail): void {
+  const partsOf = (one: OutpatientInvoiceDetail) => formsOf(one).flatMap((form) => [form, ...linesOfForm(form)]);
+  const ids = new Map(partsOf(stored).map(({ keyId, id }) => [keyId, id]));
+  for (const part of partsOf(sheet)) part.id ||= ids.get(part.keyId);
+}
+
 /** All on which a form's price depends. */
 export function orderOf(form: SheetForm): string {
   const { doseCount, vendorId, medicineStateScopeId, usageType, usageSubType, totalProcessCount } =

@@ -887,14 +887,15 @@ describe("locks", () => {
     expect(stored.questionSheets).toMatchObject([{ id: questionnaire.id }]);
   });
 
-  test("a change is made once, and undoes nothing from another phone, although its answer was lost", async () => {
+  /** Opens a finished sheet and submits a change of it, of whose arrival this phone doesn't hear. */
+  async function submittedInVain(): Promise<OutPatientInvoicePageBloc> {
     const bloc = await sheetOf("hypertensive");
     bloc.requestModifyTap();
     await when(bloc, ({ isEditing }) => isEditing);
     doctor("text", () => "母亲糖尿病");
     bloc.requestSaveFamilyHistoryInfo();
     await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
-    const { updateOutpatientInvoice: update, getOutpatientInvoiceDetail: read } = OutpatientAgent;
+    const { updateOutpatientInvoice: update } = OutpatientAgent;
     const reading = vi.spyOn(OutpatientAgent, "getOutpatientInvoiceDetail");
     vi.spyOn(OutpatientAgent, "updateOutpatientInvoice").mockImplementationOnce(async (sent) => {
       await elsewhere(() => update(sent));
@@ -905,17 +906,31 @@ describe("locks", () => {
     await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", expect.stringContaining("无法确认")));
     await vi.waitFor(() => expect(reading).toHaveBeenCalledTimes(2));
     reading.mockRestore();
-    const { id } = sheet(bloc);
-    const other = await read(id!);
-    await elsewhere(() =>
-      update(Object.assign(other, { medicalRecord: { ...other.medicalRecord, therapy: "低盐饮食" } })),
-    );
+    return bloc;
+  }
 
+  test("a change whose answer was lost undoes nothing that was stored on another phone since", async () => {
+    const bloc = await submittedInVain();
+    const other = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+    Object.assign(other.medicalRecord!, { therapy: "低盐饮食" });
+    await elsewhere(() => OutpatientAgent.updateOutpatientInvoice(other));
     bloc.submitChanges();
     await when(bloc, ({ detailData }) => detailData!.medicalRecord!.therapy);
     bloc.submitChanges();
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
-    expect((await read(id!)).medicalRecord).toMatchObject({ familyHistory: "母亲糖尿病", therapy: "低盐饮食" });
+    const { medicalRecord } = await OutpatientAgent.getOutpatientInvoiceDetail(other.id!);
+    expect(medicalRecord).toMatchObject({ familyHistory: "母亲糖尿病", therapy: "低盐饮食" });
+  });
+
+  test("what the doctor removes after a lost answer doesn't come back", async () => {
+    const bloc = await submittedInVain();
+    doctor("text", () => "");
+    bloc.requestSaveFamilyHistoryInfo();
+    await when(bloc, ({ detailData }) => !detailData!.medicalRecord!.familyHistory);
+    bloc.submitChanges();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+    const { medicalRecord } = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+    expect(medicalRecord?.familyHistory ?? "").toBe("");
   });
 
   test("a draft whose visit has ended on another phone goes into its sheet", async () => {

@@ -38,16 +38,16 @@ export function showSheet(visit: OpenVisit, sheet: OutpatientInvoiceDetail, isEd
  */
 export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): void {
   const { state, sheet } = visit;
+  const wasVisited = visit.stored.found.isVisited;
+  visit.stored.recognise(stored);
   const { found } = visit.stored;
-  // the doctor's own change may have arrived although its answer was lost
-  const isNews = isWrittenUpon(stored, found) && isWrittenUpon(stored, sheet);
-  const isChanged = stored.isVisited && (!found.isVisited || isNews);
+  const isChanged = stored.isVisited && (!wasVisited || isWrittenUpon(stored, found));
   const hasUndone = state.isEditing && mergeSheet(sheet, stored, found, state.ownsFee);
   const isOwn = state.isEditing && isWrittenUpon(sheet, stored);
   if (!state.isEditing || (isChanged && !isOwn)) {
     if (sheet.draftId) void OutpatientDraftManager.clinicInstance.removeDraft(sheet.draftId).catchIgnore();
     // who was changing a finished sheet goes on with it, and so does who has an editor open
-    const goesOn = state.isEditing && (found.isVisited || !visit.isOnTop);
+    const goesOn = state.isEditing && (wasVisited || !visit.isOnTop);
     showSheet(visit, stored, goesOn);
     if (goesOn) tellNews(true, hasUndone);
     visit.update();

@@ -28,15 +28,24 @@ export class StoredSheet {
   /** the sheet as the doctor found it, with what the program has filled in since: what differs from it is his */
   found = new OutpatientInvoiceDetail();
 
+  /** what was sent last if its answer was lost */
+  private sent: OutpatientInvoiceDetail | undefined;
+
   /** Call it with each sheet loaded from the service. */
   opened(sheet: OutpatientInvoiceDetail): void {
     this.found = asFound(sheet);
+    this.sent = undefined;
+  }
+
+  /** Call it before comparing what the service has now: the doctor's own change may have arrived after all. */
+  recognise(stored: OutpatientInvoiceDetail): void {
+    if (this.sent && !isWrittenUpon(this.sent, stored)) this.opened(stored);
   }
 
   /**
    * Makes a change, unless the sheet was changed elsewhere since it was opened. `write` gets what the service has, if the
    * sheet isn't new.
-   * Answers undefined if the change was made but its answer was lost, now or when the doctor tried before.
+   * Answers undefined if the change was made but its answer was lost.
    */
   async change<T>(
     sheet: OutpatientInvoiceDetail,
@@ -44,16 +53,16 @@ export class StoredSheet {
   ): Promise<T | undefined> {
     const { id } = sheet;
     if (!id) return write();
-    const version = versionOf(this.found);
     const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id);
-    if (versionOf(stored) !== version) {
-      if (isWrittenUpon(sheet, stored)) throw new OutdatedSheetError(stored);
-      return undefined;
-    }
+    this.recognise(stored);
+    const version = versionOf(this.found);
+    if (versionOf(stored) !== version) throw new OutdatedSheetError(stored);
     try {
       return await write(stored);
     } catch (error) {
-      if (!isRefused(error) && (await this.isOther(id, version))) return undefined;
+      if (isRefused(error)) throw error;
+      this.sent = asFound(sheet);
+      if (await this.isOther(id, version)) return undefined;
       throw error;
     }
   }
