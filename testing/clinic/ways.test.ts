@@ -449,6 +449,11 @@ test("a visit names what its own bill paid back of the registration fee", async 
   expect(sheet.slice(sheet.indexOf("挂号费"))[1]).toBe("¥15.00，已退费");
 });
 
+test("the doctor prescribes at once in an online consultation, also when he has prescribed before", async () => {
+  const prescribed = `门诊 → 网诊 → 李婉清 → 更多功能 → 在线开方 → 诊疗项目 → 诊疗项目: xdt → 心电图 → 完成 → ${record} → 完成接诊`;
+  expect(await after([`doctor: ${prescribed} → 更多功能 → 在线开方`])).toContain("处方模板");
+});
+
 test("visit and bill name the drugstore that hands a prescription out", async () => {
   const partner = "药房 → 合作药店 → 桂花巷药店 → 确定 → 完成";
   const visit = `owner: 门诊 → 钱志明 → ${formula} → ${partner} → ${record}`;

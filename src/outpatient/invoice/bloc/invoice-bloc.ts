@@ -111,8 +111,8 @@ export class OutPatientInvoicePageBloc extends DeferredUpdateBloc<State> {
   }
 
   /** Takes a finished sheet back into editing. */
-  requestModifyTap(): void {
-    this.visit.request(new events._EventModifyTap());
+  requestModifyTap(): Promise<void> {
+    return this.dispatch(new events._EventModifyTap());
   }
   /** Leaves the page; a visit that has begun stays as a draft. */
   requestBack(): void {

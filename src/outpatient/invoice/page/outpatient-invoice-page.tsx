@@ -65,8 +65,13 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
     if (state instanceof ScrollToFocusItemState) this.setState({}, () => this.makeFocusItemVisible());
     if (this.isToPrescribe && state.detailData) {
       this.isToPrescribe = false;
-      if (canAddTo(state)) void showAddSheet(this.bloc);
+      void this.prescribe(state);
     }
+  }
+
+  private async prescribe({ isEditing, disableAddPrescription }: State): Promise<void> {
+    if (!isEditing && !disableAddPrescription) await this.bloc.requestModifyTap();
+    if (canAddTo(this.bloc.currentState)) await showAddSheet(this.bloc);
   }
 
   /** Opens the chat of an online consultation; undefined if the sheet was opened from that chat. */
