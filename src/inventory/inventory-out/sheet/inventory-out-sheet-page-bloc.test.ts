@@ -1,3 +1,4 @@
+import { signIn } from "@service/testing";
 import { type GoodsKey, goodsId } from "@service/world/goods/example-goods";
 import { exampleClinics } from "@service/world/people/example-people";
 import { ChainReviews } from "@service/world/stock/chain-reviews";
@@ -195,6 +196,18 @@ test.each([
   );
   if (!arrives) await bloc.requestConfirm(true);
   expect([pop.mock.calls.length, (await orders(pass)).some((order) => order.id === id)]).toEqual([1, true]);
+});
+
+test("a step that never arrived isn't taken for a colleague's, who may have decided otherwise", async () => {
+  const { id } = (await orders(waitConfirm))[0]!;
+  const bloc = await open({ id });
+  const colleague = signIn(await developmentService(), "manager");
+  vi.spyOn(InventoryOutAgent, "putConfirmInventoryOutSheet").mockImplementationOnce(async (_, body) => {
+    await colleague.put(`goods/stocks/out/orders/${id}/confirm`, { ...body });
+    throw new Error("lost");
+  });
+  await bloc.requestConfirm(true);
+  expect([pop.mock.calls.length, told.mock.calls.length]).toEqual([0, 1]);
 });
 
 test.each([

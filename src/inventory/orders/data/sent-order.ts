@@ -99,8 +99,8 @@ const made: MadeOrder[] = [];
 export const noteMade = (sent: SentOrder, { changes, type }: Kind) =>
   void made.push({ ...sent, changes, type, stay: session.stay });
 
-/** Whether an order is a colleague's, as far as it tells. */
-function isOthers({ createdUser, logs = [] }: FoundOrder): boolean {
+/** Whether only colleagues have dealt with an order, as far as it tells. */
+export function isOthers({ createdUser, logs = [] }: FoundOrder): boolean {
   const people = [createdUser, ...logs.map((step) => step.creator ?? step.createdUser)].flatMap((one) => one?.id ?? []);
   return people.length > 0 && !people.includes(session.employeeId!);
 }

@@ -26,6 +26,7 @@ import { OrderDraftStore } from "../data/order-draft-store";
 import {
   findSent,
   hasContent,
+  isOthers,
   noteMade,
   type OrderLine,
   type OrdersOfKind,
@@ -261,10 +262,12 @@ export abstract class OrderSheetBloc<
     const { id, status: before } = this.order;
     const { refused, revoked } = this.endStates;
     const lookUp = async () => {
-      const { status } = await this.loadOrder(id!);
-      const hasArrived =
+      const order = await this.loadOrder(id!);
+      const { status } = order;
+      const isDone =
         outcome === "passed" ? ![before, refused, revoked].includes(status) : status === this.endStates[outcome];
-      return hasArrived ? announced(Promise.resolve(true), this.orderChanges) : undefined;
+      // a colleague may have decided the same, but with other quantities
+      return isDone && !isOthers(order) ? announced(Promise.resolve(true), this.orderChanges) : undefined;
     };
     return !!(await this.request.once("正在提交", () => send().then(() => true), lookUp));
   }
