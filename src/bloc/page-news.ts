@@ -1,4 +1,15 @@
-import { catchError, defer, EMPTY, filter, merge, type Observable, startWith, switchMap, throttleTime } from "rxjs";
+import {
+  catchError,
+  defer,
+  EMPTY,
+  filter,
+  merge,
+  type Observable,
+  startWith,
+  switchMap,
+  take,
+  throttleTime,
+} from "rxjs";
 import { AppState } from "@/base-business/app-state";
 import { clinicMark } from "@/base-business/clinic-cache";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
@@ -20,4 +31,11 @@ export const readWithNews = <T>(read: () => Promise<T>, ...changes: Observable<u
   newsOf(...changes).pipe(
     startWith(undefined),
     switchMap(() => defer(read).pipe(catchError(() => EMPTY))),
+  );
+
+/** What `read` answers, once. While a bad connection keeps it away, it is read again with all news. */
+export const readOnce = <T>(read: () => Promise<T | undefined>): Observable<T> =>
+  readWithNews(read).pipe(
+    filter((answer) => answer !== undefined),
+    take(1),
   );

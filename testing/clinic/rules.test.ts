@@ -87,6 +87,14 @@ test.each([
   sameSheet([`${person}: ${page} → the night passes`], [`${person}: the night passes → ${page}`])(),
 );
 
+test(
+  "a desk that is opened without a connection offers everything once it is back",
+  sameSheet(
+    ["cashier: the next 60 reads are lost → 收费 → the answers come → the phone is put aside → 点击重试?"],
+    ["cashier: 收费"],
+  ),
+);
+
 const writtenOff = `${goods} → 布洛芬缓释胶囊(舒宁) → 出库 → 数量: 1 → 保存`;
 test(
   "a box that is written off over a bad connection is gone once",

@@ -5,6 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { fetchSoon } from "@/base-ui/pages/late-page";
 import { DefaultFiltersWithRecent } from "@/base-ui/widgets/filter/time-filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { readOnce } from "@/bloc/page-news";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { Colors } from "@/theme/colors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -47,20 +48,18 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
     fetchSoon(this, loadSheetPage);
     // load the clinic's current settings for the sheets that are opened from here
     void OnlinePropertyConfigProvider.instance.getChargeConfig(false).catchIgnore();
-    void this.loadDirectSale();
-    void this.loadPayModes();
-  }
-
-  private async loadDirectSale(): Promise<void> {
-    const setting = await OnlinePropertyConfigProvider.instance.getClinicBasicSetting().catchIgnore();
-    this.isOpenDirectSale = setting?.charge?.directSaleEnable === 1;
-    this.requestRender();
-  }
-
-  private async loadPayModes(): Promise<void> {
-    const modes = await ChargeAgent.getPayModes(false).catchIgnore();
-    this.isOpenOweWay = !!modes?.some(({ type }) => type === PayMethod.payOwe);
-    this.requestRender();
+    readOnce(() => OnlinePropertyConfigProvider.instance.getClinicBasicSetting())
+      .subscribe(({ charge }) => {
+        this.isOpenDirectSale = charge?.directSaleEnable === 1;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
+    readOnce(() => ChargeAgent.getPayModes(false))
+      .subscribe((modes) => {
+        this.isOpenOweWay = modes.some(({ type }) => type === PayMethod.payOwe);
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
   }
 
   override createModuleTabList(): ModuleTab[] {

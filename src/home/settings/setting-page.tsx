@@ -8,6 +8,7 @@ import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-s
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
+import { readOnce } from "@/bloc/page-news";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -33,15 +34,13 @@ export class SettingPage extends BasePage {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void this.loadOnlineStatus().catchIgnore();
-  }
-
-  private async loadOnlineStatus(): Promise<void> {
-    const status = await ClinicAgent.getOnlineDoctorStatus();
-    if (!status?.isOnlineDoctor) return;
-    this._showOnlineSwitch = true;
-    this._onlineSwitchOn = status.status === 1;
-    this.requestRender();
+    readOnce(() => ClinicAgent.getOnlineDoctorStatus())
+      .subscribe(({ isOnlineDoctor, status }) => {
+        this._showOnlineSwitch = !!isOnlineDoctor;
+        this._onlineSwitchOn = status === 1;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
   }
 
   async _onChangeOnlineStatus(): Promise<void> {

@@ -3,6 +3,7 @@ import { AppBarAddLink } from "@/base-ui/buttons/app-bar-button";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { readOnce } from "@/bloc/page-news";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
@@ -39,20 +40,18 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void this.loadSettings();
+    readOnce(() => OnlinePropertyConfigProvider.instance.getNurseStationConfig())
+      .subscribe(({ enableOpenSheet }) => {
+        this.enableOpenSheet = !!enableOpenSheet;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
     followTherapies()
       .subscribe((therapies) => {
         this.therapies = therapies;
         this.requestRender();
       })
       .addToDisposableBag(this);
-  }
-
-  private async loadSettings(): Promise<void> {
-    const config = await OnlinePropertyConfigProvider.instance.getNurseStationConfig();
-    if (!config) return;
-    this.enableOpenSheet = !!config.enableOpenSheet;
-    this.requestRender();
   }
 
   override renderRightSuffix(): ReactNode {

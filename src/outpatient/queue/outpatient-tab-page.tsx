@@ -10,6 +10,7 @@ import { DeviceUtils } from "@/base-ui/utils/device-utils";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { readOnce } from "@/bloc/page-news";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isNotZero } from "@/data/settings/switches";
 import { Colors } from "@/theme/colors";
@@ -68,25 +69,23 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
       .addToDisposableBag(this);
     fetchSoon(this, prepareSheet);
     void this.loadQuickDiagnosis();
-    void this.loadOnlineDoctor();
-    void this.loadTreatRule();
-  }
-
-  private async loadTreatRule(): Promise<void> {
-    const rule = await OnlinePropertyConfigProvider.instance.getTreatRule().catchIgnore();
-    this.offersOnline = isNotZero(rule?.treatOnlineSwitch, 1);
-    this.requestRender();
+    readOnce(() => ClinicAgent.getOnlineDoctorStatus())
+      .subscribe(({ isOnlineDoctor, status }) => {
+        this.isOnlineDoctor = isOnlineDoctor === 1 || status === 1;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
+    readOnce(() => OnlinePropertyConfigProvider.instance.getTreatRule())
+      .subscribe(({ treatOnlineSwitch }) => {
+        this.offersOnline = isNotZero(treatOnlineSwitch, 1);
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
   }
 
   private async loadQuickDiagnosis(): Promise<void> {
     const { quickDiagnosis } = (await OutpatientAgent.getUsageConfig()) ?? {};
     this.isOpenQuickDiagnosis = !!quickDiagnosis;
-    this.requestRender();
-  }
-
-  private async loadOnlineDoctor(): Promise<void> {
-    const doctor = await ClinicAgent.getOnlineDoctorStatus().catchIgnore();
-    this.isOnlineDoctor = doctor?.isOnlineDoctor === 1 || doctor?.status === 1;
     this.requestRender();
   }
 

@@ -6,6 +6,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { SearchBarWithDropDownFilter } from "@/base-ui/widgets/search/search-bar-with-drop-down-filter";
+import { readOnce } from "@/bloc/page-news";
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
 import { DentistryAgent } from "../data/dentistry-agent";
@@ -69,14 +70,12 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void this.loadTherapists();
-  }
-
-  private async loadTherapists(): Promise<void> {
-    const { therapyAppointment } = RegistrationType;
-    const isOpen = await DentistryAgent.getExistAvailableTherapyRegistration(therapyAppointment).catchIgnore();
-    this.enableAppointment ||= !!isOpen;
-    this.requestRender();
+    readOnce(() => DentistryAgent.getExistAvailableTherapyRegistration(RegistrationType.therapyAppointment))
+      .subscribe((isOpen) => {
+        this.enableAppointment ||= !!isOpen;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
   }
 
   override createModuleTabList(): ModuleTab[] {
