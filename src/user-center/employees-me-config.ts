@@ -1,7 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import type {
+import {
   OutpatientDataPermissionGoodsPriceType,
-  OutpatientDataPermissionHistoryPrescriptionType,
+  type OutpatientDataPermissionHistoryPrescriptionType,
 } from "@/data/settings/setting-codes";
 import { ClinicInfo } from "./staff-records";
 
@@ -52,3 +52,14 @@ export class EmployeesMeConfig {
   @JsonProperty({ type: EmployeeDataPermissionConfig })
   employeeDataPermission?: EmployeeDataPermissionConfig;
 }
+
+const doctorPrices = (employee: EmployeesMeConfig | undefined) =>
+  employee?.employeeDataPermission?.outpatient?.goodsPrice;
+
+/** Whether a doctor sees the sums of what he orders. */
+export const seesSums = (doctor: EmployeesMeConfig | undefined): boolean =>
+  doctorPrices(doctor) !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+
+/** Whether he also sees what each line costs. */
+export const seesLinePrices = (doctor: EmployeesMeConfig | undefined): boolean =>
+  doctorPrices(doctor) === OutpatientDataPermissionGoodsPriceType.allowedAll;

@@ -9,6 +9,7 @@ import { FoundGoodsPages } from "@/data/goods/found-goods-pages";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
+import { sellsWithoutStock } from "@/data/goods/inventory-clinic-config";
 import { add, multiply } from "@/data/goods/quantities";
 import { userCenter } from "@/user-center/user-center";
 import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
@@ -222,7 +223,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
       userCenter.getInventoryChainConfig().catchIgnore(),
       GoodsAgent.getClinicExamTreatList(clinic?.clinicId ?? "").catchIgnore(),
     ]);
-    state.allowZeroStockGoods = config?.stockGoodsConfig?.disableNoStockGoods !== 1;
+    state.allowZeroStockGoods = sellsWithoutStock(config);
     state.clinicExamTreatList = (goods ?? []).filter(
       ({ type, subType }) => type === GoodsType.treatment && subType === GoodsSubType.treatment,
     );

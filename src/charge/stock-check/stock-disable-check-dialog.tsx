@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { sellsWithoutStock } from "@/data/goods/inventory-clinic-config";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
@@ -49,7 +50,7 @@ export class StockDisableCheckDialog {
       ...(late ?? []).map(({ name, tips }) => ({ name, reason: tips })),
     ];
     const config = short.length > 0 ? await userCenter.getInventoryChainConfig().catchIgnore() : undefined;
-    const isStockNeeded = config?.stockGoodsConfig?.disableNoStockGoods === 1;
+    const isStockNeeded = !sellsWithoutStock(config);
     if (disabled.length > 0 || (short.length > 0 && isStockNeeded)) {
       const rows = isStockNeeded ? [...disabled, ...short] : disabled;
       await showConfirmDialog("以下项目不能收费", <Rows rows={rows} />, "返回修改", undefined, "left");

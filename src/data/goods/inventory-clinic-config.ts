@@ -134,3 +134,7 @@ function precision({ innerFlag, goodsTypes, departments, processInfos }: GoodsPh
   if (innerFlag === 1) return 0;
   return 1 + (goodsTypes?.length ? 1 : 0) + (departments?.length ? 2 : 0) + (processInfos?.length ? 4 : 0);
 }
+
+/** Whether goods that are out of stock can be ordered and sold. */
+export const sellsWithoutStock = (config: InventoryClinicConfig | undefined): boolean =>
+  config?.stockGoodsConfig?.disableNoStockGoods !== 1;

@@ -60,12 +60,7 @@ vi.mock("@/base-ui/sheet/options-sheet", async (actual) => ({
   ...(await actual<object>()),
   showOptionsBottomSheet: sheet,
 }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,

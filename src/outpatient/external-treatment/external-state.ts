@@ -1,10 +1,9 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
+import { type InventoryClinicConfig, sellsWithoutStock } from "@/data/goods/inventory-clinic-config";
 import { add, multiply } from "@/data/goods/quantities";
 import { UsageTypeOptions } from "@/data/medicine/external-treatment";
-import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
-import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { type EmployeesMeConfig, seesLinePrices, seesSums } from "@/user-center/employees-me-config";
 import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
 import type { HerbSearchState } from "../prescription-editor/bloc/herb-search";
@@ -83,19 +82,16 @@ export class State implements HerbSearchState {
     return totalPrice ?? multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit));
   }
 
-  private get goodsPrice(): OutpatientDataPermissionGoodsPriceType | undefined {
-    return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
-  }
   get showTotalPrice(): boolean {
-    return this.goodsPrice !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+    return seesSums(this.employeesMeConfig);
   }
   get showItemPrice(): boolean {
-    return this.goodsPrice === OutpatientDataPermissionGoodsPriceType.allowedAll;
+    return seesLinePrices(this.employeesMeConfig);
   }
 
   /** Whether goods that are out of stock can be prescribed. */
   get canCheckWithoutStock(): boolean {
-    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
+    return sellsWithoutStock(this.pharmacyInfoConfig);
   }
 }
 

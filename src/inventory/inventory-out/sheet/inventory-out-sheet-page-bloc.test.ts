@@ -33,12 +33,7 @@ const { pop, toast, asked, told, picked } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,

@@ -25,12 +25,7 @@ const ui = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), asked: vi.fn(), tol
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop: ui.pop } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: ui.toast } }));
 vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: ui.options }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("@testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async (original) => ({
   ...(await original<object>()),
   showQueryDialog: ui.asked,

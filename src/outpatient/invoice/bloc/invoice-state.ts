@@ -4,12 +4,11 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { ChargeFormStatus, ChargeLockStatus } from "@/charge/data/charge-codes";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { PharmacyType } from "@/data/goods/goods-types";
-import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
+import { type InventoryClinicConfig, sellsWithoutStock } from "@/data/goods/inventory-clinic-config";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import type { ChargeConfig } from "@/data/settings/charge-config";
 import type { GetClinicBasicSetting } from "@/data/settings/config-records";
-import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
@@ -19,7 +18,7 @@ import type { GetDiagnosisRspData } from "@/outpatient/data/reference/cdss-recor
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "@/registration/data/fee-records";
 import { RegistrationCategory } from "@/registration/data/registration-codes";
 import { ownFeeRules } from "@/registration/data/sheet-fee";
-import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { type EmployeesMeConfig, seesSums } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
 import type { DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -268,7 +267,7 @@ export class State extends BaseLoadingState {
 
   /** Whether goods that are out of stock can be prescribed. */
   get canCheckWithoutStock(): boolean {
-    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
+    return sellsWithoutStock(this.pharmacyInfoConfig);
   }
 
   get canSeePatientPhone(): boolean {
@@ -276,8 +275,7 @@ export class State extends BaseLoadingState {
   }
 
   get showTotalPrice(): boolean {
-    const permission = this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
-    return permission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+    return seesSums(this.employeesMeConfig);
   }
 
   /** Whether notifiable diseases are marked among the diagnoses. */

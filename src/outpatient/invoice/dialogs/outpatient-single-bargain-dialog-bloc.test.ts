@@ -136,8 +136,9 @@ test.each([
   [OutpatientDataPermissionGoodsPriceType.allowedTotalPrice, false, true],
   [OutpatientDataPermissionGoodsPriceType.allowedAll, true, true],
   [OutpatientDataPermissionGoodsPriceType.notAllowed, false, false],
-])("which prices show with the permission %s", (permission, ofLines, ofForms) => {
-  const state = Object.assign(new State(new OutpatientInvoiceDetail()), { goodsPricePermission: permission });
+])("which prices show with the permission %s", (goodsPrice, ofLines, ofForms) => {
+  const employeesMeConfig = { employeeDataPermission: { outpatient: { goodsPrice } } };
+  const state = Object.assign(new State(new OutpatientInvoiceDetail()), { employeesMeConfig });
   expect([state.doctorShouldSingleGoodsBargain, state.doctorShouldViewPrescriptionFromTotal]).toEqual([
     ofLines,
     ofForms,

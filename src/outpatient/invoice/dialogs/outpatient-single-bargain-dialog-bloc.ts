@@ -9,10 +9,10 @@ import {
 } from "@/charge/data/bargaining";
 import { currentBargainer } from "@/charge/data/current-bargainer";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { type EmployeesMeConfig, seesLinePrices, seesSums } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -31,7 +31,7 @@ export class State {
     employeeId: userCenter.employee?.id ?? userCenter.employee?.employeeId,
     isManager: !!userCenter.clinic?.isManager,
   };
-  goodsPricePermission: OutpatientDataPermissionGoodsPriceType | undefined;
+  employeesMeConfig: EmployeesMeConfig | undefined;
 
   /** `detailData`: the sheet that is priced, shared by all states */
   constructor(readonly detailData: OutpatientInvoiceDetail) {}
@@ -47,10 +47,10 @@ export class State {
   }
   /** The employee may see what each line costs. */
   get doctorShouldSingleGoodsBargain(): boolean {
-    return this.goodsPricePermission === OutpatientDataPermissionGoodsPriceType.allowedAll;
+    return seesLinePrices(this.employeesMeConfig);
   }
   get doctorShouldViewPrescriptionFromTotal(): boolean {
-    return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+    return seesSums(this.employeesMeConfig);
   }
 
   clone(): State {
@@ -99,13 +99,12 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
       .subscribe(({ calculated, error }) => this._doUpdateCalculatePrice(calculated, error))
       .addToDisposableBag(this);
     this.calculate();
-    const [bargainer, employee] = await Promise.all([
+    const [bargainer, employeesMeConfig] = await Promise.all([
       currentBargainer().catchIgnore(),
       ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
     ]);
     if (bargainer) this.innerState.bargainer = bargainer;
-    this.innerState.goodsPricePermission = employee?.employeeDataPermission?.outpatient?.goodsPrice;
-    this.update();
+    this.update({ employeesMeConfig });
   }
 
   @actionEvent(_EventBargain)

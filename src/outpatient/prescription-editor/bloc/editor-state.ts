@@ -3,12 +3,11 @@ import { maxGroupId } from "@/charge/data/charge-codes";
 import type { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
-import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
+import { type InventoryClinicConfig, sellsWithoutStock } from "@/data/goods/inventory-clinic-config";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import type { WesternMedicineConfig } from "@/data/medicine/usage-config";
-import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import {
   type InfusionPrescriptionUsage,
@@ -17,7 +16,7 @@ import {
   type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientUsageConfig } from "@/outpatient/data/reference/reference-agent";
-import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { type EmployeesMeConfig, seesLinePrices, seesSums } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -142,7 +141,7 @@ export class State {
   /** Whether goods that are out of stock can be prescribed. The stock of other pharmacies is never checked. */
   get canCheckWithoutStock(): boolean {
     const isOwnPharmacy = this.pharmacyType === PharmacyType.normal;
-    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1 || !isOwnPharmacy;
+    return sellsWithoutStock(this.pharmacyInfoConfig) || !isOwnPharmacy;
   }
 
   /** Whether there are batches to show. Other pharmacies don't tell theirs. */
@@ -175,20 +174,16 @@ export class State {
   // ------------------------------------------------------------ prices
 
   get showGoodPrice(): boolean {
-    return this.goodsPricePermission === OutpatientDataPermissionGoodsPriceType.allowedAll;
+    return seesLinePrices(this.employeesMeConfig);
   }
 
   get showTotalPrice(): boolean {
-    return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+    return seesSums(this.employeesMeConfig);
   }
 
   /** Whether the doctor may request another price for a line. */
   get canBargain(): boolean {
     return this.showGoodPrice && !!this.bargainer && canDoctorBargainItems(this.bargainer);
-  }
-
-  private get goodsPricePermission(): OutpatientDataPermissionGoodsPriceType | undefined {
-    return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
   }
 
   /** The price of all doses, including an outside pharmacy's fees. */

@@ -2,13 +2,12 @@ import { type Bargainer, canDoctorBargainItems } from "@/charge/data/bargaining"
 import type { Completer } from "@/common-base-module/async";
 import type { GoodsPage } from "@/data/goods/found-goods-pages";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { InventoryClinicConfig } from "@/data/goods/inventory-clinic-config";
+import { type InventoryClinicConfig, sellsWithoutStock } from "@/data/goods/inventory-clinic-config";
 import { add, multiply } from "@/data/goods/quantities";
 import { TreatmentUsageMethod } from "@/data/medical-record/field-config";
-import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
 import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage";
-import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { type EmployeesMeConfig, seesLinePrices, seesSums } from "@/user-center/employees-me-config";
 import type { MedicineAddType } from "../../data/outpatient-constants";
 import { isCarriedOut } from "./product-usage";
 
@@ -85,25 +84,21 @@ export class State {
 
   /** Whether goods that are out of stock can be ordered. */
   get canCheckWithoutStock(): boolean {
-    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
+    return sellsWithoutStock(this.pharmacyInfoConfig);
   }
 
   // ------------------------------------------------------------ prices
 
   get showGoodPrice(): boolean {
-    return this.goodsPricePermission === OutpatientDataPermissionGoodsPriceType.allowedAll;
+    return seesLinePrices(this.employeesMeConfig);
   }
 
   get showTotalPrice(): boolean {
-    return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+    return seesSums(this.employeesMeConfig);
   }
 
   get canBargain(): boolean {
     return this.showGoodPrice && !!this.bargainer && canDoctorBargainItems(this.bargainer);
-  }
-
-  private get goodsPricePermission(): OutpatientDataPermissionGoodsPriceType | undefined {
-    return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
   }
 
   /** The calculated price; the catalogue's until the service has answered. */
