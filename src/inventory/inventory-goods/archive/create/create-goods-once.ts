@@ -7,7 +7,7 @@ import { CreateGoodsScene } from "@/data/goods/stock-codes";
 /** Members by which a goods is found again after a lost reply. Others may have been completed by the service. */
 const traits = [
   ...["typeId", "medicineCadn", "name", "manufacturerFull", "barCode", "shortId", "materialSpec", "extendSpec"],
-  ...["medicineDosageNum", "medicineDosageUnit", "pieceNum", "pieceUnit", "packageUnit"],
+  ...["medicineDosageNum", "medicineDosageUnit", "pieceNum", "pieceUnit", "packageUnit", "packagePrice", "piecePrice"],
 ] as (keyof GoodsInfo)[];
 
 const isMadeFrom = (goods: GoodsInfo, draft: GoodsInfo): boolean =>

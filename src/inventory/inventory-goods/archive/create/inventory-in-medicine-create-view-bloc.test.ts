@@ -111,6 +111,15 @@ test("a goods whose answer was lost is made once, although its bar code is taken
   expect(await GoodsAgent.searchWithInStockByQRCode({ key: "叶酸片" })).toHaveLength(1);
 });
 
+test("a goods that never arrived isn't taken for one with the same name and another price", async () => {
+  await open();
+  const { manufacturerFull: _, ...unnamed } = { ...tablets, medicineCadn: "对乙酰氨基酚片", pieceNum: 12 };
+  await bloc.requestEdit({ ...unnamed, medicineDosageNum: 0.5, medicineDosageUnit: "g" });
+  create.mockRejectedValueOnce(new KIVNetworkError("网络错误", undefined, "", ""));
+  await bloc.requestFinishCreate();
+  expect([pop.mock.calls.length, tell.mock.calls.length]).toEqual([0, 1]);
+});
+
 test("another type brings its own classes and defaults, and nothing unseen of the former", async () => {
   await open();
   await bloc.requestEdit({ ...tablets, customTypeId: "custom-chronic" });
