@@ -3,6 +3,7 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivTextInput, type KivTextInputProps } from "../text-input/kiv-text-input";
+import { pxToDp } from "../utils/ui-utils";
 import { DialogBuilder } from "./dialog-builder";
 import { DialogButtonBuilder, DialogIndex } from "./dialog-buttons";
 
@@ -38,8 +39,10 @@ export class ShowInputDialog {
             justifyContent: "center",
             paddingHorizontal: Sizes.dp10,
             paddingVertical: multiline ? Sizes.dp8 : 0,
+            // as any input with the focus
+            borderWidth: pxToDp(1.5),
+            borderColor: Colors.mainColor,
             borderRadius: Sizes.dp4,
-            backgroundColor: Colors.whiteSmoke,
           }}
         >
           <KivTextInput
