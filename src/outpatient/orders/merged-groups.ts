@@ -23,7 +23,9 @@ const renumbered = (lines: Lines, numbers: ReadonlyMap<number, number>): Prescri
     return groupId === groupOf(line) ? line : Object.assign(JsonMapper.copy(line), { groupId });
   });
 
-const isPartOf = (some: Lines, all: Lines) => some.every((line) => all.some((one) => goodsOf(one) === goodsOf(line)));
+/** Whether all these medicines are among the others. */
+export const isPartOf = (some: Lines, all: Lines): boolean =>
+  some.every((line) => all.some((one) => goodsOf(one) === goodsOf(line)));
 
 /**
  * Each phone numbers the groups anew when one is added or removed. Gives each group the number that it had `before`, and a new

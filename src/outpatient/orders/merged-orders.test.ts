@@ -139,6 +139,7 @@ const ways = [
   { here: "abc", there: "abc", merged: "abc" },
   { here: "bc", there: "a", merged: "c" },
   { here: "ab|c", there: "ab|c", merged: "ab|c" },
+  { here: "ab|c", there: "ab|cd", merged: "ab|cd" },
   { here: "abc", there: "ab|c", merged: "ab|c", whole: "abc|c" },
   { here: "ab|c", there: "abc", merged: "abc", whole: "abc|c" },
   { here: "", there: "b", merged: "" },

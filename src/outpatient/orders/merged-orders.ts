@@ -13,7 +13,7 @@ import type { PrescriptionTemplateInfo } from "../data/prescription/prescription
 import { takeProcess } from "../prescription-editor/bloc/herbal-form";
 import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
-import { givenTogether, numberedAsBefore } from "./merged-groups";
+import { givenTogether, isPartOf, numberedAsBefore } from "./merged-groups";
 import { goodsOf, keyOf, mergeLines, textOfLine } from "./merged-lines";
 import {
   addForms,
@@ -67,11 +67,14 @@ export function mergeOrders(
   return { orders: { ...prescriptions, ...products.orders }, hasUndone: hasUndone || products.hasUndone };
 }
 
-/** Whether the same was ordered anew on both phones: the same formula or infusion, or some of the same medicines. */
-function isTwin(list: PrescriptionList, ...forms: SheetForm[]): boolean {
-  const [one, other] = forms.map((form) => linesOfForm(form).map(goodsOf));
-  if (belongsTogether(list)) return one!.toSorted().join() === other!.toSorted().join();
-  return one!.some((goods) => other!.includes(goods));
+/**
+ * Whether the same was ordered anew on both phones: the same formula or infusion, which may be unfinished on one of them, or some
+ * of the same medicines.
+ */
+function isTwin(list: PrescriptionList, ...forms: [SheetForm, SheetForm]): boolean {
+  const [one, other] = forms.map(linesOfForm);
+  if (belongsTogether(list)) return isPartOf(one!, other!) || isPartOf(other!, one!);
+  return one!.some((line) => isPartOf([line], other!));
 }
 
 /** Leaves out what was added here to one order and on the other phone to another one. */
