@@ -7,6 +7,7 @@ import type { Json } from "../../http";
 import { signIn } from "../../testing";
 import { goodsId } from "../../world/goods/example-goods";
 import { Catalogue } from "../../world/goods/goods";
+import { Suppliers } from "../../world/goods/suppliers";
 import { type ClinicKey, exampleClinics, examplePeople } from "../../world/people/example-people";
 import { People } from "../../world/people/people";
 import { Stock } from "../../world/stock/stock";
@@ -114,6 +115,19 @@ test("the number of boxes stays the same if their size is corrected during a mov
   expect(levels()[1]!.total).toBe(30);
   await expect(giveBack(receiveReOut, handed, 3)).rejects.toThrow("超过可退数量");
   await giveBack(receiveReOut, handed, 2);
+});
+
+test("what is ordered by the piece arrives as many pieces, however many are in a box by then", async () => {
+  const headOffice = at("headOffice");
+  const supplierId = service.world.store(Suppliers).of(riverside.chainId)[0]!.id;
+  const line = { goodsId: id, useUnit: "粒", useCount: 25, useUnitCostPrice: 0.5 };
+  const { clinicId } = riverside;
+  const order = await headOffice.post("goods/stocks/in/orders", { clinicId, supplierId, list: [line] });
+  stock.repack(id, 20, 10);
+  service.world.store(Catalogue).find(id)!.pieceNum = 10;
+  const before = stock.levelOf(stock.batchesOf(id, { clinicId })).total;
+  await at("riverside").put(`goods/stocks/in/orders/${order.id}/confirm`, { pass: 1 });
+  expect(stock.levelOf(stock.batchesOf(id, { clinicId })).total).toBe(before + 25);
 });
 
 test("a check that waits for approval finds as many boxes missing when their size is corrected", async () => {

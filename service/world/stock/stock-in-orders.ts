@@ -7,6 +7,7 @@ import { ClinicNodeType } from "../../../src/user-center/clinic-codes";
 import { found, type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { Properties } from "../clinic/properties";
+import { isCountedInPieces } from "../goods/goods";
 import { type Supplier, Suppliers } from "../goods/suppliers";
 import type { Clinic } from "../people/people";
 import type { Session } from "../people/sessions";
@@ -54,9 +55,11 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     this.orders.push(
       ...exampleStockInOrders(world).map((order, index) => ({ ...order, orderNo: orderNo(order, index) })),
     );
+    // what is still to come by the piece stays as many pieces
+    const isToCome = (line: StockInLine) => !line.batchId && isCountedInPieces(this.lines.goodsOf(line), line.useUnit);
     this.stock.repackAlso((id) =>
       this.orders
-        .flatMap(({ lines }) => lines.filter(({ goodsId }) => goodsId === id))
+        .flatMap(({ lines }) => lines.filter((line) => line.goodsId === id && !isToCome(line)))
         .flatMap((line) => [line, quantityIn(line, "returned")]),
     );
   }
