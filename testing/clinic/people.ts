@@ -100,10 +100,11 @@ const counts = "1|2.5|12|72";
 const search = "输入药品名称/条形码搜索: 阿莫西林|头孢克肟|布洛芬|黄芪|口罩 → row *";
 const counted = `输入添加 → ${search} → 账面库存*: ${counts} → 保存`;
 const answered = "继续提交? → 继续? → 确定?";
-/** Sets prices, counts, orders, writes off, and moves goods between clinics and to the staff. */
+/** Sets prices, counts, orders, writes off, and moves goods between clinics and rooms and to the staff. */
 const stock = [
   "at *详情 → 改价 → 保存",
   "at *详情 → 基本信息 → 制剂数量: 3|12|24 → 保存 → 修改",
+  "at *详情 → 基本信息 → 包装单位|制剂数量单位 → 盒|瓶|片|粒 → 保存 → 修改?",
   `at *详情 → 出库 → 数量: ${counts} → 保存 → 完成 → ${answered}`,
   `home → 库存 → 盘点 → 新建 → 临时盘点 → 新建|恢复? → ${counted} → 完成|返回 → ${answered}`,
   `home → 库存 → 盘点 → 新建 → 全量盘点 → 单人盘点 → 新建|恢复? → 西药|中药饮片 → 确定 → ${counted} → 完成|返回 → ${answered}`,
@@ -114,6 +115,11 @@ const stock = [
   "home → 库存 → 领用 → 新建 → 领用退回 → 确定 → row * → 选择退回药品 → 全选 → 提交退回* → yes",
   "home → 库存 → 采购入库|出库|调拨|领用 → row *待* → 确认*|取消*|通过*|撤回*|修改并确认* → 确定?",
   "home → 我 → 切换门店 → 青禾中医总部|青禾中医滨江诊所|青禾中医湖滨诊所 → 首页",
+  `home → 库存 → 出库 → 新建 → 报损出库|领料出库|生产出库 → 确定 → 领用人? → *科? → 林知远|赵雨桐|吴思源? → 添加药品 → ${search} → 片|盒|g? → 数量: ${counts} → 保存 → 完成|返回 → ${answered}`,
+  `home → 库存 → 调拨 → 新建 → 店内调拨 → 确定 → 添加药品 → 输入药品名称/条形码搜索: 六味|复方丹参 → row * → *数量: ${counts} → 保存|完成 → 完成? → ${answered}`,
+  `home → 库存 → 采购入库|出库|调拨|领用|盘点 → row *草稿* → 添加药品|搜索添加|输入添加? → 完成|提交|返回 → ${answered}`,
+  `home → 盘点任务 → row *未开始*|*盘点中* → ${counted} → 提交|返回 → ${answered} → 确认?`,
+  "home → 库存 → 盘点 → 月末全盘 → 查看汇总表并完成 → 完成盘点 → 确认? → 保持账面数量|全部盘点为0|生成重盘草稿 → 确认?",
 ];
 
 /** What everybody does, and what happens to him. */
@@ -138,7 +144,7 @@ export const teams: Record<string, string[][]>[] = [
   { cashier: [bills], doctor: [visits], doctor2: [visits], nurse: [treatments, registrations] },
   { owner: [visits, bills, sales], owner2: [visits, bills, dispensing, registrations] },
   { dentist: [visits, bills, registrations], dentalConsultant: [visits, registrations] },
-  { manager: [stock], manager2: [stock], stockKeeper: [stock], pharmacist: [dispensing] },
+  { manager: [stock], manager2: [stock], stockKeeper: [stock], pharmacist: [dispensing], cashier: [sales, bills] },
   { shopAssistant: [sales, bills, dispensing], shopkeeper: [bills, stock] },
 ];
 
