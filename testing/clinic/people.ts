@@ -143,6 +143,7 @@ export const teams: Record<string, string[][]>[] = [
   { cashier: [bills, sales, registrations], cashier2: [bills], doctor: [visits], pharmacist: [dispensing] },
   { cashier: [bills], doctor: [visits], doctor2: [visits], nurse: [treatments, registrations] },
   { owner: [visits, bills, sales], owner2: [visits, bills, dispensing, registrations] },
+  { director: [visits, bills, registrations, dispensing], hospitalDoctor: [visits] },
   { dentist: [visits, bills, registrations], dentalConsultant: [visits, registrations] },
   { manager: [stock], manager2: [stock], stockKeeper: [stock], pharmacist: [dispensing], cashier: [sales, bills] },
   { shopAssistant: [sales, bills, dispensing], shopkeeper: [bills, stock] },
