@@ -29,3 +29,15 @@ test.each([
   const [name] = page.split(":");
   await sameSheet([page, change, `${name} goes on: the phone is put aside`], [change, page])();
 });
+
+test("a question that is open when the phone is put aside can still be answered", () =>
+  sameSheet(
+    [`${bill} → 更多 → 关闭收费单`, "cashier goes on: the phone is put aside → 确认"],
+    [`${bill} → 更多 → 关闭收费单 → 确认`],
+  )());
+
+test("a line that is open when the phone is put aside stays open", () =>
+  sameSheet(
+    [`${bill} → 苯磺酸氨氯地平片的数量和价格`, price, "cashier goes on: the phone is put aside"],
+    [`${bill} → 苯磺酸氨氯地平片的数量和价格`],
+  )());

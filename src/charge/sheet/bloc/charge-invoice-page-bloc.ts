@@ -100,7 +100,7 @@ export class ChargeInvoicePageBloc extends DeferredUpdateBloc<State> {
     this.bill.edit(new events._EventDeleteMedicine(formItem));
   }
   requestChangeFocusMedicineItem(formItem: ChargeFormItem, focus: boolean): void {
-    void this.dispatch(new events._EventChangeFocusMedicineItem(formItem, focus));
+    this.bill.edit(new events._EventChangeFocusMedicineItem(formItem, focus), true);
   }
   requestUpdateRemark(formItem: ChargeFormItem): void {
     this.bill.edit(new events._EventUpdateRemark(formItem));

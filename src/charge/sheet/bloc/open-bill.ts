@@ -58,6 +58,8 @@ export class OpenBill implements DisposableBag {
   });
   /** Whether a failed calculation is told at once. Otherwise it is shown above the lines. */
   protected readonly tellsCalculationErrors: boolean = false;
+  /** the sheet that is shown, as the service has sent it */
+  private received = "";
   /** of the lines, as the service has sent them */
   private knownAmounts: ReadonlySet<string> = new Set();
   /** of the treatments on it, as the service has last told */
@@ -167,13 +169,18 @@ export class OpenBill implements DisposableBag {
     else if (this.state.detailData) this.tellWhyNot();
   }
 
+  /** Whether there are changes, or the cashier is just making one. */
+  private get isEditing(): boolean {
+    return this.state.hasChanged || this.openEdits > 0 || !!this.state.focusMedicineItem;
+  }
+
   private async finishEdit(event: BlocEvent): Promise<void> {
     this.openEdits++;
     try {
       await this.page.dispatch(event);
     } finally {
       this.openEdits--;
-      if (this.openEdits === 0 && !this.isDisposed && this.news && !this.state.hasChanged) this.show(this.news);
+      if (this.news && !this.isEditing && !this.isDisposed) this.show(this.news);
     }
   }
 
@@ -363,6 +370,7 @@ export class OpenBill implements DisposableBag {
       return;
     }
     this.news = undefined;
+    this.received = JSON.stringify(sheet);
     sheet.fillKeyIds();
     letProcessingFollow(sheet);
     this.knownAmounts = knownAmounts(sheet);
@@ -399,7 +407,9 @@ export class OpenBill implements DisposableBag {
   /** Shows a newer version of the sheet. While the cashier is editing, he decides when to load it. */
   private takeNews(sheet: ChargeInvoiceDetailData): void {
     const { state } = this;
-    if (state.hasChanged || this.openEdits > 0) {
+    // or the steps that are under way would take it for another one
+    if (JSON.stringify(sheet) === this.received) return;
+    if (this.isEditing) {
       this.news = sheet;
       // the newer version may be what was saved here, although its reply was lost
       if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
