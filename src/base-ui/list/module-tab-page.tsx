@@ -15,7 +15,7 @@ export interface ModuleTab extends Omit<TabProps, "children"> {
 export class KivModuleTabPage<ListView = any, P = object, S = object> extends BasePage<P, S> {
   /** set it before the first render to choose the first tab */
   currentTabIndex = 0;
-  /** the lists by tab id; each list registers itself here */
+  /** the lists by tab id; `listRef` registers them */
   readonly listViewRefs = new Map<number, ListView>();
   tabsViewProps: TabsProps = {};
   private readonly tabs = createRef<Tabs>();
@@ -36,6 +36,14 @@ export class KivModuleTabPage<ListView = any, P = object, S = object> extends Ba
   handleChangeTab(index: number): void {
     this.currentTabIndex = index;
     this.requestRender();
+  }
+
+  /** The `ref` of the list in a tab. */
+  protected listRef(id: number): (list: ListView | null) => void {
+    return (list) => {
+      if (list) this.listViewRefs.set(id, list);
+      else this.listViewRefs.delete(id);
+    };
   }
 
   /** the list of the shown tab */

@@ -1,4 +1,3 @@
-import { PayMethod } from "../data/charge-codes";
 import type { KIVPayMethod } from "./pay-methods";
 
 /** What the pay page shows. Handlers change it in place and publish copies. */
@@ -38,9 +37,7 @@ export class State {
 
   /** The highest amount that the chosen method can pay. */
   get payablePrice(): number {
-    const { method, availableBalance = 0 } = this.selectPayMethod ?? {};
-    const isPurse = method === PayMethod.payMemberCard || method === PayMethod.payThirdCardPay;
-    return isPurse ? Math.min(this.receivablePrice, availableBalance) : this.receivablePrice;
+    return Math.min(this.receivablePrice, this.selectPayMethod?.availableBalance ?? this.receivablePrice);
   }
 
   /** Why this amount can't be paid. */

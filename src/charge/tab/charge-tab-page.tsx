@@ -85,12 +85,7 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
           qrScanGenerator={(request) => ChargeAgent.getChargeInvoiceList(request)}
           qrScanRsp={(reply) => this._jumpRelativePage(reply)}
         />
-        <ChargeListView
-          ref={(list) => {
-            if (list) this.listViewRefs.set(id, list);
-          }}
-          tab={id}
-        />
+        <ChargeListView ref={this.listRef(id)} tab={id} />
       </>
     );
   }

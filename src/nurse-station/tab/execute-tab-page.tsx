@@ -87,13 +87,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
           qrScanGenerator={(request) => PatientOrderDataAgent.getPatientOrderList(request)}
           qrScanRsp={(reply) => this._jumpRelativePage(reply)}
         />
-        <PatientOrderListView
-          ref={(list) => {
-            if (list) this.listViewRefs.set(id, list);
-            else this.listViewRefs.delete(id);
-          }}
-          tabType={id}
-        />
+        <PatientOrderListView ref={this.listRef(id)} tabType={id} />
       </>
     );
   }

@@ -125,13 +125,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
           qrScanRsp={(reply) => this.openScanned(reply)}
         />
         {aboveList}
-        <OutpatientListView
-          ref={(list) => {
-            if (list) this.listViewRefs.set(id, list);
-          }}
-          tab={id}
-          emptyView={emptyView}
-        />
+        <OutpatientListView ref={this.listRef(id)} tab={id} emptyView={emptyView} />
       </>
     );
   }

@@ -51,12 +51,7 @@ export class RevisitTabPage extends KivModuleTabPage<RevisitListView> {
           showClear
           onFilterChange={(filters) => this.listViewRefs.get(tab)?.changeFilter(filters)}
         />
-        <RevisitListView
-          ref={(list) => {
-            if (list) this.listViewRefs.set(tab, list);
-          }}
-          tab={tab}
-        />
+        <RevisitListView ref={this.listRef(tab)} tab={tab} />
       </>
     );
   }

@@ -104,10 +104,7 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
           qrScanRsp={(reply) => this._jumpRelativePage(reply)}
         />
         <PharmacyListView
-          ref={(list) => {
-            if (list) this.listViewRefs.set(id, list);
-            else this.listViewRefs.delete(id);
-          }}
+          ref={this.listRef(id)}
           tab={id}
           pharmacyInfo={this._pharmacyFilters && chosenPharmacy(this._pharmacyFilters)}
         />

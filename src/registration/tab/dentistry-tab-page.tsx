@@ -91,9 +91,7 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
       <>
         {this._renderSearchFilterView(type)}
         <DentistryListView
-          ref={(list) => {
-            if (list) this.listViewRefs.set(type, list);
-          }}
+          ref={this.listRef(type)}
           type={type}
           viewMode={this.hasKanbanMode.get(type)}
           doctor={this.ownDoctor(type)}
