@@ -1,12 +1,12 @@
 import { Subject, switchMap } from "rxjs";
 import { closePageOf } from "@/base-ui/navigator/close-page-of";
 import { KivSet } from "@/base-ui/utils/collections";
-import { actionEvent, Bloc, BlocEvent } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import type { AcuPointsItem } from "../data/prescription/prescription-forms";
 import { CDSSAgent } from "../data/reference/cdss-agent";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
 
-class _EventUpdate extends BlocEvent {}
 class _EventReloadData extends BlocEvent {}
 class _EventExportSubmit extends BlocEvent {}
 class _EventAddToList extends BlocEvent {
@@ -28,6 +28,10 @@ export class State {
   /** the name of the point that was touched last */
   focusKey?: string | undefined;
 
+  clone(): State {
+    return this.copyTo(new State());
+  }
+
   copyTo<S extends State>(other: S): S {
     return Object.assign(other, this);
   }
@@ -41,8 +45,8 @@ export class ScrollToAcupunctureState extends State {
 }
 
 /** Chooses acupuncture points from the tree of the decision support. */
-export class AcupuncturePageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class AcupuncturePageBloc extends DeferredUpdateBloc<State> {
+  protected readonly innerState = new State();
   private readonly _loadDataTrigger = new Subject<void>();
 
   constructor(private readonly list: readonly AcuPointsItem[]) {
@@ -55,19 +59,6 @@ export class AcupuncturePageBloc extends Bloc<State> {
       })
       .addToDisposableBag(this);
     this.requestReloadData();
-  }
-
-  initialState(): State {
-    return this.innerState.copyTo(new State());
-  }
-
-  update(): void {
-    void this.dispatch(new _EventUpdate());
-  }
-
-  @actionEvent(_EventUpdate)
-  protected async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.copyTo(new State());
   }
 
   requestReloadData(): void {

@@ -8,8 +8,6 @@ export interface GoodsSearchStatus {
   searchList: GoodsInfo[];
 }
 
-export const nothingSearched: GoodsSearchStatus = { keyword: "", loading: false, searchList: [] };
-
 /** Searches when typing pauses. Only the latest text is searched for. */
 export function searchAsTyped(
   keywords: Observable<string>,
