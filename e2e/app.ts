@@ -158,14 +158,19 @@ export class App {
    */
   async press(target: Locator): Promise<void> {
     await vi.waitFor(async () => {
-      await this.page.evaluate(drawn);
-      if (this.underWay.size > 0) throw new Error(`still loading: ${[...this.underWay].map((call) => call.url())}`);
-      if (!(await this.page.evaluate(isAtRest))) throw new Error("the screen is still moving");
+      await this.requireRest();
       if (!(await target.evaluateAll(isInReach))) throw new Error(`${target} is out of reach`);
     }, patience);
     await this.sinceLastTap();
     // looks again at what lies under the finger: a list may have moved since
     await target.click();
+  }
+
+  /** Fails while anything loads or moves. */
+  private async requireRest(): Promise<void> {
+    await this.page.evaluate(drawn);
+    if (this.underWay.size > 0) throw new Error(`still loading: ${[...this.underWay].map((call) => call.url())}`);
+    if (!(await this.page.evaluate(isAtRest))) throw new Error("the screen is still moving");
   }
 
   /** Puts the phone's clock forward instead of waiting. */
@@ -185,7 +190,9 @@ export class App {
     await this.page.evaluate((pause) => new Promise((done) => setTimeout(done, pause)), beforeSearch);
   }
 
+  /** Presses the system's back button. A panel that is still closing would take the press. */
   async back(): Promise<void> {
+    await vi.waitFor(() => this.requireRest(), patience);
     await this.sinceLastTap();
     await this.page.keyboard.press("Escape");
   }
