@@ -614,3 +614,17 @@ test("nobody deletes a sale with a payment that has still to go back", async () 
   const story = ["cashier: 收费 → 郑浩然 → 更多 → 挂单", `cashier: ${held} → 更多 → 删除挂单 → 删除 → 确认`];
   expect(await after([...story, `cashier: ${held} → 支付异常，点击处理`])).toContain("58.00");
 });
+
+test("who hands out at the cashier's desk is told so, also after the pharmacy has taken something back", async () => {
+  const handedOver = "cashier: 收费 → 孙国强 → 收费 → 现金 → 已关闭 → 确认收款";
+  const takenBack =
+    "pharmacist: 药房 → 姓名/手机/药品/诊号 → 姓名*: 孙国强 → row *今天* → 退药 → 阿托伐他汀钙片 → 退药 → yes";
+  const more = `${orders} → 添加 → 西药处方 → ${medicine}`;
+  const restPaid = "cashier: 收费 → 孙国强 → 收费 → 现金 → 确认收款";
+  expect(await after([handedOver, takenBack, more, restPaid], ({ said }) => [said])).toEqual(["收费成功"]);
+});
+
+test("nothing is offered to be handed out once the patient has all of it", async () => {
+  const handedOver = "cashier: 收费 → 孙国强 → 收费 → 现金 → 已关闭 → 确认收款";
+  expect(await after([handedOver, examined, "cashier: 收费 → 孙国强 → 收费"])).not.toContain("同时发药");
+});

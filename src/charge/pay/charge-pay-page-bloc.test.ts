@@ -195,7 +195,8 @@ test.each([
 ])(
   "the pharmacy has something to hand out: %s, for a deal of goods of type %i in state %i",
   (expected, type, status) => {
-    const deal = { productType: GoodsType.package, status, productInfo: { children: [{ type }] } };
+    const refundable = { canRefundUnitCount: 1, canRefundDoseCount: 1 };
+    const deal = { productType: GoodsType.package, status, productInfo: { children: [{ type }] }, ...refundable };
     const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: [{ chargeFormItems: [deal] }] });
     expect(new SheetBill({ chargeInvoiceDetailData: sheet }).hasMedicinesFrom([])).toBe(expected);
   },

@@ -29,6 +29,9 @@ const ownMedicines = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
 const isGivenUp = ({ status }: ChargeFormItem): boolean =>
   status === ChargeFormItemStatus.chargeBack || status === ChargeFormItemStatus.refunded;
 
+/** Whether the patient has it already: then it can't be refunded. */
+const isOut = ({ status, canRefund }: ChargeFormItem): boolean => !!status && !canRefund;
+
 /** Whether something is due that an outside pharmacy sends. Its address is in the form itself. */
 const hasNewOrder = ({ chargeForms = [] }: ChargeInvoiceDetailData) =>
   chargeForms.some((form) => preparerOf(form) === Preparer.pharmacy && !form.status);
@@ -40,6 +43,8 @@ export class SheetBill extends Bill {
   due: number;
   private sheet: ChargeInvoiceDetailData;
   private readonly isSale: boolean;
+  /** the medicines that were paid before: the pharmacy may have taken them back, and won't hand them out again */
+  private readonly paidBefore: ReadonlySet<string | undefined>;
   private sent: Payment["item"];
   /** id of the sheet that the service has made of a sale */
   private saleId: string | undefined;
@@ -49,6 +54,7 @@ export class SheetBill extends Bill {
     this.sheet = chargeInvoiceDetailData!;
     this.due = receivableFee;
     this.isSale = directCharge || !this.sheet.id;
+    this.paidBefore = new Set(ownMedicines(this.sheet).flatMap(({ item }) => (item.status ? item.id : [])));
   }
 
   private get patientId(): string | undefined {
@@ -68,7 +74,9 @@ export class SheetBill extends Bill {
   hasMedicinesFrom(pharmacies: readonly PharmacyListItem[]): boolean {
     const isClosed = (pharmacyNo: number) =>
       isOn(pharmacies.find(({ no }) => no === pharmacyNo)?.externalPharmacyConfig?.chargeDisableAutoDispense);
-    return ownMedicines(this.sheet).some(({ item, pharmacyNo }) => item.checked !== false && !isClosed(pharmacyNo));
+    return ownMedicines(this.sheet).some(
+      ({ item, pharmacyNo }) => item.checked !== false && !isOut(item) && !isClosed(pharmacyNo),
+    );
   }
 
   async purses(): Promise<Purses> {
@@ -168,11 +176,13 @@ export class SheetBill extends Bill {
     return { ...payment, ...transaction };
   }
 
-  /** Whether all medicines of the patient's visit were handed out. */
+  /** Whether the medicines that are paid now were handed out. If there are none, tells whether all others were. */
   async isDispensed(): Promise<boolean> {
     const medicines = ownMedicines(await ChargeAgent.getChargeInvoiceDetail(this.sheetId!));
-    // what the patient has can't be refunded
-    return medicines.every(({ item }) => item.status !== ChargeFormItemStatus.charged || !item.canRefund);
+    const paidNow = medicines.filter(({ item }) => !this.paidBefore.has(item.id));
+    return (paidNow.length > 0 ? paidNow : medicines).every(
+      ({ item }) => item.status !== ChargeFormItemStatus.charged || isOut(item),
+    );
   }
 
   async reload(): Promise<void> {
