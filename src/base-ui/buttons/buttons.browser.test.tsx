@@ -1,5 +1,5 @@
 import { View } from "@host";
-import { draw, labelled } from "@testing/draw";
+import { draw, labelled, pause } from "@testing/draw";
 import { flushSync } from "react-dom";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KivText } from "../views/kiv-text";
@@ -46,6 +46,40 @@ test("a tap within 300 ms after the last one, on whatever view, is ignored; keys
     return taps.length > before;
   });
   expect(counted).toEqual([series[0], series[4], series[5], series[6]]);
+});
+
+test("only what is really pressed looks so: neither the row around an icon, nor the page behind a dialog", async () => {
+  draw(
+    <KivView airTestKey="page" style={{ width: 390, height: 600 }} onClick={() => {}}>
+      <KivView airTestKey="row" style={{ height: 48 }} onClick={() => {}}>
+        <KivView airTestKey="icon" style={{ width: 24, height: 24 }} onClick={() => {}} />
+      </KivView>
+    </KivView>,
+  );
+  const names = ["page", "row", "icon"];
+  const look = () => names.map((name) => labelled(name).style.cssText);
+  const untouched = look();
+  const changed = () => names.filter((_, index) => look()[index] !== untouched[index]);
+  const send = (type: string, name: string) =>
+    labelled(name).dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true, pointerId: 1 }));
+
+  for (const [name, expected] of [
+    ["icon", ["icon"]],
+    ["row", ["row"]],
+    ["page", []],
+  ] as const) {
+    send("pointerdown", name);
+    await pause(100);
+    expect(changed()).toEqual(expected);
+    send("pointerup", name);
+    await pause(20);
+    expect(changed()).toEqual([]);
+  }
+
+  send("pointerdown", "row");
+  send("pointercancel", "row");
+  await pause(100);
+  expect(changed(), "while scrolling").toEqual([]);
 });
 
 test("a busy button swallows the tap, so that the row around it doesn't open", () => {
