@@ -430,8 +430,11 @@ test("a fee that the front desk took is named in the preview, too, and nobody ba
   expect(preview).not.toContain("挂号费议价");
 });
 
-test("the doctor's sheet tells by how much a total that was agreed on differs from its rows", async () => {
-  expect(await after([`doctor: 门诊 → 李婉清 → ${agreed} → 李婉清`])).toContain("−¥3.00");
+test("the doctor's sheet tells by how much a total that was agreed on differs from its rows, until they are paid", async () => {
+  const story = ["doctor: 门诊 → 何美玲 → 费用预览 → 整单议价 → 现价: 400 → 确定 → 确定"];
+  expect(await after(story)).toContain("−¥121.47");
+  story.push("cashier: 收费 → 何美玲 → 收费 → 现金 → 确认收款", "doctor goes on: the answers come");
+  expect(await after(story)).not.toContain("−¥121.47");
 });
 
 const begun = `门诊 → 徐静怡 → ${complaint} → home`;

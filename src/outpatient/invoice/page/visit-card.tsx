@@ -30,7 +30,8 @@ export function VisitCard(): ReactNode {
   const registration = useRegistration(state.registrationSheetId, sheet);
   if (!sheet) return null;
   const paid = paidFee(registration, sheet);
-  const bargain = bargainText(sheet);
+  // of what is paid, the sheet shows what was taken for it: the bargain is in there
+  const bargain = !isBilled(sheet) && bargainText(sheet);
   // the cashier may have agreed on another one
   const fee =
     registration?.chargeSheet && isBilled(sheet) ? payOf(registration.chargeSheet).fee : sheet.registrationFee;
