@@ -46,3 +46,18 @@ test.each([
     expect([groups, namesIn(maxGroupId)].filter(Boolean).join()).toBe(merged);
   },
 );
+
+test.each([
+  { here: { a: "bid", b: "bid" }, there: { b: "tid" } },
+  { here: { b: "tid" }, there: { a: "bid", b: "bid" } },
+])("what is grouped with a medicine is taken as often as another phone says of that: $here $there", (changes) => {
+  const sheetOf = (freqs: { a?: string; b?: string }) => {
+    const groupId = freqs.a ? 1 : undefined;
+    const lines = Object.entries({ a: "qd", b: "bid", ...freqs }).map(([id, freq]) => ({ id, freq, groupId }));
+    return JsonMapper.deserialize(OutpatientInvoiceDetail, {
+      prescriptionWesternForms: [{ keyId: "form", prescriptionFormItems: lines }],
+    });
+  };
+  const [form] = formsOf(mergeOrders(sheetOf(changes.here), sheetOf(changes.there), sheetOf({})).orders);
+  expect(linesOfForm(form!).map(({ freq }) => freq)).toEqual(["tid", "tid"]);
+});

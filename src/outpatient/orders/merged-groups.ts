@@ -2,6 +2,7 @@ import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicineAddPageUtils } from "../data/medicine/medicine-add-page-utils";
 import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { clearLineExpected } from "../utils/expected-prices";
 import { groupOf, nextGroupId } from "../utils/line-groups";
 import { goodsOf, keyOf } from "./merged-lines";
 import type { PrescriptionList } from "./sheet-orders";
@@ -54,24 +55,32 @@ const sharedUsage: Partial<Record<PrescriptionList, readonly (keyof Prescription
 };
 
 /**
- * The lines in the order of their groups. What one has put into a group is given as often as the other one has the group given
- * now.
+ * The lines in the order of their groups. Who has put something into a group had it given like the others there, so it is given
+ * as often as they are now.
  */
 export function givenTogether(list: PrescriptionList, lines: Lines, before: Lines): PrescriptionFormItem[] {
-  const usageOf = (line: PrescriptionFormItem) => (sharedUsage[list] ?? []).map((field) => [field, line[field]]);
+  const shared = sharedUsage[list] ?? [];
   const numbers = new Map(groupsIn(lines).map(([number], place) => [number, place + 1]));
-  const wasIn = (line: PrescriptionFormItem, number?: number) =>
-    before.some((one) => keyOf(one) === keyOf(line) && groupOf(one) === (number ?? groupOf(one)));
+  const formerOf = (line: PrescriptionFormItem) => before.find((one) => keyOf(one) === keyOf(line));
+  const isFollowed = (leader: PrescriptionFormItem, group: Lines) => {
+    const former = formerOf(leader);
+    return !!former && group.every((line) => shared.every((field) => [leader, former].some(has(field, line[field]))));
+  };
   const sorted = lines.toSorted((one, other) => groupOf(one) - groupOf(other));
   const given = sorted.map((line) => {
     const isAlone = list !== "prescriptionInfusionForms" && groupOf(line) === maxGroupId;
     const group = isAlone ? [line] : sorted.filter((one) => groupOf(one) === groupOf(line));
-    const leader = group.find((one) => wasIn(one, groupOf(line))) ?? group.find((one) => wasIn(one)) ?? line;
-    const usage = usageOf(leader);
-    if (JSON.stringify(usage) === JSON.stringify(usageOf(line))) return line;
-    const item = Object.assign(JsonMapper.copy(line), Object.fromEntries(usage));
+    const leader = group.find((one) => isFollowed(one, group)) ?? group.find(formerOf) ?? line;
+    if (shared.every((field) => has(field, leader[field])(line))) return line;
+    const usage = Object.fromEntries(shared.map((field) => [field, leader[field]]));
+    const item = Object.assign(JsonMapper.copy(line), usage);
     MedicineAddPageUtils.computeMedicineUnitCount(item);
+    // its price was agreed on for less or more of it
+    if (item.unitCount !== line.unitCount) clearLineExpected(item);
     return item;
   });
   return renumbered(given, numbers);
 }
+
+const has = (field: keyof PrescriptionFormItem, value: unknown) => (line: PrescriptionFormItem) =>
+  (line[field] ?? undefined) === (value ?? undefined);
