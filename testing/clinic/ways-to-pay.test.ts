@@ -306,6 +306,17 @@ test(
   ),
 );
 
+const massage = "nurse: 护士站 → row *推拿治疗* → 执行推拿治疗 → 确认执行";
+const undone = "nurse goes on: 更多 → 执行历史 → 编辑 → 撤销执行 → 撤销";
+const massagePaid = "cashier: 收费 → row *推拿治疗* → 收费 → 现金 → 确认收款";
+test(
+  "a cashier who waits until a nurse has undone a treatment can refund it",
+  sameSheet(
+    [whole, massagePaid, massage, "cashier goes on: 退费", undone, "cashier goes on: 退费"],
+    [whole, massagePaid, massage, undone, "cashier goes on: 退费 → 退费"],
+  ),
+);
+
 const herbsElsewhere = "somebody prepares herbs for the clinic";
 const decoctedElsewhere = "doctor: 门诊 → 何美玲 → 修改 → 酸枣仁 → 药房 → 代煎代配 → 确定 → 完成 → 保存";
 const theBill = "cashier: 收费 → 何美玲";

@@ -23,7 +23,15 @@ import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
 import { changeSince, faultOf, obstacleIn, readChecks, takeExecutions } from "./refund-checks";
 import * as events from "./refund-events";
-import { billedItems, formsToRefund, guessRefundUnitCount, isFormula, mostOf, refundableItems } from "./refund-lines";
+import {
+  billedItems,
+  executedOf,
+  formsToRefund,
+  guessRefundUnitCount,
+  isFormula,
+  mostOf,
+  refundableItems,
+} from "./refund-lines";
 import { State } from "./refund-state";
 
 /** Whether the patient keeps some doses of a herb. */
@@ -45,7 +53,9 @@ const isUnclear = (item: ChargeFormItem): boolean =>
 /** Whether more of the line can be refunded by now than was offered. */
 const isMore = (now: ChargeFormItem | undefined, offered: ChargeFormItem): boolean =>
   !!now?.canRefund &&
-  (mostOf(now) > mostOf(offered) || (now.canRefundDoseCount ?? 0) > (offered.__allCanRefundDoseCount ?? 0));
+  (mostOf(now) > mostOf(offered) ||
+    (now.canRefundDoseCount ?? 0) > (offered.__allCanRefundDoseCount ?? 0) ||
+    executedOf(now) < executedOf(offered));
 
 /** Chooses what is refunded of a paid sheet. It works on a copy of the sheet. */
 export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
@@ -118,7 +128,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     for (const item of all) if (countInputItems.get(item)) selects.add(item);
   }
 
-  /** The patient may bring medicines back to the pharmacy while the cashier waits for that. */
+  /** While the cashier waits, the pharmacy may take medicines back, and a nurse may undo what was noted as carried out. */
   private takeReturns({ chargeForms = [] }: ChargeInvoiceDetailData): void {
     const { handedOut, selects } = this.innerState;
     const now = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item]));
@@ -126,8 +136,10 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     if (returned.length === 0) return;
     for (const item of returned) {
       const known = now.get(item.id)!;
-      const { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount } = known;
-      Object.assign(item, { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount });
+      const { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount, executedUnitCount, composeChildren } =
+        known;
+      const refundable = { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount };
+      Object.assign(item, refundable, { executedUnitCount, composeChildren });
       if (!isHandedOut(known)) handedOut.delete(item);
     }
     void this.findHandedOut(returned.map(({ id }) => now.get(id)!));
