@@ -5,7 +5,6 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
-import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -21,6 +20,7 @@ import { herbWidth, PrescriptionChineseFormItemCell } from "../cells/chinese-for
 import { PrescriptionInfusionFormCell } from "../cells/infusion-form-cell";
 import { PrescriptionWesternFormItemCell } from "../cells/western-form-item-cell";
 import { AddDrugPanel } from "./add-drug-panel";
+import { EmptyEditor } from "./empty-editor";
 import { FormSummary } from "./form-summary";
 import { HerbalPanel, shownOf } from "./herbal-panel";
 import { type PrescriptionAction, PrescriptionActiveGroupView } from "./prescription-active-group-view";
@@ -118,15 +118,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
 
   private renderLines(): ReactNode {
     const { items, isChinesePrescription, arrangement } = this.props.state;
-    if (items.length === 0)
-      return (
-        !isChinesePrescription && (
-          <KivEmptyItemView
-            tips="请输入要添加的项目名称"
-            style={{ paddingTop: Sizes.dp48, backgroundColor: Colors.transparent }}
-          />
-        )
-      );
+    if (items.length === 0) return !isChinesePrescription && <EmptyEditor />;
     const columnCount = arrangement ? 2 : 1;
     return (
       <KivBasePanel

@@ -8,6 +8,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import { Sizes } from "@/theme/sizes";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
+import { EmptyEditor } from "../../prescription-editor/page/empty-editor";
 import {
   type PrescriptionAction,
   PrescriptionActiveGroupView,
@@ -58,7 +59,7 @@ export class NewProductAddPage extends ProductListPage {
       <>
         <PrescriptionActiveGroupView list={this.actions()} />
         <KivScrollView ref={this.list} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
-          {state.productCount > 0 && this._renderProjectList(state)}
+          {state.productCount > 0 ? this._renderProjectList(state) : <EmptyEditor />}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
         {!disableAddPrescription && (
