@@ -13,6 +13,8 @@ import { password, system } from "./system";
 declare global {
   /** in the browser: by how many milliseconds the phone's clock is ahead */
   var phoneClock: { lead: number };
+  /** in the browser: the texts that have appeared since the last tap */
+  var appeared: string[];
 }
 
 let browser: Browser;
@@ -43,6 +45,15 @@ function isInReach([element]: Element[]): boolean {
   const hit = document.elementFromPoint(x + width / 2, y + height / 2);
   if (!hit) element.scrollIntoView({ block: "center", inline: "nearest" });
   return element.contains(hit);
+}
+
+/** Notes the texts that appear, for `told`. Runs in the browser. */
+function watchTexts(): void {
+  globalThis.appeared = [];
+  new MutationObserver((changes) => {
+    for (const { addedNodes } of changes)
+      for (const { textContent } of addedNodes) if (textContent) globalThis.appeared.push(textContent);
+  }).observe(document, { childList: true, subtree: true });
 }
 
 /** What the client has stored after a sign-in. */
@@ -133,6 +144,7 @@ export class App {
     context.setDefaultTimeout(patience);
     await context.addInitScript(`globalThis.phoneClock = ${JSON.stringify(clock)}; (${shiftClock})(phoneClock);`);
     await context.addInitScript(watchScrolling);
+    await context.addInitScript(watchTexts);
     const app = new App(await context.newPage());
     opened.push(app);
     return app;
@@ -176,12 +188,18 @@ export class App {
   /** Puts the phone's clock forward instead of waiting. */
   private async sinceLastTap(): Promise<void> {
     await this.page.evaluate((pause) => {
+      globalThis.appeared = [];
       globalThis.phoneClock.lead += pause;
     }, betweenTaps);
   }
 
   async see(text: string | RegExp): Promise<void> {
     await this.page.getByText(text).last().waitFor();
+  }
+
+  /** Waits for a short message. It may be gone before a busy machine looks for it. */
+  async told(message: string): Promise<void> {
+    await this.page.waitForFunction((text) => globalThis.appeared.some((one) => one.includes(text)), message);
   }
 
   async type(placeholder: string, text: string): Promise<void> {

@@ -33,7 +33,7 @@ test("a patient pays by the code on his phone, and gets back what wasn't done", 
   await app.type("输入编码", "1234567890123456");
   await app.tap("确定");
   await app.see("请付款人在手机上确认支付");
-  await app.see("收费成功");
+  await app.told("收费成功");
   await app.see("已收费");
 
   await app.tap("退费");
@@ -42,7 +42,7 @@ test("a patient pays by the code on his phone, and gets back what wasn't done", 
   await expect.poll(() => app.page.getByPlaceholder("0.00").last().inputValue()).toBe("8.00");
   await app.tap("退费");
   await app.tap("确认退费");
-  await app.see("退费成功");
+  await app.told("退费成功");
   await app.see("部分退费");
 });
 

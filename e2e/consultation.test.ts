@@ -16,7 +16,7 @@ test("a doctor writes the record of a waiting patient and ends the visit", async
   await app.page.goto(address);
   await app.see("接诊");
   await app.tap("完成接诊");
-  await app.see("请填写诊断");
+  await app.told("请填写诊断");
 
   await app.tap("主诉");
   await app.tap("腰痛");

@@ -31,6 +31,6 @@ test("a head office adds a medicine, finds it, and changes its archive", async (
   await app.tap("厂家");
   await app.tap("柳荫药业有限公司");
   await app.tap("保存");
-  await app.see("保存成功");
+  await app.told("保存成功");
   await app.see(/10粒.*柳荫药业有限公司/);
 });

@@ -51,5 +51,5 @@ test("a notice opens from the list of messages, and one that was withdrawn says 
 
   system.service.world.store(Notices).withdraw("narcotic-prescriptions");
   await app.tap("电子处方规范提醒");
-  await app.see("该通知已撤回或不存在");
+  await app.told("该通知已撤回或不存在");
 });

@@ -18,5 +18,5 @@ test("a nurse finds a patient's sheets by name, and writes one for a therapist's
   await app.tap("完成");
   await app.see("诊疗项目");
   await app.tap("完成");
-  await app.see("开单成功");
+  await app.told("开单成功");
 });

@@ -14,6 +14,6 @@ test("the front desk answers a patient, withdraws the answer and accepts the app
 
   await app.tap("快速挂号");
   await app.tap("完成");
-  await app.see("预约成功");
+  await app.told("预约成功");
   await app.text("预约申请").waitFor({ state: "detached" });
 });

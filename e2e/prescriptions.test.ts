@@ -54,5 +54,5 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
 
   await app.tap("完成接诊");
   await app.tap("确定");
-  await app.see("接诊完成");
+  await app.told("接诊完成");
 });

@@ -16,7 +16,7 @@ test("the front desk registers a patient, takes the fee, and the doctor finds he
   await desk.tap("完成");
   await desk.tap("现金");
   await desk.tap("确认收款");
-  await desk.see("挂号成功");
+  await desk.told("挂号成功");
   await desk.tap("知道了");
 
   const doctor = await App.of("doctor");
@@ -37,7 +37,7 @@ test("an appointment is booked and cancelled on the board of the doctors' days",
   await desk.type("姓名、手机号、档案号", "单雨欣");
   await desk.tap("单雨欣");
   await desk.tap("完成");
-  await desk.see("预约成功");
+  await desk.told("预约成功");
   await desk.tap("知道了");
   await desk.see("待签2");
 

@@ -63,7 +63,7 @@ test("a link to another of the employee's clinics leads there first, one to a fo
     return app.page.goto(`${system.address}?action=${encodeURIComponent(link)}`);
   };
   await follow("dental");
-  await app.see("没有加入这家门店");
+  await app.told("没有加入这家门店");
 
   await follow("riverside");
   await app.see("需要切换到“滨江诊所”");

@@ -17,7 +17,7 @@ test("scanned goods are stocked in, and go back to the supplier", async () => {
   await app.tap("供应商");
   await app.tap("安和医疗器械");
   await app.tap("提交");
-  await app.see("创建成功");
+  await app.told("创建成功");
 
   await app.tap("库存");
   await app.tap("采购入库");

@@ -21,7 +21,7 @@ test("the front desk books a therapy of an hour on the next day", async () => {
   await desk.tap("下一步");
   await desk.see(/10:00-11:00/);
   await desk.tap("完成预约");
-  await desk.see("预约成功");
+  await desk.told("预约成功");
   await desk.tap("今天");
   await desk.tap("明天");
   await desk.see("林秀英");

@@ -36,7 +36,7 @@ test("a new patient goes from the front desk through the whole house, and stock 
   await cashier.press(cashier.page.getByPlaceholder("0.00"));
   await cashier.type("0.00", "50");
   await tapAll(cashier, "确认", "现金", "确认收款");
-  await cashier.see("已收50.00元，还需收65.52元");
+  await cashier.told("已收50.00元，还需收65.52元");
   await tapAll(cashier, "微信", "确认收款");
   await nurse.see("已收费");
 
@@ -73,7 +73,7 @@ async function register(desk: App): Promise<void> {
   await tapAll(desk, "新建患者", "年龄", "确定", "保存", "不指定医生", "中医科", "林知远");
   await desk.see("普通门诊");
   await tapAll(desk, "完成", "现金", "确认收款");
-  await desk.see("挂号成功");
+  await desk.told("挂号成功");
 }
 
 async function watchStock(stockKeeper: App): Promise<void> {
