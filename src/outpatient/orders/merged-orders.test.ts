@@ -235,6 +235,22 @@ test.each([
   }
 });
 
+test.each([
+  [{ line: ofLine }, { form: { doseCount: 14 } }, undefined],
+  [{ form: { doseCount: 14 } }, { line: ofLine }, undefined],
+  [{ line: ofLine }, { form: { requirement: "饭后" } }, 5],
+  [{ line: ofLine, form: { doseCount: 14 } }, { line: remark }, 5],
+])("a price for a herb holds for as many doses as it was agreed on: %j, %j", (here, there, agreed) => {
+  const sheetOf = ({ form, line }: { form?: object; line?: object }) => {
+    const herb = { id: "line", productInfo: { id: "goods" }, unit: "g", unitCount: 5, ...line };
+    return sheetWith("prescriptionChineseForms", [
+      { id: "form", doseCount: 7, ...form, prescriptionFormItems: [herb] },
+    ]);
+  };
+  const [form] = formsOf(mergeOrders(sheetOf(here), sheetOf(there), sheetOf({})).orders);
+  expect(linesOfForm(form!)[0]!.expectedTotalPrice).toBe(agreed);
+});
+
 test("what is added to an order with a price of its own, while that is paid, undoes nothing", () => {
   const sheetOf = (form: object, ...names: string[]) => {
     const lines = names.map((name) => ({

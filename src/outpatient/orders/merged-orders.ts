@@ -4,6 +4,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { refreshUsageDays } from "../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { countBags } from "../data/medicine/decoction-bags";
+import { wishOf } from "../data/prescription/line-bargaining";
 import {
   PrescriptionChineseForm,
   type PrescriptionFormItem,
@@ -11,7 +12,7 @@ import {
 } from "../data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 import { takeProcess } from "../prescription-editor/bloc/herbal-form";
-import { clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
+import { clearLineExpected, clearPrescriptionFormExpected, isOpenLine } from "../utils/expected-prices";
 import { formsOf, linesOfForm, prescriptionLists, type SheetForm } from "../utils/sheet-forms";
 import { givenTogether, isPartOf, numberedAsBefore } from "./merged-groups";
 import { goodsOf, keyOf, mergeLines, textOfLine } from "./merged-lines";
@@ -185,7 +186,11 @@ function mergeChanged(
   for (const line of lines) if (!known.has(keyOf(line))) line.id = undefined;
   const isMoved = isApart && sourceOf(theirs) !== sourceOf(former);
   const merged = isMoved ? mine : onTopOf<SheetForm>(theirs, mine, former, wholes as Whole<SheetForm>[]);
-  setLines(merged, givenTogether(list, lines, before));
+  // what is stored stays as it is
+  setLines(
+    merged,
+    givenTogether(list, lines, before).map((line) => JsonMapper.copy(line)),
+  );
   if (merged instanceof PrescriptionChineseForm) {
     // each pharmacy has its own ways to process herbs, and granules are ready to take
     const source = [mine, theirs].find((form) => sourceOf(form) === sourceOf(merged));
@@ -195,6 +200,9 @@ function mergeChanged(
   }
   if (merged.expectedTotalPrice != null && isMixed(merged, [theirs, mine], bargainOf))
     clearPrescriptionFormExpected(merged);
+  // a herb's price was agreed on for so many doses
+  for (const line of linesOfForm(merged))
+    if (isMixed(merged, [theirs, mine], (form) => priceInDoses(form, line))) clearLineExpected(line);
   return lines.length > 0 ? merged : undefined;
 }
 
@@ -214,6 +222,12 @@ const herbsOf = (form: SheetForm) => JSON.stringify([sourceOf(form), linesOfForm
 function bagsOf(form: SheetForm): unknown[] {
   const { doseCount, processBagUnitCount, totalProcessCount } = form as PrescriptionChineseForm;
   return [doseCount, processBagUnitCount, totalProcessCount];
+}
+
+function priceInDoses(form: SheetForm, { id, keyId }: PrescriptionFormItem): unknown[] {
+  const line = linesOfForm(form).find((one) => (id ? one.id === id : one.keyId === keyId));
+  const wish = line && Object.values(wishOf(line)).some((price) => price != null) && wishOf(line);
+  return wish ? [wish, (form as PrescriptionChineseForm).doseCount] : [];
 }
 
 /** A price for the whole order, and all for which it was agreed on. */
