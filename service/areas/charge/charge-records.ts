@@ -36,6 +36,7 @@ import { PayModes, payModeNames } from "../../world/charge/pay-modes";
 import { refundRestrictionOf } from "../../world/charge/refund-checks";
 import { Catalogue } from "../../world/goods/goods";
 import { Executions } from "../../world/nurse/executions";
+import { PatientCards } from "../../world/patients/patient-cards";
 import { lockRecord, PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import { PharmacyOrders } from "../../world/pharmacy/pharmacy-orders";
 import type { World } from "../../world/world";
@@ -129,6 +130,7 @@ export class ChargeRecords {
   /** What was paid by each mode, and whether it can go back the same way. */
   paymentSummaries(sheet: ChargeSheet): Json[] {
     const modes = this.world.store(PayModes);
+    const cards = this.world.store(PatientCards);
     const buyer = this.world.store(Charges).buyerOf(sheet);
     const groups = new Map<string, Transaction[]>();
     for (const payment of sheet.transactions.filter(({ amount }) => amount > 0)) {
@@ -143,7 +145,8 @@ export class ChargeRecords {
       return {
         payMode,
         payModeName: payModeNames[payMode],
-        payModeDisplayName: payModeNames[payMode],
+        // the patient may have paid with several cards
+        payModeDisplayName: cards.find(sheet.clinic.chainId, cardId)?.name ?? payModeNames[payMode],
         paySubMode,
         amount,
         paidAmount: sum((payment) => payment.amount),
