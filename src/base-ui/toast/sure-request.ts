@@ -5,6 +5,8 @@ import { OneRequest } from "./one-request";
 export class SureRequest extends OneRequest {
   /** whether a request was sent whose outcome is unknown */
   private isOpen = false;
+  /** ids of the records that there were before a new one was sent */
+  private earlier: ReadonlySet<string | undefined> | undefined;
 
   /** Whether an earlier try may have arrived. What the service then objects to may be that try's own result. */
   get isUnsure(): boolean {
@@ -39,6 +41,24 @@ export class SureRequest extends OneRequest {
         throw error;
       }
     });
+  }
+
+  /** Like `once`, for a new record. `findAlike` reads all that look like it: the one that wasn't there before is it. */
+  makeOnce<T extends { id?: string }>(
+    message: string,
+    write: () => Promise<T | undefined>,
+    findAlike: () => Promise<readonly T[]>,
+  ): Promise<T | undefined> {
+    if (!this.isOpen) this.earlier = undefined;
+    const make = async () => {
+      this.earlier ??= new Set((await findAlike()).map(({ id }) => id));
+      return write();
+    };
+    const lookUp = async () => {
+      const { earlier } = this;
+      return earlier && (await findAlike()).find(({ id }) => !earlier.has(id));
+    };
+    return this.once(message, make, lookUp);
   }
 
   private async find<T>(lookUp: () => Promise<T | undefined>): Promise<T | undefined> {

@@ -58,6 +58,17 @@ test("a new patient is stored only once, even if a reply was lost", async () => 
   expect(rows.map(({ id }) => id)).toEqual([kept?.id]);
 });
 
+test("a new patient who never arrived isn't taken for a namesake with a file", async () => {
+  await signInAs("cashier");
+  const patient = JsonMapper.deserialize(Patient, { name: "欧阳明日", sex: "女" });
+  await keepPatient(new SureRequest(), patient);
+  vi.spyOn(PatientAgent, "createPatient").mockRejectedValueOnce(new Error("offline"));
+  const request = new SureRequest();
+  await expect(keepPatient(request, patient)).rejects.toThrow("offline");
+  await keepPatient(request, patient);
+  expect((await PatientAgent.queryPatients("欧阳明日")).rows).toHaveLength(2);
+});
+
 test.each(["post", "put"] as const)(
   "a reply to %s that tells only the id leaves the patient his name",
   async (method) => {

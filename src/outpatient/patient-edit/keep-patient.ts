@@ -15,10 +15,13 @@ export function keepPatient(request: SureRequest, patient: Patient, before?: Pat
   const { id } = patient;
   if (id) return keepFile(request, id, patient, before);
   const details = UpdatePatientByIdReq.of(patient, before);
-  return request.once(
+  return request.makeOnce(
     "正在保存",
     async () => asStored(patient, await PatientAgent.createPatient(details)),
-    async () => (await PatientAgent.queryPatients(patient.name!)).rows?.find((stored) => isSamePerson(stored, patient)),
+    async () => {
+      const { rows = [] } = await PatientAgent.queryPatients(patient.name!);
+      return rows.filter((stored) => isSamePerson(stored, patient));
+    },
   );
 }
 

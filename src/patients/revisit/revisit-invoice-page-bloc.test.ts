@@ -86,6 +86,17 @@ test("a follow-up whose finish was answered by nobody counts as finished", async
   expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.visited);
 });
 
+test("a result that never arrived isn't taken for the one with which a colleague has finished", async () => {
+  const finish = RevisitAgent.finishRevisitRecord;
+  vi.spyOn(RevisitAgent, "finishRevisitRecord").mockImplementationOnce(async (detail) => {
+    await finish({ ...detail, result: "没有接电话" } as typeof detail);
+    throw new KIVNetworkError("网络错误", undefined, "", "");
+  });
+  bloc.currentState.detailData!.result = "血压正常";
+  await bloc.requestFinishRevisit();
+  expect(bloc.currentState.detailData).toMatchObject({ status: RevisitStatus.waitVisit, result: "血压正常" });
+});
+
 test("coming back shows what a colleague has finished meanwhile, but never over entries that aren't sent", async () => {
   const other = new RevisitInvoicePageBloc(bloc.currentState.detailData!.id!);
   await vi.waitFor(() => expect(other.currentState.canEdit).toBe(true));

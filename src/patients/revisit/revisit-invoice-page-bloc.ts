@@ -260,7 +260,10 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
       const answer = await showQueryDialog("不填随访结果就完成？", "完成后不能再修改", "完成随访");
       if (answer !== DialogIndex.positive) return;
     }
-    if (await this.send("正在保存", RevisitStatus.visited, () => RevisitAgent.finishRevisitRecord(detailData!)))
+    const finish = () => RevisitAgent.finishRevisitRecord(detailData!);
+    // a colleague may have finished it with another result
+    const isOwn = ({ result = "" }: RevisitRecordDetail) => result === (detailData!.result ?? "");
+    if (await this.send("正在保存", RevisitStatus.visited, finish, isOwn))
       void Toast.show("随访已完成", { success: true });
   }
 
@@ -269,10 +272,11 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
     message: string,
     status: RevisitStatus,
     step: () => Promise<RevisitRecordDetail | undefined>,
+    isOwn = (_: RevisitRecordDetail) => true,
   ): Promise<boolean> {
     const lookUp = async () => {
       const record = await RevisitAgent.getRevisitRecordDetail(this.id);
-      if (record?.status !== status) return undefined;
+      if (record?.status !== status || !isOwn(record)) return undefined;
       RevisitAgent.revisitStatusPublisher.next();
       return record;
     };
