@@ -36,6 +36,16 @@ test("a question that is open when the phone is put aside can still be answered"
     [`${bill} → 更多 → 关闭收费单 → 确认`],
   )());
 
+test("a line that is open keeps nobody from seeing that a colleague has taken the money", () =>
+  sameSheet(
+    [
+      `${bill} → 苯磺酸氨氯地平片的数量和价格`,
+      "cashier2: 收费 → 孙国强 → 收费 → 现金 → 确认收款",
+      "cashier goes on: the phone is put aside",
+    ],
+    [`${bill} → 收费 → 现金 → 确认收款`],
+  )());
+
 test("a line that is open when the phone is put aside stays open", () =>
   sameSheet(
     [`${bill} → 苯磺酸氨氯地平片的数量和价格`, price, "cashier goes on: the phone is put aside"],

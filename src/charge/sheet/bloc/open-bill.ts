@@ -169,9 +169,10 @@ export class OpenBill implements DisposableBag {
     else if (this.state.detailData) this.tellWhyNot();
   }
 
-  /** Whether there are changes, or the cashier is just making one. */
-  private get isEditing(): boolean {
-    return this.state.hasChanged || this.openEdits > 0 || !!this.state.focusMedicineItem;
+  /** Whether the cashier works on the sheet. A line that he has only opened gives way to what others have changed. */
+  private isEditing({ dataSignature }: ChargeInvoiceDetailData): boolean {
+    const { hasChanged, focusMedicineItem } = this.state;
+    return hasChanged || this.openEdits > 0 || (!!focusMedicineItem && dataSignature === this.sheet.dataSignature);
   }
 
   private async finishEdit(event: BlocEvent): Promise<void> {
@@ -180,7 +181,7 @@ export class OpenBill implements DisposableBag {
       await this.page.dispatch(event);
     } finally {
       this.openEdits--;
-      if (this.news && !this.isEditing && !this.isDisposed) this.show(this.news);
+      if (this.news && !this.isDisposed && !this.isEditing(this.news)) this.show(this.news);
     }
   }
 
@@ -409,7 +410,7 @@ export class OpenBill implements DisposableBag {
     const { state } = this;
     // or the steps that are under way would take it for another one
     if (JSON.stringify(sheet) === this.received) return;
-    if (this.isEditing) {
+    if (this.isEditing(sheet)) {
       this.news = sheet;
       // the newer version may be what was saved here, although its reply was lost
       if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
