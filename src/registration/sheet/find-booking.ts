@@ -1,9 +1,12 @@
 import type { Patient } from "@/data/patient/patient";
 import { DEFAULT_DOCTOR_ID, RegistrationStatusV2, type RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
+import { bookedTime } from "../data/time-texts";
 import { rowsOfTab } from "../tab/list-sources";
 
-export interface WantedBooking extends Partial<Pick<RegistrationFormItem, "doctorId" | "reserveDate">> {
+type Times = "_registrationReserveTime" | "reserveTime" | "reserveStart" | "reserveEnd";
+
+export interface WantedBooking extends Partial<Pick<RegistrationFormItem, "doctorId" | "reserveDate" | Times>> {
   patient?: Patient | undefined;
 }
 
@@ -16,17 +19,21 @@ const patience = 60_000;
  */
 export async function findBooking(
   type: RegistrationTabType,
-  { patient, doctorId, reserveDate: date = new Date() }: WantedBooking,
+  { patient, doctorId, reserveDate: date = new Date(), ...times }: WantedBooking,
   since: Date,
 ): Promise<RegistrationDetail | undefined> {
   const { id, name, mobile = "" } = patient ?? {};
+  const wantedStart = bookedTime(times)?.start;
   const now = Date.now();
   const isWanted = ({ patient: other, registrationFormItem: line }: RegistrationDetail): boolean => {
     const isSamePatient = id ? other?.id === id : other?.name === name && (other?.mobile ?? "") === mobile;
     const isSameDoctor = (line?.doctorId || DEFAULT_DOCTOR_ID) === (doctorId || DEFAULT_DOCTOR_ID);
+    // a colleague may have booked him at another time. Who is here already comes whenever he can
+    const start = line?.isReserved ? bookedTime(line)?.start : undefined;
+    const isSameTime = !start || !wantedStart || start === wantedStart;
     const age = line?.created ? (line.currentTime?.getTime() ?? now) - line.created.getTime() : 0;
     const stands = (line?.statusV2 ?? RegistrationStatusV2.unknown) < RegistrationStatusV2.refunded;
-    return isSamePatient && isSameDoctor && stands && age <= now - since.getTime() + patience;
+    return isSamePatient && isSameDoctor && isSameTime && stands && age <= now - since.getTime() + patience;
   };
   return (await rowsOfTab(type, { date, keyword: name })).rows?.find(isWanted);
 }

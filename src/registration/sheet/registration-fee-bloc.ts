@@ -5,6 +5,7 @@ import { openLate } from "@/base-ui/toast/load-to-open";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import { ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { PatientCardPromotion } from "@/charge/data/promotion-records";
 import { SelectMemberInfo } from "@/charge/data/select-member-info";
@@ -130,9 +131,10 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     await this.reload();
   }
 
-  /** Takes the payment. Answers whether money was moved. */
+  /** Takes the payment, unless a colleague just did. Answers whether money was moved. */
   protected charge({ chargeSheet }: RegistrationDetail): Promise<boolean> {
-    return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet, (sheet) => {
+    return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet, async (sheet) => {
+      if (sheet.status === ChargeStatus.charged) return true;
       const { needPayFee = 0, totalFee = 0, draftAdjustmentFee = 0 } = sheet.chargeSheetSummary ?? {};
       const chargePayData = {
         chargeInvoiceDetailData: sheet,

@@ -347,6 +347,22 @@ test.each([
   expect(told).not.toHaveBeenCalled();
 });
 
+test("an appointment that never arrived isn't taken for a colleague's at another time", async () => {
+  const place = { reserveDate: tomorrow, timeOfDay: "上午", orderNo: 7 };
+  const bloc = await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id, place });
+  const { createRegistration: create } = RegistrationAgent;
+  vi.spyOn(RegistrationAgent, "createRegistration").mockImplementationOnce(
+    async ({ registrationFormItem, ...rest }) => {
+      const afternoon = { timeOfDay: "下午", orderNo: 20, reserveTime: { start: "13:30", end: "17:30" } };
+      await create({ ...rest, registrationFormItem: Object.assign(registrationFormItem!, afternoon) });
+      throw new Error("away");
+    },
+  );
+  bloc.requestFinishRegistration();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith("操作失败", expect.anything()));
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
 /** Opens an appointment on two phones. The second one belongs to a colleague, whose page hears of nothing. */
 async function openedTwice() {
   const place = { reserveDate: tomorrow, timeOfDay: "上午", orderNo: 7 };
