@@ -267,7 +267,7 @@ export class Registrations {
     }
     if (category !== registration.category && doctorOf(registration) === wish.doctor && this.bills.isPaid(registration))
       throw new ServiceError(400, "挂号费已收，退费后才能更换号种");
-    const { clinic, type, day, start, consultation, order, request, revisitStatus: before } = registration;
+    const { clinic, type, day, start, isReserved, consultation, order, request, revisitStatus: before } = registration;
     if (consultation)
       this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
     const next: Registration = {
@@ -294,7 +294,8 @@ export class Registrations {
     if (isRevived) delete registration.withdrawn;
     // the patient has to sign in again for the next therapy
     if (!consultation && (isRevived || !isSameDay(day, registration.day))) delete registration.signedIn;
-    if (isMoved && (!isSameDay(day, registration.day) || start !== registration.start))
+    // who came without an appointment was never told a time
+    if (isReserved && isMoved && (!isSameDay(day, registration.day) || start !== registration.start))
       registration.moved ??= { day, start };
     if (consultation && !isSameDay(registration.day, this.world.now())) this.leaveQueue(registration, consultation);
     else if (consultation) {

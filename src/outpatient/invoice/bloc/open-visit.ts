@@ -38,6 +38,8 @@ export class OpenVisit implements DisposableBag {
   hasChanged = false;
   /** The visit is just ending. */
   isFinishing = false;
+  /** The page is closing, which takes a moment. */
+  isLeaving = false;
   readonly stored = new StoredSheet();
   /** what the draft has brought back of questionnaires; each page takes its own */
   begunAnswers: BegunAnswers = {};
@@ -114,6 +116,7 @@ export class OpenVisit implements DisposableBag {
 
   /** Closes the page. */
   leave(result?: true): void {
+    this.isLeaving = true;
     void closePageOf(this.page, result);
   }
 

@@ -21,9 +21,9 @@ export class OthersChanges {
       .addToDisposableBag(visit);
   }
 
-  /** Whether the sheet is just being stored, which the service tells of as well. */
+  /** Whether the sheet is just being stored, which the service tells of as well, also while the page closes. */
   private get isBusy(): boolean {
-    return this.visit.isFinishing || this.visit.slowStep.isRunning;
+    return this.visit.isFinishing || this.visit.isLeaving || this.visit.slowStep.isRunning;
   }
 
   /** Reads what the service has now, such as what was paid while the doctor was changing the sheet. */
