@@ -89,6 +89,8 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
   private isRefunded = false;
   /** what was sent last, even if the page shows something else now */
   private sent: { method?: PayMethod | undefined; amount: number } = { amount: 0 };
+  /** whether a request whose reply was lost may still arrive */
+  private hasLostReply = false;
   /** Whether somebody else has changed the sheet, so that trying again makes no sense. */
   private isOutdated = false;
 
@@ -190,12 +192,14 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
       } catch (error) {
         if (isRefused(error)) {
           const now = await this.readSheet().catchIgnore();
+          if (now && this.hasLostReply && this.isRefundedIn(now)) return undefined;
           // before the first refund, also what has changed since the lines were chosen
           const known = this.isRefunded ? this.sheet : this.options.chargePayData.chargeInvoiceDetailData;
           this.isOutdated = !!now && now.dataSignature !== known?.dataSignature;
           return { error };
         }
         failure = error;
+        this.hasLostReply = true;
       }
     }
     // the reply may have been lost
@@ -203,17 +207,22 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
       const now = await this.readSheet();
       state.isUnconfirmed = false;
       this.update();
-      const isChanged = now.dataSignature !== this.sheet?.dataSignature;
-      const { method, amount } = this.sent;
-      // without money, only the lines tell
-      if (isChanged && (amount <= 0 || hasArrived(this.sheet!, now, method, -amount))) return undefined;
-      this.isOutdated = isChanged;
+      if (this.isRefundedIn(now)) return undefined;
+      this.isOutdated = now.dataSignature !== this.sheet?.dataSignature;
       return { error: failure };
     } catch (error) {
       state.isUnconfirmed = true;
       this.update();
       return { error };
     }
+  }
+
+  /** Whether what was sent last has arrived. */
+  private isRefundedIn(now: ChargeInvoiceDetailData): boolean {
+    const { method, amount } = this.sent;
+    if (now.dataSignature === this.sheet?.dataSignature) return false;
+    // without money, only the lines tell
+    return amount <= 0 || hasArrived(this.sheet!, now, method, -amount);
   }
 
   private async refund(): Promise<void> {
@@ -252,6 +261,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     const { innerState: state } = this;
     this.hasLines = false;
     this.isRefunded = true;
+    this.hasLostReply = false;
     state.wantedPrice = subtract(state.wantedPrice, refunded);
     state.totalRefundPrice = subtract(state.totalRefundPrice, refunded);
     if (state.wantedPrice === 0) {

@@ -1,4 +1,5 @@
 import { examplePatients } from "@service/world/patients/example-patients";
+import { examplePeople } from "@service/world/people/example-people";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
 import { resetHost } from "@testing/toolkit";
@@ -112,6 +113,19 @@ test("who comes second with a treatment is asked, since the patient had it only 
   await fourth.requestSubmitEffectInfo();
   expect(lastToast()).toBe("赵雨桐刚执行了推拿治疗2次，已没有剩余次数");
   expect(asked).toHaveBeenCalledTimes(2);
+});
+
+test("a treatment that never arrived is only carried out after a colleague's if the nurse says so", async () => {
+  const [bloc, other] = [await open(), await open()];
+  vi.spyOn(KIVApiNetwork, "post").mockRejectedValueOnce(new Error("offline"));
+  await bloc.requestSubmitEffectInfo();
+  const { id, name } = examplePeople.therapist;
+  vi.spyOn(SearchExecutorDialog, "show").mockResolvedValueOnce([{ id, name }]);
+  await other.requestChangeExecutor();
+  await other.requestSubmitEffectInfo();
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  await bloc.requestSubmitEffectInfo();
+  expect([asked.mock.lastCall?.[0], await records()]).toMatchObject(["吴思源刚执行了推拿治疗1次", [{}]]);
 });
 
 test.each([

@@ -181,11 +181,8 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
       return "执行成功";
     };
     const lookUp = async () => {
-      const { earlierRecords } = this;
       const sent = this.sent!;
-      if (!earlierRecords) return undefined;
-      const isNew = ({ id }: ExecuteRecordItem) => !earlierRecords.has(id);
-      const record = (await this.readRecords()).find((one) => isNew(one) && recordsDeed(one, sent.deed));
+      const record = (await this.readRecords()).find((one) => this.isOwnTry(one));
       if (!record) return undefined;
       if (JSON.stringify(effect) !== sent.effect)
         await accepted(PatientOrderDataAgent.changeExecuteEffect(record.id ?? "", effect));
@@ -198,12 +195,19 @@ export class PatientOrderExecutePageBloc extends ExecuteEffectBloc {
     );
   }
 
+  /** Whether the record may come from what this form has sent. */
+  private isOwnTry(record: ExecuteRecordItem): boolean {
+    const { earlierRecords, sent } = this;
+    return !!earlierRecords && !earlierRecords.has(record.id) && !!sent && recordsDeed(record, sent.deed);
+  }
+
   /** Asks if a colleague has carried out one of the items since the form was opened. */
   private async isStillDue({ items }: ExecutionDeed): Promise<boolean> {
     const { earlierRecords } = this;
-    // what is new may be this form's own first try
-    if (!earlierRecords || this.slowStep.isUnsure) return true;
+    if (!earlierRecords) return true;
     const records = await this.slowStep.run("正在保存", () => this.readRecords().catch(() => []));
+    // an earlier try has arrived after all
+    if (this.slowStep.isUnsure && records?.some((one) => this.isOwnTry(one))) return true;
     const ids = items.map(({ chargeFormItemId }) => chargeFormItemId);
     const others = records?.filter((one) => !earlierRecords.has(one.id) && recordsSome(one, ids));
     if (!others?.length) return !!records;
