@@ -1,4 +1,5 @@
 import { firstValueFrom } from "rxjs";
+import { isOnTop } from "@/base-ui/navigator/close-page-of";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
@@ -75,7 +76,7 @@ export abstract class ExternalSearchBloc extends ExternalPriceBloc {
     this._searchInput?.clear();
     // the field may not exist yet, or another one may still have the focus
     await firstValueFrom(delayed(100));
-    if (!this.isDisposed && !focusedInput.current) this._searchInput?.focus();
+    if (isOnTop(this) && !focusedInput.current) this._searchInput?.focus();
   }
 
   @actionEvent(events._EventSearchGoodsList)

@@ -1,4 +1,5 @@
 import { firstValueFrom } from "rxjs";
+import { isOnTop } from "@/base-ui/navigator/close-page-of";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
@@ -40,6 +41,6 @@ export class SearchField {
     prescription.update();
     // wait, because the line's field loses the focus first, perhaps to another field
     await firstValueFrom(delayed(100));
-    if (focus && !prescription.isDisposed && !focusedInput.current) prescription.searchInput?.focus();
+    if (focus && isOnTop(prescription) && !focusedInput.current) prescription.searchInput?.focus();
   }
 }

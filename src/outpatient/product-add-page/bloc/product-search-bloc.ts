@@ -1,4 +1,5 @@
 import { firstValueFrom, Subject, switchMap, timer } from "rxjs";
+import { isOnTop } from "@/base-ui/navigator/close-page-of";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
@@ -127,6 +128,6 @@ export abstract class ProductSearchBloc extends ProductPriceBloc {
     if (!focus) return;
     // wait until the product's own field has lost the focus
     await firstValueFrom(delayed(100));
-    if (!this.isDisposed) this._searchInput?.focus();
+    if (isOnTop(this)) this._searchInput?.focus();
   }
 }
