@@ -81,7 +81,7 @@ export class GoodsRecords {
   }
 
   batch(goods: Goods, batch: Batch, lockedFor?: string): Json {
-    const { pieces, supplierId, ...members } = batch;
+    const { pieces, loose, isPricedByPiece, supplierId, ...members } = batch;
     const supplier = this.world.store(Suppliers).suppliers.find(({ id }) => id === supplierId);
     return {
       ...members,

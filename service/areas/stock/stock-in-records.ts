@@ -123,7 +123,7 @@ export class StockInRecords extends OrderRecords {
   }
 
   private line(order: StockInOrder, line: StockInLine, withReturnLeft: boolean): Json {
-    const { pieces, returned, ...members } = line;
+    const { pieces, loose, returned, ...members } = line;
     const lines = this.world.store(StockInLines);
     const goods = lines.goodsOf(line);
     return {

@@ -130,6 +130,45 @@ test("what is ordered by the piece arrives as many pieces, however many are in a
   expect(stock.levelOf(stock.batchesOf(id, { clinicId })).total).toBe(before + 25);
 });
 
+const supply = async (useUnit: string) => {
+  const supplierId = service.world.store(Suppliers).of(riverside.chainId)[0]!.id;
+  return at().post("goods/stocks/in/orders", {
+    supplierId,
+    list: [{ goodsId: id, useUnit, useCount: 30, useUnitCostPrice: 0.5 }],
+  });
+};
+const writeOff = (counts: Json) =>
+  at().post("goods/stocks/out/orders", {
+    type: InventoryOutType.produce,
+    fromOrganId: lakeside.clinicId,
+    list: [{ goodsId: id, ...counts }],
+  });
+test.each<[string, () => Promise<unknown>]>([
+  ["boxes are bought", () => supply("盒")],
+  ["pieces are bought", () => supply("粒")],
+  ["boxes are used", () => writeOff({ packageCount: 2 })],
+  ["pieces are used", () => writeOff({ pieceCount: 33 })],
+  ["boxes and pieces are used", () => writeOff({ packageCount: 2, pieceCount: 5 })],
+  ["pieces move", () => send(toHerbRoom, { packageCount: 0, pieceCount: 25 }).then((order) => receive(order))],
+])("%s: the stock and its cost are the same whether a box's size is corrected before or after", async (_, run) => {
+  const correct = () => {
+    stock.repack(id, 20, 10);
+    service.world.store(Catalogue).find(id)!.pieceNum = 10;
+  };
+  const result = () =>
+    rooms.flatMap((room) =>
+      stock.batchesOf(id, room).map(({ pieces, packageCostPrice }) => [pieces, packageCostPrice]),
+    );
+  await run();
+  correct();
+  const late = result();
+  service = createService({});
+  stock = service.world.store(Stock);
+  correct();
+  await run();
+  expect(late).toEqual(result());
+});
+
 test("a check that waits for approval finds as many boxes missing when their size is corrected", async () => {
   const shopkeeper = signIn(service, "shopkeeper");
   const id = goodsId("ibuprofen", "drugstore");

@@ -119,7 +119,7 @@ export class StockOutRecords extends OrderRecords {
       expiryDate,
       ...(withCosts && { packageCostPrice }),
     });
-    return this.costed(content).map(({ goods, cost, pieces, cuts, ...line }) => {
+    return this.costed(content).map(({ goods, cost, pieces, loose, cuts, ...line }) => {
       const batches = this.world.store(Stock).everyBatchOf(goods.id, { clinicId });
       const named = batches.find(({ batchId }) => batchId === line.batchId);
       return {

@@ -84,6 +84,12 @@ export const piecesOf = (goods: Goods, { unit, unitCount, doseCount }: Quantity)
 export const piecesIn = (goods: Goods, { packageCount, pieceCount }: Json): number =>
   toPieces(packageCount, pieceCount, goods.pieceNum);
 
+/** The same with the pieces that were counted one by one, for what may be kept until a package's size is corrected. */
+export const quantityOf = (goods: Goods, quantity: Quantity) => {
+  const pieces = piecesOf(goods, quantity);
+  return { pieces, loose: isCountedInPieces(goods, quantity.unit) ? pieces : 0 };
+};
+
 /** Converts pieces to packages and pieces, as the client expects them. */
 export const countsOf = (goods: Goods, pieces: number) =>
   isHerb(goods) ? { packageCount: 0, pieceCount: pieces } : splitPieces(pieces, goods.pieceNum);

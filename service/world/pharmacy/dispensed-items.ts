@@ -2,7 +2,7 @@ import { add, multiply, subtract } from "../../../src/data/goods/quantities";
 import { DispensingStatus } from "../../../src/pharmacy/data/pharmacy-codes";
 import type { Json } from "../../http";
 import { amountOf, askedCount, type ChargeLine, keptCount } from "../charge/charge-sheets";
-import { type Goods, piecesOf } from "../goods/goods";
+import { type Goods, quantityOf as quantityInStock } from "../goods/goods";
 import type { Cut, Demand } from "../stock/stock";
 
 /** A goods to dispense for a charge line: the line's own, or one in its package deal. */
@@ -54,5 +54,5 @@ export const countIn = ({ line, contained }: DispensedItem, sent: Json): number 
 
 export const demandFor = (item: DispensedItem, count: number): Demand => ({
   goods: item.goods,
-  pieces: piecesOf(item.goods, { unit: item.unit, ...quantityOf(item, count) }),
+  ...quantityInStock(item.goods, { unit: item.unit, ...quantityOf(item, count) }),
 });

@@ -22,7 +22,7 @@ import {
   linesOf,
 } from "../charge/charge-sheets";
 import { pharmacyOf } from "../charge/outside-pharmacies";
-import { Catalogue, type Goods, isCountedInPieces, isStocked, nameOf } from "../goods/goods";
+import { Catalogue, type Goods, isStocked, nameOf } from "../goods/goods";
 import { type Employee, holdsModule, People } from "../people/people";
 import { Pharmacies, type Pharmacy } from "../stock/pharmacies";
 import { Stock } from "../stock/stock";
@@ -83,8 +83,7 @@ export class Dispensings {
     world.store(Stock).repackAlso((goodsId) =>
       this.dispensings
         .flatMap(({ items }) => items)
-        // what was sold by the piece stays as many pieces
-        .filter(({ goods, unit }) => goods.id === goodsId && !isCountedInPieces(goods, unit))
+        .filter(({ goods }) => goods.id === goodsId)
         .flatMap(({ cuts, origin }) => [...cuts, ...origin]),
     );
   }

@@ -15,6 +15,7 @@ import { Charges } from "../charge/charges";
 import { nameOf } from "../goods/goods";
 import { PatientOrderLocks } from "../patients/patient-order-locks";
 import { type Employee, People } from "../people/people";
+import { minus, plus, type Quantity } from "../stock/quantity";
 import { type Batch, type Cut, type Demand, Stock } from "../stock/stock";
 import type { World } from "../world";
 import { againOf, awaitedOf, countIn, type DispensedItem, demandFor, quantityOf, statusOf } from "./dispensed-items";
@@ -208,8 +209,8 @@ function requireChecked(dispensing: Dispensing, portions: readonly Portion[]): v
 
 /** The pieces that were taken before and aren't any more, by batch. */
 function difference(before: readonly Cut[], after: readonly Cut[]): Cut[] {
-  const pieces = new Map<Batch, number>();
-  for (const cut of before) pieces.set(cut.batch, add(pieces.get(cut.batch), cut.pieces));
-  for (const cut of after) pieces.set(cut.batch, subtract(pieces.get(cut.batch), cut.pieces));
-  return [...pieces].flatMap(([batch, count]) => (count > 0 ? { batch, pieces: count } : []));
+  const left = new Map<Batch, Quantity>();
+  for (const cut of before) left.set(cut.batch, plus(left.get(cut.batch) ?? { pieces: 0 }, cut));
+  for (const cut of after) left.set(cut.batch, minus(left.get(cut.batch)!, cut));
+  return [...left].flatMap(([batch, quantity]) => (quantity.pieces > 0 ? { batch, ...quantity } : []));
 }

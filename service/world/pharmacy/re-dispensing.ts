@@ -1,6 +1,7 @@
-import { add, multiply, subtract } from "../../../src/data/goods/quantities";
+import { add, subtract } from "../../../src/data/goods/quantities";
 import type { Json } from "../../http";
-import { piecesOf } from "../goods/goods";
+import { quantityOf } from "../goods/goods";
+import { type Quantity, split } from "../stock/quantity";
 import { type Cut, type Demand, Stock } from "../stock/stock";
 import type { World } from "../world";
 import { againOf, type DispensedItem, demandFor } from "./dispensed-items";
@@ -34,35 +35,33 @@ export function reDispensingOf(
     const cuts = stock.plan(room, demands, sheet.id).flatMap((plan) => plan.cuts);
     return { demands, cuts, fits: piecesIn(cuts) === needed.pieces && piecesIn(demands) === needed.pieces };
   };
-  const fromBatches = (parts: { batchId: string; pieces: number }[]) =>
-    planOf(parts.map((part) => ({ goods, ...part })));
+  const fromBatches = (parts: (Quantity & { batchId: string })[]) => planOf(parts.map((part) => ({ goods, ...part })));
 
   const usable = stock.batchesOf(goods.id, room).filter((batch) => !stock.isExpired(batch));
   const choice = usable.flatMap(({ batchId, pieces }) => fromBatches([{ batchId, pieces }]).cuts);
   if (dispenseBatches && !reDispenseByOriginBatch) {
-    const size = piecesOf(goods, { unit, unitCount: 1 });
     const chosen = dispenseBatches.map(({ batchId, unitCount }: Json) => ({
       batchId,
-      pieces: multiply(unitCount, size),
+      ...quantityOf(goods, { unit, unitCount }),
     }));
     return { ...fromBatches(chosen), isFromOrigin: false, choice };
   }
   const again = fromBatches(
-    firstOf(item.origin, needed.pieces)
+    firstOf(item.origin, needed.pieces, goods.pieceNum)
       .filter(({ batch }) => usable.includes(batch))
-      .map(({ batch: { batchId }, pieces }) => ({ batchId, pieces })),
+      .map(({ batch: { batchId }, pieces, loose }) => ({ batchId, pieces, loose })),
   );
   return { ...(again.fits ? again : planOf([needed])), isFromOrigin: again.fits, choice };
 }
 
-const piecesIn = (parts: readonly { pieces: number }[]): number => add(...parts.map(({ pieces }) => pieces));
+const piecesIn = (parts: readonly Quantity[]): number => add(...parts.map(({ pieces }) => pieces));
 
 /** The first cuts up to a quantity, because the rest of the returned goods may have been refunded. */
-function firstOf(cuts: readonly Cut[], most: number): Cut[] {
+function firstOf(cuts: readonly Cut[], most: number, pieceNum: number): Cut[] {
   let left = most;
-  return cuts.flatMap(({ batch, pieces }) => {
-    const part = Math.min(pieces, left);
-    left = subtract(left, part);
-    return part > 0 ? { batch, pieces: part } : [];
+  return cuts.flatMap((cut) => {
+    const [part] = split(cut, Math.min(cut.pieces, left), pieceNum);
+    left = subtract(left, part.pieces);
+    return part.pieces > 0 ? { ...cut, ...part } : [];
   });
 }

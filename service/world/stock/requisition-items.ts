@@ -3,6 +3,7 @@ import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-cod
 import { ServiceError } from "../../http";
 import { nameOf } from "../goods/goods";
 import type { World } from "../world";
+import { plus, type Quantity } from "./quantity";
 import { type Batch, type Cut, Stock, type StoreRoom } from "./stock";
 import { batchRequests, type StockOutLine, StockOutLines } from "./stock-out-lines";
 
@@ -80,7 +81,7 @@ export class RequisitionItems {
   move(orderId: string, from: StoreRoom | undefined, to: StoreRoom | undefined, items: RequisitionItem[]): void {
     if (from) this.stock[to ? "withdraw" : "take"](from, this.lines.demands(items), orderId);
     for (const item of items) {
-      const cut = { batch: item.origin!, pieces: item.pieces };
+      const cut = { batch: item.origin!, pieces: item.pieces, loose: item.loose };
       if (!from) this.stock.putBack([cut]);
       else if (item.source) this.stock.restore(cut);
       else if (to) item.arrived = this.stock.shelve(to, cut);
@@ -89,7 +90,8 @@ export class RequisitionItems {
 
   /** The batches that the items come from, or would come from now. */
   cutsOf(room: Partial<StoreRoom>, items: readonly RequisitionItem[]): Cut[][] {
-    if (items.every(({ origin }) => origin)) return items.map(({ origin, pieces }) => [{ batch: origin!, pieces }]);
+    if (items.every(({ origin }) => origin))
+      return items.map(({ origin, pieces, loose }) => [{ batch: origin!, pieces, loose }]);
     return this.lines.plan(room, items).map(({ cuts }) => cuts);
   }
 
@@ -100,7 +102,7 @@ export class RequisitionItems {
       goodsId: origin.goodsId,
       batchId: origin.batchId,
       origin,
-      pieces: add(...cuts.filter(({ batch }) => batch === origin).map(({ pieces }) => pieces)),
+      ...cuts.filter(({ batch }) => batch === origin).reduce<Quantity>(plus, { pieces: 0 }),
     }));
   }
 }

@@ -6,7 +6,8 @@ import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../goods/goo
 import type { World } from "../world";
 import { faulty } from "./order-book";
 import { Pharmacies } from "./pharmacies";
-import { type Batch, type Quantity, quantityIn, Stock, type StoreRoom } from "./stock";
+import { type Quantity, quantityIn } from "./quantity";
+import { type Batch, Stock, type StoreRoom } from "./stock";
 
 /** One line of a stock check; all quantities are pieces. */
 export interface Count {

@@ -4,12 +4,22 @@ import { InventoryApiErrorCode, InventoryConst } from "../../../src/inventory/da
 import { fromDay } from "../../dates";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
-import { Catalogue, type Goods, isHerb, isStocked, nameOf, piecesIn, piecesOf } from "../goods/goods";
+import {
+  Catalogue,
+  type Goods,
+  isCountedInPieces,
+  isHerb,
+  isStocked,
+  nameOf,
+  piecesIn,
+  piecesOf,
+} from "../goods/goods";
 import type { World } from "../world";
 import { faulty } from "./order-book";
+import type { Quantity } from "./quantity";
 import { type Cut, Stock, type StoreRoom } from "./stock";
 
-export interface StockInLine {
+export interface StockInLine extends Quantity {
   id: string;
   goodsId: string;
   /** once it is booked; for returns the batch to return */
@@ -21,7 +31,6 @@ export interface StockInLine {
   /** the quantity in `useUnit`, to which the price also refers */
   useCount: number;
   useUnitCostPrice: number;
-  pieces: number;
   /** pieces that went back to the supplier */
   returned: number;
   /** for returns: the line of the delivery */
@@ -30,13 +39,15 @@ export interface StockInLine {
   extendData?: unknown;
 }
 
-type ReturnLine = Pick<StockInLine, "goodsId" | "batchId" | "pieces" | "stockInId">;
+type ReturnLine = Pick<StockInLine, "goodsId" | "batchId" | "pieces" | "loose" | "stockInId">;
 
 /** Whether the quantity is in kilograms, in which herbs can be bought although their stock is in grams. */
 const isKilogram = (goods: Goods, unit: string) => unit === "Kg" && isHerb(goods) && goods.pieceUnit === "g";
 
 const perUnit = (goods: Goods, unit: string) =>
   isKilogram(goods, unit) ? 1000 : piecesOf(goods, { unit, unitCount: 1 });
+
+export const isByPiece = (goods: Goods, { useUnit }: Pick<StockInLine, "useUnit">) => isCountedInPieces(goods, useUnit);
 
 export const packagePriceOf = (goods: Goods, { useUnit, useUnitCostPrice }: StockInLine) =>
   new Big(useUnitCostPrice).times(goods.pieceNum).div(perUnit(goods, useUnit)).toNumber();
@@ -94,7 +105,8 @@ export class StockInLines {
       const pieces = piecesIn(goods, request);
       if (!(pieces > 0)) throw new ServiceError(400, "退货数量必须大于0");
       const useCount = pieces / perUnit(goods, source.useUnit);
-      return { ...source, id: newId(), stockInId: source.id, useCount, pieces, returned: 0 };
+      const loose = isByPiece(goods, source) ? pieces : 0;
+      return { ...source, id: newId(), stockInId: source.id, useCount, pieces, loose, returned: 0 };
     });
     this.requireReturnable(received, lines);
     return lines;
@@ -103,7 +115,7 @@ export class StockInLines {
   /** Takes returned goods out of the stock. Returns the batches used for each line. */
   giveBack(room: Partial<StoreRoom>, received: readonly StockInLine[], lines: readonly ReturnLine[]): Cut[][] {
     this.requireReturnable(received, lines);
-    const demands = lines.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
+    const demands = lines.map((line) => ({ ...line, goods: this.goodsOf(line) }));
     const cuts = this.stock.withdraw(room, demands);
     for (const { stockInId, pieces } of lines) {
       const source = received.find(({ id }) => id === stockInId);
@@ -139,6 +151,7 @@ export class StockInLines {
 function lineOf(goods: Goods, request: Json): StockInLine {
   const useUnit = String(request.useUnit ?? goods.packageUnit ?? goods.pieceUnit ?? "");
   const useCount = Number(request.useCount);
+  const pieces = Number.isFinite(useCount) ? multiply(useCount, perUnit(goods, useUnit)) : 0;
   return {
     id: typeof request.id === "string" && request.id ? request.id : newId(),
     goodsId: goods.id,
@@ -148,7 +161,8 @@ function lineOf(goods: Goods, request: Json): StockInLine {
     useUnit,
     useCount,
     useUnitCostPrice: Number(request.useUnitCostPrice ?? 0),
-    pieces: Number.isFinite(useCount) ? multiply(useCount, perUnit(goods, useUnit)) : 0,
+    pieces,
+    loose: isByPiece(goods, { useUnit }) ? pieces : 0,
     returned: 0,
     traceableCodeList: request.traceableCodeList,
     extendData: request.extendData,

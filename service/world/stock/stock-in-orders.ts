@@ -7,7 +7,6 @@ import { ClinicNodeType } from "../../../src/user-center/clinic-codes";
 import { found, type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { Properties } from "../clinic/properties";
-import { isCountedInPieces } from "../goods/goods";
 import { type Supplier, Suppliers } from "../goods/suppliers";
 import type { Clinic } from "../people/people";
 import type { Session } from "../people/sessions";
@@ -17,8 +16,9 @@ import { exampleStockInDraft, exampleStockInOrders } from "./example-stock-in";
 import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
 import { Pharmacies } from "./pharmacies";
-import { quantityIn, Stock, type StoreRoom } from "./stock";
-import { packagePriceOf, type StockInLine, StockInLines } from "./stock-in-lines";
+import { quantityIn } from "./quantity";
+import { Stock, type StoreRoom } from "./stock";
+import { isByPiece, packagePriceOf, type StockInLine, StockInLines } from "./stock-in-lines";
 
 const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryInDetailStatus;
 const { purchaseWarehousing, returnGoodsForDelivery } = InventoryInAndOutType;
@@ -55,12 +55,10 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     this.orders.push(
       ...exampleStockInOrders(world).map((order, index) => ({ ...order, orderNo: orderNo(order, index) })),
     );
-    // what is still to come by the piece stays as many pieces
-    const isToCome = (line: StockInLine) => !line.batchId && isCountedInPieces(this.lines.goodsOf(line), line.useUnit);
     this.stock.repackAlso((id) =>
       this.orders
-        .flatMap(({ lines }) => lines.filter((line) => line.goodsId === id && !isToCome(line)))
-        .flatMap((line) => [line, quantityIn(line, "returned")]),
+        .flatMap(({ lines }) => lines.filter((line) => line.goodsId === id))
+        .flatMap((line) => [line, quantityIn(line, "returned", isByPiece(this.lines.goodsOf(line), line))]),
     );
   }
 
@@ -197,9 +195,9 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     const { clinicId, pharmacyNo, supplierId } = order;
     const received = order.lines.map((line) => ({ line, goods: this.lines.goodsOf(line) }));
     for (const { line, goods } of received) {
-      const { batchNo, productionDate, expiryDate, pieces } = line;
-      const packageCostPrice = packagePriceOf(goods, line);
-      const delivery = { batchNo, productionDate, expiryDate, packageCostPrice, supplierId, pieces };
+      const { batchNo, productionDate, expiryDate, pieces, loose } = line;
+      const price = { packageCostPrice: packagePriceOf(goods, line), isPricedByPiece: isByPiece(goods, line) };
+      const delivery = { batchNo, productionDate, expiryDate, ...price, supplierId, pieces, loose };
       line.batchId = this.stock.receive({ clinicId, pharmacyNo }, goods, delivery).batchId;
     }
   }

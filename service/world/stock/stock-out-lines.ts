@@ -3,15 +3,15 @@ import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../goods/goods";
 import type { World } from "../world";
+import type { Quantity } from "./quantity";
 import { batchIdOf, type Cut, type Demand, Stock, type StoreRoom } from "./stock";
 import { StockInLines } from "./stock-in-lines";
 
-export interface StockOutLine {
+export interface StockOutLine extends Quantity {
   id: string;
   goodsId: string;
   /** undefined: from the batches that expire first */
   batchId?: string | undefined;
-  pieces: number;
   /** for returns: the line of the delivery */
   stockInId?: string | undefined;
   /** where the goods came from, once the order is booked */
@@ -47,7 +47,7 @@ export class StockOutLines {
       if (goods?.chainId !== chainId || !isStocked(goods))
         throw new ServiceError(400, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
       const batchId = request.batchId ? String(request.batchId) : undefined;
-      return { id: newId(), goodsId: goods.id, batchId, pieces: piecesAsked(goods, request) };
+      return { id: newId(), goodsId: goods.id, batchId, ...asked(goods, request) };
     });
   }
 
@@ -56,7 +56,7 @@ export class StockOutLines {
     return lines.map((line) => {
       const request = Array.isArray(list) && list.find((request) => request?.id === line.id);
       if (!request) throw new ServiceError(400, "不能增删出库商品");
-      return { ...line, pieces: piecesAsked(this.goodsOf(line), request) };
+      return { ...line, ...asked(this.goodsOf(line), request) };
     });
   }
 
@@ -83,7 +83,7 @@ export class StockOutLines {
   }
 
   demands(lines: readonly StockOutLine[]): Demand[] {
-    return lines.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
+    return lines.map((line) => ({ ...line, goods: this.goodsOf(line) }));
   }
 
   goodsOf(line: StockOutLine): Goods {
@@ -101,9 +101,9 @@ export class StockOutLines {
   }
 }
 
-function piecesAsked(goods: Goods, request: Json): number {
+function asked(goods: Goods, request: Json): Quantity {
   const counts = [request.packageCount, request.pieceCount].map((count) => Number(count ?? 0));
   const pieces = counts.every((count) => Number.isFinite(count) && count >= 0) ? piecesIn(goods, request) : 0;
   if (pieces <= 0) throw new ServiceError(400, `${nameOf(goods)}出库数量有误`);
-  return pieces;
+  return { pieces, loose: counts[1] };
 }

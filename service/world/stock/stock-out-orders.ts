@@ -92,7 +92,9 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
       clinicId,
       pharmacyNo,
       supplierId,
-      lines: lines.map(({ id, goodsId, batchId, pieces, stockInId }) => ({ id, goodsId, batchId, pieces, stockInId })),
+      lines: lines.map(({ id, goodsId, batchId, pieces, loose, stockInId }) => {
+        return { id, goodsId, batchId, pieces, loose, stockInId };
+      }),
     });
   }
 

@@ -1,6 +1,6 @@
 import { addMonths, startOfDay, subDays } from "date-fns";
 import { GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
-import { add, multiply, splitPieces, subtract, toPieces } from "../../../src/data/goods/quantities";
+import { add, multiply, splitPieces, subtract } from "../../../src/data/goods/quantities";
 import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-codes";
 import { ServiceError } from "../../http";
 import { newId } from "../../ids";
@@ -10,6 +10,7 @@ import { Suppliers } from "../goods/suppliers";
 import { People } from "../people/people";
 import type { World } from "../world";
 import { Pharmacies } from "./pharmacies";
+import { minus, plus, type Quantity, repacked, split } from "./quantity";
 
 // All quantities in this file are in pieces. `piecesOf` and `countsOf` in goods.ts convert them.
 
@@ -27,16 +28,17 @@ export interface StoreRoom {
   pharmacyNo: number;
 }
 
-export interface Batch extends StoreRoom {
+export interface Batch extends StoreRoom, Quantity {
   batchId: string;
   goodsId: string;
   batchNo: string;
   productionDate?: Date | undefined;
   expiryDate?: Date | undefined;
   packageCostPrice: number;
+  /** whether it was bought by the piece, so that the cost of a package depends on what is in it */
+  isPricedByPiece?: boolean;
   supplierId?: string | undefined;
   received: Date;
-  pieces: number;
 }
 
 const stockPrefix = "stock-";
@@ -52,9 +54,8 @@ export const batchIdOf = (stockId: unknown) => {
 
 export type Delivery = Omit<Batch, "batchId" | "goodsId" | "received" | keyof StoreRoom>;
 
-export interface Demand {
+export interface Demand extends Quantity {
   goods: Goods;
-  pieces: number;
   /** the only pharmacy to take from; undefined means the one in the call */
   pharmacyNo?: number | undefined;
   /** takes from this batch alone, expired or not */
@@ -64,25 +65,9 @@ export interface Demand {
 }
 
 /** A quantity taken from one batch. */
-export interface Cut {
+export interface Cut extends Quantity {
   batch: Batch;
-  pieces: number;
 }
-
-export type Quantity = Pick<Cut, "pieces">;
-
-/** A member that counts pieces, as a quantity of its own for `repackAlso`. */
-export const quantityIn = <Member extends string>(
-  record: { [member in Member]?: number | undefined },
-  member: Member,
-): Quantity => ({
-  get pieces() {
-    return record[member] ?? 0;
-  },
-  set pieces(pieces) {
-    record[member] = pieces;
-  },
-});
 
 interface Lock extends Cut {
   /** the document for which the stock is reserved */
@@ -107,7 +92,7 @@ export class Stock {
   private readonly batches = new Map<string, Batch[]>();
   private locks: Lock[] = [];
   private readonly documents: ((goodsId: string) => Quantity[])[] = [];
-  private readonly outgoing: { batch: Batch; pieces: number; at: Date }[] = [];
+  private readonly outgoing: (Cut & { at: Date })[] = [];
 
   constructor(private readonly world: World) {
     this.receiveExamples();
@@ -161,8 +146,9 @@ export class Stock {
    */
   plan(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Plan[] {
     const taken = new Map<Batch, number>();
-    return demands.map(({ goods, pieces, pharmacyNo, batchId, held }) => {
-      const plan: Plan = { cuts: [], missing: isStocked(goods) ? pieces : 0 };
+    return demands.map(({ goods, pieces, loose, pharmacyNo, batchId, held }) => {
+      const cuts: Cut[] = [];
+      let missing: Quantity = isStocked(goods) ? { pieces, loose } : { pieces: 0 };
       const heldIn = (batch: Batch) =>
         add(
           this.lockedIn(batch, (lock) => lock.owner === owner),
@@ -174,13 +160,14 @@ export class Stock {
         .sort((a, b) => Number(heldIn(b) > 0) - Number(heldIn(a) > 0));
       for (const batch of batches) {
         const lockedForOthers = Math.max(0, subtract(this.lockedIn(batch), heldIn(batch)));
-        const cut = Math.min(add(batch.pieces, -lockedForOthers, -(taken.get(batch) ?? 0)), plan.missing);
+        const cut = Math.min(add(batch.pieces, -lockedForOthers, -(taken.get(batch) ?? 0)), missing.pieces);
         if (cut <= 0) continue;
         taken.set(batch, add(taken.get(batch), cut));
-        plan.cuts.push({ batch, pieces: cut });
-        plan.missing = subtract(plan.missing, cut);
+        const [part, rest] = split(missing, cut, goods.pieceNum);
+        cuts.push({ batch, ...part });
+        missing = rest;
       }
-      return plan;
+      return { cuts, missing: missing.pieces };
     });
   }
 
@@ -202,7 +189,7 @@ export class Stock {
    */
   take(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
     const taken = this.withdraw(room, demands, owner);
-    for (const { batch, pieces } of taken.flat()) this.countAsUsed(batch, pieces);
+    for (const cut of taken.flat()) this.countAsUsed(cut);
     return taken;
   }
 
@@ -216,21 +203,21 @@ export class Stock {
     }
     for (const cut of plans.flatMap(({ cuts }) => cuts)) {
       this.release(cut, owner);
-      cut.batch.pieces = subtract(cut.batch.pieces, cut.pieces);
+      Object.assign(cut.batch, minus(cut.batch, cut));
     }
     return plans.map(({ cuts }) => cuts);
   }
 
   /** Puts withdrawn goods into another store room. Unlike a delivery, this doesn't change prices. */
-  shelve(room: StoreRoom, { batch, pieces }: Cut, packageCostPrice = batch.packageCostPrice): Batch {
-    const arrived = { ...batch, ...room, batchId: newId(), pieces, packageCostPrice };
+  shelve(room: StoreRoom, { batch, pieces, loose }: Cut, packageCostPrice = batch.packageCostPrice): Batch {
+    const arrived = { ...batch, ...room, batchId: newId(), pieces, loose, packageCostPrice };
     this.keep(arrived);
     return arrived;
   }
 
   /** Returns withdrawn goods to their batch. */
-  restore({ batch, pieces }: Cut): void {
-    batch.pieces = add(batch.pieces, pieces);
+  restore(cut: Cut): void {
+    Object.assign(cut.batch, plus(cut.batch, cut));
   }
 
   /** Returns pieces to their batches, beginning with the last one used. Returns the quantities that are still out. */
@@ -239,11 +226,11 @@ export class Stock {
     return [...cuts]
       .reverse()
       .map((cut) => {
-        const back = Math.min(cut.pieces, left);
-        left = subtract(left, back);
-        this.restore({ batch: cut.batch, pieces: back });
-        this.countAsUsed(cut.batch, -back);
-        return { ...cut, pieces: subtract(cut.pieces, back) };
+        const [back, rest] = split(cut, Math.min(cut.pieces, left), this.pieceNumOf(cut.batch));
+        left = subtract(left, back.pieces);
+        this.restore({ batch: cut.batch, ...back });
+        this.countAsUsed({ batch: cut.batch, ...minus({ pieces: 0 }, back) });
+        return { ...cut, ...rest };
       })
       .reverse()
       .filter((cut) => cut.pieces > 0);
@@ -255,15 +242,20 @@ export class Stock {
    */
   correct(batch: Batch, pieces: number): void {
     batch.pieces = add(batch.pieces, pieces);
+    batch.loose = splitPieces(batch.pieces, this.pieceNumOf(batch)).pieceCount;
+    this.dropExcessLocks(batch);
+  }
+
+  private dropExcessLocks(batch: Batch): void {
     for (const lock of this.locks.filter((lock) => lock.batch === batch).reverse()) {
       const excess = Math.max(0, subtract(this.lockedIn(batch), batch.pieces));
-      lock.pieces = Math.max(0, subtract(lock.pieces, excess));
+      Object.assign(lock, split(lock, Math.min(lock.pieces, excess), this.pieceNumOf(batch))[1]);
     }
   }
 
   /**
-   * Converts the stock when the number of pieces in a package is corrected, so that the number of packages stays the
-   * same.
+   * Converts the stock when the number of pieces in a package is corrected, as if it had been right from the beginning:
+   * packages keep their number, and what was bought or taken by the piece was as many pieces.
    */
   repack(goodsId: string, from: number, to: number): void {
     const batches = this.batches.get(goodsId) ?? [];
@@ -271,8 +263,13 @@ export class Stock {
     const used = this.outgoing.filter(({ batch }) => batch.goodsId === goodsId);
     const recorded = this.documents.flatMap((quantitiesOf) => quantitiesOf(goodsId));
     for (const quantity of new Set([...batches, ...locks, ...used, ...recorded])) {
-      const { packageCount, pieceCount } = splitPieces(quantity.pieces, from);
-      quantity.pieces = toPieces(packageCount, pieceCount, to);
+      quantity.pieces = repacked(quantity, from, to);
+    }
+    for (const batch of batches) {
+      if (batch.isPricedByPiece) batch.packageCostPrice = multiply(batch.packageCostPrice, to) / from;
+      // more may have been taken out by the piece than there was
+      batch.pieces = Math.max(0, batch.pieces);
+      this.dropExcessLocks(batch);
     }
   }
 
@@ -303,14 +300,18 @@ export class Stock {
     let left = cut.pieces;
     for (const lock of this.locks) {
       if (lock.owner !== owner || lock.batch !== cut.batch) continue;
-      const released = Math.min(lock.pieces, left);
-      lock.pieces = subtract(lock.pieces, released);
-      left = subtract(left, released);
+      const [released, rest] = split(lock, Math.min(lock.pieces, left), this.pieceNumOf(cut.batch));
+      Object.assign(lock, rest);
+      left = subtract(left, released.pieces);
     }
   }
 
-  private countAsUsed(batch: Batch, pieces: number): void {
-    this.outgoing.push({ batch, pieces, at: this.world.now() });
+  private countAsUsed(cut: Cut): void {
+    this.outgoing.push({ ...cut, at: this.world.now() });
+  }
+
+  private pieceNumOf({ goodsId }: Batch): number {
+    return this.world.store(Catalogue).find(goodsId)?.pieceNum ?? 1;
   }
 
   private receiveExamples(): void {

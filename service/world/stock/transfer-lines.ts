@@ -57,7 +57,7 @@ export class TransferLines {
     this.outLines.requireStock(from, lines, mayBeExpired);
     const plans = this.outLines.plan(from, lines);
     return lines.flatMap((line, index) =>
-      plans[index]!.cuts.map(({ batch, pieces }) => ({ ...line, batchId: batch.batchId, pieces })),
+      plans[index]!.cuts.map(({ batch, ...quantity }) => ({ ...line, batchId: batch.batchId, ...quantity })),
     );
   }
 

@@ -115,7 +115,7 @@ export class TransferOrders extends OrderBook<TransferOrder> {
     if (order.type === transOut) this.issue(order, order.from, lines, !!forceSubmit);
     else {
       // only the issuing side can choose batches and prices
-      order.lines = lines.map(({ id, goodsId, pieces }) => ({ id, goodsId, pieces }));
+      order.lines = lines.map(({ id, goodsId, pieces, loose }) => ({ id, goodsId, pieces, loose }));
       if (!forceSubmit) this.lines.warnOfShortage(order.from, order.lines);
     }
     order.asked = order.lines;
