@@ -5,7 +5,7 @@ import { Consultations } from "@service/world/consultation/consultations";
 import { goodsId } from "@service/world/goods/example-goods";
 import { Catalogue } from "@service/world/goods/goods";
 import { examplePatients } from "@service/world/patients/example-patients";
-import { exampleClinics } from "@service/world/people/example-people";
+import { exampleClinics, examplePeople } from "@service/world/people/example-people";
 import { answers } from "@testing/answered-pages";
 import { failOnLeaks } from "@testing/leaks";
 import { signInAs, signOut } from "@testing/sign-in";
@@ -52,6 +52,7 @@ import { priceOfSheet } from "../../utils/sheet-forms";
 import { suggestedPrescriptions } from "./diagnosis-suggestions";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
 import type { recordPages } from "./record-pages";
+import { asFound } from "./sheet-merge";
 import type { PrescriptionEditorOptions, sheetPages } from "./sheet-pages";
 
 // what the doctor does on the pages and in the dialogs that the sheet opens
@@ -1159,6 +1160,46 @@ test("a new visit isn't stored twice when its reply is lost", async () => {
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
   expect(lost).toHaveBeenCalledTimes(1);
   expect((await queue()).filter(({ patient: one }) => one?.name === "欧阳明月")).toHaveLength(1);
+});
+
+test("a record that never arrived isn't taken for the one from the doctor's other phone", async () => {
+  const bloc = await sheetOf("worker");
+  doctor("chiefComplaint", () => "牙痛");
+  doctor("diagnosis", () => "牙髓炎");
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  const update = OutpatientAgent.updateOutpatientInvoice;
+  const lost = vi.spyOn(OutpatientAgent, "updateOutpatientInvoice").mockImplementationOnce(async (sent) => {
+    await update(Object.assign(asFound(sent), { medicalRecord: { ...sent.medicalRecord, diagnosis: "龋齿" } }));
+    throw new Error("offline");
+  });
+  onTestFinished(() => lost.mockRestore());
+  bloc.submitChanges();
+  await when(bloc, ({ detailData }) => detailData?.isVisited);
+  expect(sheet(bloc).medicalRecord!.diagnosis).toContain("牙髓炎");
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
+test("a new visit that never arrived isn't taken for another doctor's with the same patient", async () => {
+  const bloc = await opened({});
+  const patient = JsonMapper.deserialize(Patient, { name: "欧阳明日", sex: "女", age: { year: 31 } });
+  bloc.requestEditPatientInfo(patient, sheet(bloc).patient);
+  doctor("chiefComplaint", () => "牙痛");
+  doctor("diagnosis", () => "牙髓炎");
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  const create = OutpatientAgent.createOutpatientInvoice;
+  const lost = vi.spyOn(OutpatientAgent, "createOutpatientInvoice").mockImplementationOnce(async (sent) => {
+    const { id: doctorId } = examplePeople.travellingDoctor;
+    await create(Object.assign(asFound(sent), { draftId: undefined, doctorId }));
+    throw new Error("offline");
+  });
+  onTestFinished(() => lost.mockRestore());
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", expect.anything()));
+  expect(navigator.pop).not.toHaveBeenCalled();
 });
 
 test("a failed submission is told, and nothing is lost", async () => {

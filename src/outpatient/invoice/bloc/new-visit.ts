@@ -27,9 +27,11 @@ export class NewVisit {
     return JSON.stringify(sheet) === this.sent;
   }
 
-  private async hasArrived({ patient }: OutpatientInvoiceDetail): Promise<true | undefined> {
-    const isEnded = ({ patient: other, status }: OutpatientListItem) =>
+  private async hasArrived({ patient, doctorId }: OutpatientInvoiceDetail): Promise<true | undefined> {
+    // another doctor may have seen the patient, too
+    const isEnded = ({ patient: other, status, ...visit }: OutpatientListItem) =>
       status === OutpatientInvoiceStatus.visited &&
+      (!visit.doctorId || visit.doctorId === doctorId) &&
       (patient?.id ? other?.id === patient.id : other?.name === patient?.name);
     return (await this.request.find(isEnded, patient?.name)) && true;
   }

@@ -62,16 +62,14 @@ export class StoredSheet {
     } catch (error) {
       if (isRefused(error)) throw error;
       this.sent = asFound(sheet);
-      if (await this.isOther(id, version)) return undefined;
-      throw error;
+      const now = await OutpatientAgent.getOutpatientInvoiceDetail(id).catch((failure) => {
+        throw unknownOutcome(failure);
+      });
+      if (versionOf(now) === version) throw error;
+      // his other phone may have stored something else meanwhile
+      if (isWrittenUpon(this.sent, now)) throw new OutdatedSheetError(now);
+      return undefined;
     }
-  }
-
-  private async isOther(id: string, version: string): Promise<boolean> {
-    const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(id).catch((error) => {
-      throw unknownOutcome(error);
-    });
-    return versionOf(sheet) !== version;
   }
 }
 

@@ -21,7 +21,7 @@ import type { OthersChanges } from "./others-changes";
 import { recordTexts, shownRows } from "./record-texts";
 import type { RegularFee } from "./regular-fee";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
-import { besideRecord, writtenElsewhere } from "./sheet-merge";
+import { asFound, besideRecord, writtenElsewhere } from "./sheet-merge";
 import { review, signForRisks } from "./sheet-review";
 import { followWithdrawal } from "./sheet-versions";
 import { takePastHistory } from "./shown-sheet";
@@ -210,9 +210,8 @@ export class VisitEnd {
     const medicalRecordId = medicalRecord.id ?? "";
     try {
       const saved = await visit.slowStep.run("正在保存", async () => {
-        await visit.stored.change(visit.sheet, () =>
-          OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord }),
-        );
+        const sent = Object.assign(asFound(visit.stored.found), { id, medicalRecord });
+        await visit.stored.change(sent, () => OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord }));
         const stored = id && (await OutpatientAgent.getOutpatientInvoiceDetail(id).catchIgnore());
         if (stored) visit.stored.opened(stored);
         return true;
