@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { KIVApiError, KIVNetworkError } from "./api-errors";
-import { delivered, reached } from "./refusal";
+import { delivered, reached, removed } from "./refusal";
 
 const answers = {
   yes: async () => "done",
@@ -24,4 +24,16 @@ test.each([
     send<string>(answers[write] as () => Promise<string>, answers[lookUp]).catch(({ message }: Error) => message),
   );
   expect(await Promise.all(outcomes)).toEqual([expect.stringContaining(record), expect.stringContaining(state)]);
+});
+
+test.each([
+  // columns: the answer to the deletion, the answer to reading the record afterwards, what comes of it
+  ["silence", "refusal", true],
+  ["refusal", "refusal", true],
+  ["silence", "yes", "网络错误"],
+  ["refusal", "yes", "已退号"],
+  ["silence", "silence", "暂时无法确认"],
+] as const)("a deletion that meets %s while reading meets %s", async (deletion, reading, outcome) => {
+  const end = await removed(answers[deletion], answers[reading]).catch(({ message }: Error) => message);
+  expect(end).toEqual(outcome === true ? true : expect.stringContaining(outcome));
 });

@@ -51,3 +51,17 @@ export function reached<T>(write: () => Promise<T>, lookUp: () => Promise<T | un
     });
   return delivered(writeOrFind, lookUp);
 }
+
+/**
+ * Deletes a record that `read` reads. It counts as deleted once it is gone, also if only the answer was lost or somebody
+ * else was faster.
+ */
+export const removed = (remove: () => Promise<unknown>, read: () => Promise<unknown>): Promise<true> =>
+  reached<true>(
+    () => remove().then(() => true),
+    () =>
+      read().then(
+        () => undefined,
+        (error) => (isRefused(error) ? true : Promise.reject(error)),
+      ),
+  );

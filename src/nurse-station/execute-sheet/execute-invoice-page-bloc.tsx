@@ -18,7 +18,7 @@ import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
 import { KIVError } from "@/common-base-module/errors";
 import { isOn } from "@/data/settings/switches";
 import { KIVApiError } from "@/net/api-errors";
-import { isGone } from "@/net/refusal";
+import { delivered, isGone } from "@/net/refusal";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { openCreatePage } from "../create/open-create-page";
@@ -246,13 +246,16 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     if (!answer) return;
     try {
       // a colleague may have noted another result while the dialog was open
-      const sheet = await this.slowStep.run("正在保存", () => this.readSheet());
-      const known = itemsOf(sheet).find((item) => item.id === id)?.astResult;
+      const read = async () => itemsOf(await this.readSheet()).find((item) => item.id === id)?.astResult;
+      const known = await this.slowStep.run("正在保存", read);
+      const save = () => PatientOrderDataAgent.astExecute(id, answer.result, answer.description).then(() => true);
+      const isNoted = async () => {
+        const { result, description = "" } = (await read()) ?? {};
+        return (result === answer.result && description === (answer.description ?? "")) || undefined;
+      };
       const isSaved =
         (!replacesResult(known, shown, answer) || (await askToReplace(known!, answer))) &&
-        (await this.slowStep.complete("正在保存", () =>
-          PatientOrderDataAgent.astExecute(id, answer.result, answer.description),
-        ));
+        (await this.slowStep.complete("正在保存", () => delivered(save, isNoted)));
       if (isSaved) PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
       else this._executorTrigger.next();
     } catch (error) {

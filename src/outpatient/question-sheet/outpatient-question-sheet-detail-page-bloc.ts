@@ -6,6 +6,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
+import { removed } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
@@ -169,9 +170,12 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     if (!sheetId) return;
     const answer = await showQueryDialog("", "删除后不能恢复，是否确定删除当前问诊单？");
     if (answer !== DialogIndex.positive) return;
-    const isDeleted = await this.attempt(() =>
-      this.request.complete("正在删除", () => QuestionSheetAgent.deleteQuestionSheet(sheetId)),
-    );
+    const remove = () =>
+      removed(
+        () => QuestionSheetAgent.deleteQuestionSheet(sheetId),
+        () => QuestionSheetAgent.getQuestionSheet(sheetId),
+      );
+    const isDeleted = await this.attempt(() => this.request.complete("正在删除", remove));
     if (!isDeleted) return;
     // don't wait for the toast: if the user goes back meanwhile, `pop` would close the visit's page
     void Toast.show("删除成功", { success: true });

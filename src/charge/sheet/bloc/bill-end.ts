@@ -1,7 +1,7 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
-import { isRefused } from "@/net/refusal";
+import { removed } from "@/net/refusal";
 import { ChargeAgent } from "../../data/charge-agent";
 import { isPatientBound, pushChargeOrder } from "../../utils/charge-ui-utils";
 import type { OpenBill } from "./open-bill";
@@ -50,13 +50,12 @@ export async function deleteOnHold(bill: OpenBill): Promise<void> {
   const { sheet, id, told } = bill;
   if (!sheet.canDelete()) return;
   if ((await showQueryDialog("删除挂单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return;
-  const remove = () => ChargeAgent.deleteNetworkDraft(id).then(() => true);
-  const isGone = () =>
-    ChargeAgent.getChargeInvoiceDetail(id).then(
-      () => undefined,
-      (error) => isRefused(error) || Promise.reject(error),
+  const remove = () =>
+    removed(
+      () => ChargeAgent.deleteNetworkDraft(id),
+      () => ChargeAgent.getChargeInvoiceDetail(id),
     );
-  if (await told.once("正在删除", remove, isGone, "删除失败")) bill.close();
+  if (await told.complete("正在删除", remove, "删除失败")) bill.close();
 }
 
 /** Closes the page. If changes would be lost, the cashier is asked first. */
