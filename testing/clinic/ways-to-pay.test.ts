@@ -229,6 +229,12 @@ test(
   ),
 );
 
+const fourDoses = "cashier: 收费 → 何美玲 → 改剂数 → 剂数: 4";
+test(
+  "the doses that a cashier is entering aren't lost when the doctor orders more",
+  sameSheet([fourDoses, alsoExamined, "cashier goes on: 确定"], [alsoExamined, `${fourDoses} → 确定`]),
+);
+
 const secondFormula =
   "doctor: 门诊 → 何美玲 → 修改 → 添加 → 中药处方 → 输入药品首字母: fl → 茯苓 → 茯苓: 10 → 完成 → 保存";
 test(
@@ -303,6 +309,29 @@ test(
   sameSheet(
     [bill, twoBoxesOut, "cashier goes on: 退费", allBroughtBack, "cashier goes on: 全选成药处方"],
     [bill, twoBoxesOut, allBroughtBack, "cashier goes on: 退费 → 全选成药处方"],
+  ),
+);
+
+const threeDosesOut = [`cashier: 收费 → 何美玲 → ${paid}`, `${pharmacy} → 修改7剂 → 发药剂数*: 3 → 确定 → 发药`];
+test.each([
+  ["退费 → 退费剂数: 2 → 全选中药处方", "退费 → 现金 → 确认退费"],
+  ["退费 → 全选中药处方 → 退费剂数: 2 → 退费 → 现金", "确认退费"],
+])(
+  "a cashier refunds as many doses as he has entered, also if the pharmacy takes back more after %s",
+  (entered, rest) =>
+    sameSheet(
+      [...threeDosesOut, `cashier goes on: ${entered}`, allBroughtBack, `cashier goes on: ${rest}`],
+      [...threeDosesOut, allBroughtBack, `cashier goes on: ${entered} → ${rest}`],
+    )(),
+);
+
+const needled = "nurse: 护士站 → 何美玲 → 执行针刺治疗 → 确认执行";
+const feeChosen = "cashier goes on: 退费 → 挂号费 → 退费 → 现金";
+test(
+  "what a nurse carries out doesn't disturb whoever refunds something else",
+  sameSheet(
+    [`cashier: 收费 → 何美玲 → ${paid}`, feeChosen, needled, "cashier goes on: 确认退费"],
+    [`cashier: 收费 → 何美玲 → ${paid}`, needled, `${feeChosen} → 确认退费`],
   ),
 );
 

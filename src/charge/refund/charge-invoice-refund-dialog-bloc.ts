@@ -21,7 +21,7 @@ import type { ChargeRefundData, RefundAuditorItem } from "../data/payment/paymen
 import { isHerb } from "../utils/processing";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
-import { changeSince, faultOf, obstacleIn, readChecks, takeExecutions } from "./refund-checks";
+import { changeSince, executionHint, faultOf, obstacleIn, readChecks, takeExecutions } from "./refund-checks";
 import * as events from "./refund-events";
 import {
   billedItems,
@@ -134,6 +134,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     const now = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item]));
     const returned = this.billed.filter((item) => isMore(now.get(item.id), item));
     if (returned.length === 0) return;
+    const entered = returned.map((item) => this.entered(item));
     for (const item of returned) {
       const known = now.get(item.id)!;
       const { canRefundUnitCount, canRefundDoseCount, canRefundDeductCount, executedUnitCount, composeChildren } =
@@ -144,8 +145,22 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     }
     void this.findHandedOut(returned.map(({ id }) => now.get(id)!));
     this.offer(returned);
+    for (const keep of entered) keep();
     if (returned.some((item) => selects.has(item))) this.recalculate();
     else this.update();
+  }
+
+  /** How much the cashier wants to refund of a line, if he has chosen that. The answer enters it again. */
+  private entered(item: ChargeFormItem): () => void {
+    const { countInputItems, isWhole, selects } = this.innerState;
+    const { doseCount } = item;
+    const count = countInputItems.get(item);
+    const isChosen = selects.has(item) || isPart(item) || count !== guessRefundUnitCount(item);
+    if (isWhole || !isChosen || count === undefined) return () => {};
+    return () => {
+      countInputItems.set(item, count);
+      Object.assign(item, { doseCount, canRefundDoseCount: doseCount });
+    };
   }
 
   private get billed(): ChargeFormItem[] {
@@ -342,13 +357,14 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
         await this.endOutdated(change);
         return undefined;
       }
-      const executed = takeExecutions(state, checks);
-      if (executed.length > 0) this.recalculateForTap();
+      const executed = executionHint(state.selects, checks.sheet);
+      takeExecutions(state, checks);
+      if (executed) this.recalculateForTap();
       const obstacle = obstacleIn(state, checks);
       this.update();
       if (obstacle) await showConfirmDialog("暂不能退费", obstacle);
-      else if (executed.length === 0) return checks.auditors;
-      else await showConfirmDialog("暂不能退费", `${executed.join("、")}刚刚又有执行，请核对退费数量`);
+      else if (!executed) return checks.auditors;
+      else await showConfirmDialog("暂不能退费", executed);
     } catch (error) {
       await showConfirmDialog("暂不能退费", errorSummary(error));
     }

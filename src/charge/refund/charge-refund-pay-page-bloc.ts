@@ -15,6 +15,7 @@ import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import { hasArrived } from "../data/payment/lost-payments";
 import type { ChargeRefundData, PaymentSummaryInfo } from "../data/payment/payment-records";
+import { executionHint, isSettledAnew } from "./refund-checks";
 import { formsToRefund } from "./refund-lines";
 import { isInsuranceFirst, paymentsOf, type RefundMethod, refundMethodsOf } from "./refund-methods";
 
@@ -186,6 +187,8 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     const { innerState: state } = this;
     let failure: unknown = new Error("款项未退回，请重新退费");
     if (!state.isUnconfirmed) {
+      const executed = await this.takeNews();
+      if (executed) return { error: new Error(executed) };
       try {
         await this.refund();
         return undefined;
@@ -223,6 +226,21 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     if (now.dataSignature === this.sheet?.dataSignature) return false;
     // without money, only the lines tell
     return amount <= 0 || hasArrived(this.sheet!, now, method, -amount);
+  }
+
+  /**
+   * What the pharmacy and the nurses have done since with other lines doesn't matter. Answers why the refund isn't right
+   * any more.
+   */
+  private async takeNews(): Promise<string | undefined> {
+    // what has changed may be the refund itself
+    if (this.hasLostReply) return undefined;
+    const now = await this.readSheet().catchIgnore();
+    if (!now || isSettledAnew(this.sheet!, now)) return undefined;
+    const executed = this.hasLines ? executionHint(this.options.chargePayData.selects ?? [], now) : undefined;
+    if (executed) this.isOutdated = true;
+    else this.sheet = now;
+    return executed;
   }
 
   private async refund(): Promise<void> {

@@ -4,7 +4,7 @@ import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-co
 import { isOn } from "@/data/settings/switches";
 import { ChargeAgent } from "../data/charge-agent";
 import { PreCheckItemType, type RefundRestrictionStatus } from "../data/charge-codes";
-import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { PreCheckItem, RefundAuditorItem } from "../data/payment/payment-records";
 import { restrictionHint } from "../data/payment/refund-restrictions";
 import { tooFewDoses } from "../utils/herbal-forms";
@@ -77,30 +77,45 @@ export async function readChecks({ detailData, selects, countInputItems }: State
 /** Why the cashier has to choose anew, from the sheet as it is now. */
 export function changeSince(state: State, { sheet, isWholeOnly }: RefundChecks): string | undefined {
   if (isWholeOnly && !state.isWhole) return "诊所现在只能整单退费，请重新选择";
-  return isOutdated(state, sheet) ? "收费单刚刚有变化，请核对后重新选择" : undefined;
+  return isSettledAnew(state.detailData, sheet) ? "收费单刚刚有变化，请核对后重新选择" : undefined;
 }
 
 /**
- * Whether a colleague has taken or returned money since the dialog opened: he may have refunded the same. Or more was
+ * Whether a colleague has taken or returned money since the sheet was read: he may have refunded the same. Or more was
  * ordered: then only all that was paid can be refunded.
  */
-function isOutdated({ detailData }: State, { status, chargeSheetSummary: now }: ChargeInvoiceDetailData): boolean {
-  const { status: known, chargeSheetSummary: before } = detailData;
-  return status !== known || now?.receivedFee !== before?.receivedFee || now?.refundedFee !== before?.refundedFee;
+export function isSettledAnew(known: ChargeInvoiceDetailData, now: ChargeInvoiceDetailData): boolean {
+  const [before, after] = [known.chargeSheetSummary, now.chargeSheetSummary];
+  return (
+    now.status !== known.status ||
+    after?.receivedFee !== before?.receivedFee ||
+    after?.refundedFee !== before?.refundedFee
+  );
 }
 
-/** A nurse may have gone on while the cashier chose. Answers the names of the chosen lines on which she has. */
-export function takeExecutions({ selects, countInputItems }: State, { sheet }: RefundChecks): string[] {
-  const known = new Map(sheet.chargeForms?.flatMap(billedItems).map((item) => [item.id, item]));
-  const changed = [...selects].filter((item) => executedOf(known.get(item.id) ?? {}) > executedOf(item));
-  for (const item of changed) {
-    const { executedUnitCount, composeChildren } = known.get(item.id)!;
+/** The chosen lines on which a nurse has gone on since, each with what is known of it now. */
+function executedSince(chosen: Iterable<ChargeFormItem>, { chargeForms = [] }: ChargeInvoiceDetailData) {
+  const known = new Map(chargeForms.flatMap(billedItems).map((item) => [item.id, item]));
+  return [...chosen].flatMap((item): [ChargeFormItem, ChargeFormItem][] => {
+    const now = known.get(item.id);
+    return now && executedOf(now) > executedOf(item) ? [[item, now]] : [];
+  });
+}
+
+/** Why the cashier has to look again at how much he refunds. */
+export function executionHint(chosen: Iterable<ChargeFormItem>, sheet: ChargeInvoiceDetailData): string | undefined {
+  const names = executedSince(chosen, sheet).map(([{ displayName }]) => displayName);
+  return names.length > 0 ? `${names.join("、")}刚刚又有执行，请核对退费数量` : undefined;
+}
+
+/** A nurse may have gone on while the cashier chose. */
+export function takeExecutions({ selects, countInputItems }: State, { sheet }: RefundChecks): void {
+  for (const [item, { executedUnitCount, composeChildren }] of executedSince(selects, sheet)) {
     Object.assign(item, { executedUnitCount, composeChildren });
     const count = guessRefundUnitCount(item);
     countInputItems.set(item, count);
     if (count === 0) selects.delete(item);
   }
-  return changed.map((item) => item.displayName);
 }
 
 /** Why the service won't make the refund. The pharmacy may have begun since the dialog opened. */

@@ -35,8 +35,10 @@ export class BillLines {
 
   @actionEvent(events._EventChangeDosageCount)
   async changeDoses({ chargeForm, dosageCount }: events._EventChangeDosageCount): Promise<void> {
-    setDoseCount(this.bill.sheet, chargeForm, dosageCount);
-    refreshUsageDays(chargeForm);
+    const form = this.bill.formNow(chargeForm);
+    if (!form) return;
+    setDoseCount(this.bill.sheet, form, dosageCount);
+    refreshUsageDays(form);
     this.bill.linesChanged();
   }
 

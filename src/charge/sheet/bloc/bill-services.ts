@@ -41,20 +41,24 @@ export class BillServices {
 
   @actionEvent(events._EventChangeMedicineState)
   async changePreparation({ chargeForm, medicineStateId }: events._EventChangeMedicineState): Promise<void> {
-    chargeForm.medicineStateScopeId = medicineStateId;
-    refreshUsageDays(chargeForm);
+    const form = this.bill.formNow(chargeForm);
+    if (!form) return;
+    form.medicineStateScopeId = medicineStateId;
+    refreshUsageDays(form);
     this.bill.pricesChanged();
   }
 
   @actionEvent(events._EventUpdateMedicalRecord)
   async changeRecord({ chargeForm, change }: events._EventUpdateMedicalRecord): Promise<void> {
     const { sheet } = this.bill;
+    const form = this.bill.formNow(chargeForm);
+    if (!form) return;
     const { chiefComplaint, ...others } = change;
     // a sale has only one complaint, which applies to all orders
     const isOfSale = sheet.isSale && "chiefComplaint" in change;
     if (isOfSale) Object.assign(sheet, { chiefComplaint });
     const record = isOfSale ? others : change;
-    chargeForm.medicalRecord = Object.assign(new ChargeFormMedicalRecord(), chargeForm.medicalRecord, record);
+    form.medicalRecord = Object.assign(new ChargeFormMedicalRecord(), form.medicalRecord, record);
     this.bill.changed();
   }
 

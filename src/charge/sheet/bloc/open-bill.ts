@@ -16,7 +16,7 @@ import { isGone } from "@/net/refusal";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import { ChargeStatus } from "../../data/charge-codes";
-import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { dropIdleServices, isLeftOut, letProcessingFollow } from "../../data/form-preparer";
 import type { ChargePayData } from "../../data/payment/payment-records";
 import { refreshGoods } from "../../stock-check/unsellable-items";
@@ -116,6 +116,16 @@ export class OpenBill implements DisposableBag {
 
   get sheet(): ChargeInvoiceDetailData {
     return this.state.detailData!;
+  }
+
+  /**
+   * The group as the sheet has it now. Use it for what the cashier was asked about: the sheet may have been loaded again
+   * meanwhile.
+   */
+  formNow(form: ChargeForm): ChargeForm | undefined {
+    const now = this.sheet.chargeForms?.find((one) => one === form || (!!one.id && one.id === form.id));
+    if (!now) void Toast.show("刚刚有人修改了收费单，请核对", { warning: true });
+    return now;
   }
 
   get isDisposed(): boolean {
