@@ -1,3 +1,4 @@
+import { signIn } from "@service/testing";
 import { Payments } from "@service/world/charge/charge-payments";
 import { linesOf } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
@@ -540,6 +541,22 @@ test("a debt that was repaid in part elsewhere isn't asked for again as it was",
   await when(bloc, ({ cashPrice }) => cashPrice === bill.due);
   bloc.requestCharge();
   await leaves(false, bill.sheetId);
+});
+
+test("a repayment that never arrived isn't taken for a colleague's", async () => {
+  const { rows = [] } = (await ChargeAgent.getOweStayPaidList(examplePatients.pregnant.id))!;
+  const bill = new DebtsBill(rows);
+  const bloc = await opened(bill);
+  const colleague = signIn(await developmentService(), "manager");
+  vi.spyOn(ChargeAgent, "putChargeOwePaid").mockImplementationOnce(async (body) => {
+    await colleague.put(`charge/owe/${rows[0]!.id}/paid`, { chargeComment: "", ...body });
+    throw new Error("no connection");
+  });
+  choose(bloc, payCash);
+  await when(bloc, ({ cashPrice }) => cashPrice === bill.due);
+  bloc.requestCharge();
+  await leaves(false, bill.sheetId);
+  expect((await ChargeAgent.getOweStayPaidList(examplePatients.pregnant.id))!.rows).toEqual([]);
 });
 
 test("a repayment whose payer doesn't decide gets more time, and can be given up", async () => {

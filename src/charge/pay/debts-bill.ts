@@ -1,6 +1,8 @@
 import { subtract } from "@/data/goods/quantities";
 import type { ChargeOweSheets } from "../data/arrears-records";
 import { ChargeAgent } from "../data/charge-agent";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { isChangedByOthers } from "../data/payment/lost-payments";
 import { Bill, type Payment, type PaymentReply } from "./bill";
 import { hasMixedMembers, sumOfDebts } from "./debts";
 import { cardsFor, memberBalanceOf, type Purses } from "./purses";
@@ -11,6 +13,8 @@ export class DebtsBill extends Bill {
   readonly canOwe = false;
 
   private sent = 0;
+  /** the sheet that is repaid first, as it was before */
+  private sheet: ChargeInvoiceDetailData | undefined;
 
   constructor(private debts: readonly ChargeOweSheets[]) {
     super();
@@ -31,7 +35,13 @@ export class DebtsBill extends Bill {
   }
 
   async purses(): Promise<Purses> {
-    const [memberBalance, cards] = await Promise.all([memberBalanceOf(this.memberId), cardsFor(this.sheetId!)]);
+    const id = this.sheetId!;
+    const [memberBalance, cards, sheet] = await Promise.all([
+      memberBalanceOf(this.memberId),
+      cardsFor(id),
+      ChargeAgent.getChargeInvoiceDetail(id).catchIgnore(),
+    ]);
+    this.sheet = sheet;
     return { memberBalance, cards };
   }
 
@@ -62,7 +72,8 @@ export class DebtsBill extends Bill {
     return sumOfDebts(await this.stillOwed()) !== this.due;
   }
 
-  protected async hasReceived(): Promise<boolean> {
+  protected async hasReceived(now: ChargeInvoiceDetailData): Promise<boolean> {
+    if (this.sheet && isChangedByOthers(this.sheet, now)) return false;
     return sumOfDebts(await this.stillOwed()) <= subtract(this.due, this.sent);
   }
 }
