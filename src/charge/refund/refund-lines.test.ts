@@ -21,7 +21,7 @@ test("what was carried out isn't proposed for a refund", () => {
   expect([isCounted(single), isCounted({ ...single, executedUnitCount: 1 })]).toEqual([false, true]);
 });
 
-test("prescriptions of one kind are numbered, and what an outside pharmacy still has isn't offered", () => {
+test("prescriptions of one kind have the numbers of the bill, and what an outside pharmacy still has isn't offered", () => {
   const { westernPrescription, chinesePrescription, airPharmacy, treatment, delivery, decoction } =
     ChargeSourceFormType;
   const form = (sourceFormType: ChargeSourceFormType, members = {}, status = ChargeFormItemStatus.charged) => ({
@@ -43,7 +43,7 @@ test("prescriptions of one kind are numbered, and what an outside pharmacy still
   });
   expect(refundSections(sheet).map(({ title, forms }) => [title, forms.length])).toEqual([
     ["诊疗项目", 2],
-    ["成药处方一", 1],
+    ["成药处方二", 1],
     ["中药处方", 2],
     ["空中药房", 1],
   ]);

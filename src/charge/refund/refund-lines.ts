@@ -100,12 +100,14 @@ export function refundSections({ chargeForms = [] }: ChargeInvoiceDetailData): R
   const prescriptions = order.flatMap((title) => {
     const forms = chargeForms.filter((form) => groupOf(form) === title);
     return forms
-      .filter((form) => billed.includes(form))
+      .filter(({ chargeFormItems }) => chargeFormItems?.length)
       .map((form, index) => ({
         key: form.compareKey(),
+        // as on the bill, which also shows what the patient didn't take
         title: KIVUtils.numbered(title, index, forms.length),
         forms: [form, ...processingOf(form)],
-      }));
+      }))
+      .filter(({ forms: [form] }) => billed.includes(form!));
   });
   return [...(services.length > 0 ? [{ key: "services", title: "诊疗项目", forms: services }] : []), ...prescriptions];
 }
