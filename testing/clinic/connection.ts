@@ -39,9 +39,10 @@ export class Connection {
       const name = phone.sheet[0];
       come();
       await phone.clinic.settle();
-      // whoever pays by phone may confirm at any time, and a link to another clinic asks wherever the person is
-      if (page === asker || page === phone.usablePages.at(-1) || name === "等待支付" || phone.sheet[0] === "切换门店")
-        continue;
+      // whoever pays by phone may confirm at any time. A link to another clinic asks wherever the person is, and there he
+      // also hears what has failed
+      if (page === asker || page === phone.usablePages.at(-1) || name === "等待支付") continue;
+      if (/^(切换门店|操作失败)/.test(phone.sheet[0]!)) continue;
       phone.clinic.noticed.push(`a late answer leads from ${name} to ${phone.sheet.join(" ")}`);
     }
   }

@@ -149,8 +149,9 @@ export function lackingOn(open: string[], anew: string[]): string[] {
 
 /** The same for somebody who hasn't left the page. He only sees what he is told. */
 export function untoldOn(open: string[], anew: string[]): string[] {
-  // nobody is told when a therapy is moved, an earlier visit or a goods is corrected, or a sale takes from the stock
-  if (/^(预约单|就诊历史|基本信息)|详情$/.test(open[0]!)) return [];
+  // nobody is told when a therapy is moved, an earlier visit or a goods is corrected, a colleague counts, or a sale takes from
+  // the stock
+  if (/^(预约单|就诊历史|基本信息|多人盘点)|详情$/.test(open[0]!)) return [];
   // nor of the pharmacy's steps, and how often the patient came. Clocks go on
   const isLeftOut = /次就诊|:\d\d:\d\d|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/;
   return lackingOn(open, anew).filter((text) => !isLeftOut.test(text) && anew[anew.indexOf(text) - 1] !== "就诊历史");
