@@ -71,7 +71,7 @@ export abstract class Bill {
 
   /**
    * Calculates anew what it costs: a card or coupon may have been used elsewhere, or its goods or the clinic's rounding
-   * have changed. Answers whether that is something else.
+   * have changed. Answers whether that is something else, also if only an agreed total is still the same.
    */
   async reprice(): Promise<boolean> {
     return false;

@@ -5,6 +5,7 @@ import { Charges } from "@service/world/charge/charges";
 import { Properties } from "@service/world/clinic/properties";
 import { Consultations } from "@service/world/consultation/consultations";
 import { goodsId } from "@service/world/goods/example-goods";
+import { Catalogue } from "@service/world/goods/goods";
 import { examplePatients, type PatientKey } from "@service/world/patients/example-patients";
 import { Patients } from "@service/world/patients/patients";
 import { exampleClinics, examplePeople } from "@service/world/people/example-people";
@@ -461,6 +462,19 @@ test("when the clinic rounds differently by now, the cashier is asked once more,
   await leaves(true, bill.sheetId);
   expect(asked).toHaveBeenCalledWith(expect.objectContaining({ content: `现在应收¥${rounded}.00` }));
   expect(await paymentsOf(bill.sheetId)).toEqual([[payCash, rounded]]);
+});
+
+test("a total that was agreed on is paid, although a part of it costs something else by now", async () => {
+  const bill = await billOf("hypertensive");
+  await bill.bargain(50);
+  const bloc = await opened(bill);
+  const { world } = await developmentService();
+  world.store(Catalogue).find(goodsId("amlodipine"))!.packagePrice = 20;
+  choose(bloc, payCash);
+  bloc.requestCharge();
+  await leaves(true, bill.sheetId);
+  expect([asked, failed].map(({ mock }) => mock.calls)).toEqual([[], []]);
+  expect(await paymentsOf(bill.sheetId)).toEqual([[payCash, 50]]);
 });
 
 test("what was ordered after a payment follows the clinic's rounding too", async () => {

@@ -255,8 +255,8 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     }
   }
 
-  private async charge(): Promise<void> {
-    const payment = await this.payment();
+  private async charge(again?: Payment): Promise<void> {
+    const payment = again ?? (await this.payment());
     if (!payment) return;
     if (await this.request.run("正在核对", () => this.bill.leavesOutWork()).catchIgnore()) {
       this.isOutdated = true;
@@ -295,6 +295,8 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
       return;
     }
     this.isRepriced = true;
+    // the total that was agreed on holds, whatever its parts cost by now
+    if (bill.due === state.receivablePrice) return this.charge(this.sent);
     // who wanted to pay all of it still does
     if ((this.wantedPrice ?? 0) >= state.receivablePrice) this.wantedPrice = undefined;
     state.receivablePrice = bill.due;

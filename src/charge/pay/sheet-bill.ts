@@ -212,8 +212,10 @@ export class SheetBill extends Bill {
   override async reprice(): Promise<boolean> {
     if (this.saleId) return false;
     const priced = await calculatingPrice(this.sheet);
-    const { needPayFee = 0 } = priced.chargeSheetSummary ?? {};
-    if (needPayFee === this.due) return false;
+    const { needPayFee = 0, draftAdjustmentFee } = priced.chargeSheetSummary ?? {};
+    const { expectedTotalPrice__: agreed, draftAdjustmentFee: before } = this.sheet.chargeSheetSummary ?? {};
+    const isAgreedAnew = agreed !== undefined && subtract(draftAdjustmentFee, before) !== 0;
+    if (needPayFee === this.due && !isAgreedAnew) return false;
     syncChargeInvoiceDetail(this.sheet, priced);
     this.due = needPayFee;
     return true;
