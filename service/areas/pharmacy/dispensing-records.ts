@@ -254,11 +254,8 @@ export class DispensingRecords {
     else if (handed > 0) lines.push({ ...core, id, status: dispensed, ...amount(add(handed, back)) });
     else if (back === 0) lines.push({ ...core, id, status: canceled, ...amount(countIn(item, item.line)) });
     if (back === 0) return lines;
-    // The price is negative next to a line that the patient keeps. If the whole sheet was returned, it is positive for
-    // what can be dispensed again, or for everything once all of it is refunded.
-    const isWhole = statusOf(dispensing.items) === unDispensed;
-    const isCounted = againOf(item) > 0 || dispensing.items.every((one) => againOf(one) === 0);
-    const price = handed > 0 ? -1 : isWhole && isCounted ? 1 : 0;
+    // the price is negative next to a line that the patient keeps
+    const price = handed > 0 ? -1 : isPricedAfterReturn(dispensing, [item]) ? 1 : 0;
     // The parts of a package deal keep their ids.
     const ownId = item.contained && lines.length === 0 ? id : `${id}-returned`;
     const returned = { ...core, id: ownId, associateFormItemId: id, status: unDispensed };
@@ -272,10 +269,11 @@ export class DispensingRecords {
     const isBegun = items.some(({ handed }) => handed > 0);
     // what was refunded before anybody handed it over isn't listed, unless that is all
     const unitCount = Math.max(...items.map((item) => openOf(item) / item.contained!)) || line.unitCount;
+    const isPriced = status !== unDispensed || isPricedAfterReturn(dispensing, items);
     return {
       ...lineMembers(line, items[0]!.formId),
       unitCount,
-      totalPrice: product(line.totalPrice, unitCount / line.unitCount),
+      totalPrice: isPriced ? product(line.totalPrice, unitCount / line.unitCount) : 0,
       unit: line.unit || goods.packageUnit,
       productType: GoodsType.package,
       productInfo: this.goods.goods(dispensing.sheet.clinic.clinicId, goods),
@@ -317,6 +315,14 @@ export class DispensingRecords {
 
 /** The returned quantity that isn't refunded yet, or all of it if the whole line was refunded. */
 const backOf = (item: DispensedItem): number => againOf(item) || (item.kept > 0 ? 0 : item.returned);
+
+/**
+ * Whether returned goods still count in the total: only if the whole sheet was returned, and then what can be dispensed
+ * again, or everything once all of it is refunded.
+ */
+const isPricedAfterReturn = ({ items }: Dispensing, returned: readonly DispensedItem[]): boolean =>
+  statusOf(items) === unDispensed &&
+  (returned.some((item) => againOf(item) > 0) || items.every((item) => againOf(item) === 0));
 
 /** What is to be dispensed, what the patient has, and what he has returned. */
 const openOf = (item: DispensedItem): number => add(awaitedOf(item), item.handed, backOf(item));
