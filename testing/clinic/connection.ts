@@ -1,11 +1,14 @@
 import type { Drawn } from "../headless/drawn";
 import type { Phone } from "./phone";
 
+/** Calls that change nothing, although they are posted. */
+const reads = /calculat|order-?no|search|lock|check|query|list|batches|by-?(goods|condition|name)|propert|count/i;
+
 /** A phone's connection. It may be bad for a while, and the person works on meanwhile. */
 export class Connection {
   /** what becomes of the next calls that read, or that change something */
   next = { count: 0, reads: false, fate: "" };
-  /** answers on their way, with the page that has asked */
+  /** requests and answers on their way, with the page that has asked */
   private readonly late: { asker: Drawn | undefined; come(): void }[] = [];
   /** how much the person had done when a call was last spoilt */
   private spoilt = Number.NEGATIVE_INFINITY;
@@ -19,14 +22,20 @@ export class Connection {
 
   readonly send = async (request: Request): Promise<Response> => {
     const { next, phone } = this;
-    if (next.count === 0 || next.reads !== (request.method === "GET")) return phone.clinic.answer(request);
+    const isRead = request.method === "GET" || reads.test(new URL(request.url).pathname);
+    if (next.count === 0 || next.reads !== isRead) return phone.clinic.answer(request);
     next.count--;
     this.spoilt = phone.taps;
-    if (next.fate === "refused") return new Response("{}", { status: 500 });
+    const { fate } = next;
+    if (fate === "refused") return new Response("{}", { status: 500 });
     const asker = phone.usablePages.at(-1);
+    const end = () => new Promise<void>((come) => this.late.push({ asker, come }));
+    if (fate === "overdue") void end().then(() => phone.clinic.answer(request));
+    if (fate === "missing") await end();
+    if (fate === "overdue" || fate === "missing") throw new Error("the request got lost");
     const answer = await phone.clinic.answer(request);
-    if (next.fate === "lost") throw new Error("the answer is lost");
-    await new Promise<void>((come) => this.late.push({ asker, come }));
+    if (fate === "lost") throw new Error("the answer is lost");
+    await end();
     return answer;
   };
 

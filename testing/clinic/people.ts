@@ -128,6 +128,8 @@ export const everybody = [
   "the next 1 changes are lost",
   "the next 1 changes are late",
   "the next 1 changes are refused",
+  "the next 1 changes are missing",
+  "the next 1 changes are overdue",
   "the next 9 reads are late",
   "the answers come",
   "the phone is put aside",

@@ -183,7 +183,8 @@ export class Phone extends Screen {
   /**
    * What happens to somebody while he works:
    *
-   * - `the next 3 reads are late`, `lost` or `refused`, or the next changes, and at last `the answers come`
+   * - `the next 3 reads are late`, `lost` or `refused`, or the next changes, and at last `the answers come`. Changes may also
+   *   be `missing`: they never arrive, which shows only then; or `overdue`: given up, they arrive only then
    * - `the phone is put aside` for a moment, `the night passes` for everybody
    * - `the sign-in ends`, as after a new password
    * - `kiv://…`: a link arrives from outside the client

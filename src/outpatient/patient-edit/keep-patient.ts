@@ -4,6 +4,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { bothOnTopOf, isContested, mergePresent, onTopOf } from "@/common-base-module/merge";
 import { type Patient, PatientAddress } from "@/data/patient/patient";
 import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
+import { delivered } from "@/net/refusal";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 
@@ -42,7 +43,12 @@ async function keepFile(
     const details = UpdatePatientByIdReq.of(current, before);
     // not edited here, but it must be sent with the other details
     details.pastHistory ??= await OutpatientAgent.getPastHistory(id).catchIgnore();
-    return asStored(current, await PatientAgent.updatePatientById(id, details));
+    const write = async () => asStored(current, await PatientAgent.updatePatientById(id, details));
+    return delivered(write, async () => {
+      const now = await CrmAgent.getPatientById(id);
+      const [kept, sent] = [now, current].map((file) => JSON.stringify(UpdatePatientByIdReq.of(file)));
+      return kept === sent ? now : undefined;
+    });
   });
 }
 
