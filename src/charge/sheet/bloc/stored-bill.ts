@@ -25,7 +25,9 @@ export async function storeBill(
     now.dataSignature !== sheet.dataSignature && chargesTheSame(now, sheet);
   const isOnHold = async () => {
     const { result = [] } = (await ChargeAgent.getChargeInvoiceList()) ?? {};
-    return result.some(({ localDraftId }) => localDraftId === sheet.localDraftId) ? sheet : undefined;
+    const id = result.find(({ localDraftId }) => localDraftId === sheet.localDraftId)?.id;
+    // it may be an earlier try, with fewer lines
+    return id && chargesTheSame(await ChargeAgent.getChargeInvoiceDetail(id), sheet) ? sheet : undefined;
   };
   const store = () => write(sheet).then(() => sheet);
   const kept = await bill.told.once(
