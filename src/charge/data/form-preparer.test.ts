@@ -6,7 +6,15 @@ import { ChargeInvoiceDetailData } from "./charge-records";
 import { sheetToPay } from "./charge-requests";
 import { dropIdleServices, isProcessedHere, Preparer, preparerOf } from "./form-preparer";
 
-const { chinesePrescription, airPharmacy, decoction, goods, treatment, package: deal } = ChargeSourceFormType;
+const {
+  chinesePrescription,
+  westernPrescription,
+  airPharmacy,
+  decoction,
+  goods,
+  treatment,
+  package: deal,
+} = ChargeSourceFormType;
 
 const sheetOf = (chargeForms: object[], members: object = {}) =>
   JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms, ...members });
@@ -31,6 +39,7 @@ test.each([
   [{ sourceFormType: chinesePrescription }, Preparer.clinic, true],
   [{ sourceFormType: chinesePrescription, pharmacyType: PharmacyType.virtual }, Preparer.pharmacy, false],
   [{ sourceFormType: chinesePrescription, pharmacyType: PharmacyType.coClinic }, Preparer.partner, false],
+  [{ sourceFormType: westernPrescription, pharmacyType: PharmacyType.coClinic }, Preparer.partner, false],
   [{ sourceFormType: airPharmacy }, Preparer.pharmacy, false],
   [{ sourceFormType: goods }, Preparer.clinic, false],
   [{ sourceFormType: treatment }, undefined, false],

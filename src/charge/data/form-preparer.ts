@@ -26,9 +26,9 @@ export const isStocked = ({ productType, goodsInfo }: ChargeFormItem): boolean =
 /** Undefined if there is nothing to take home. */
 export function preparerOf(form: ChargeForm): Preparer | undefined {
   if (form.isAirPharmacy) return Preparer.pharmacy;
-  if (form.isChinesePrescription) return preparers[form.pharmacyType ?? PharmacyType.normal];
-  const isTakenHome = form.isWesternPrescription || form.isGoods || form.isMaterial;
-  return isTakenHome || (form.isPackage && form.chargeFormItems?.some(isStocked)) ? Preparer.clinic : undefined;
+  const isTakenHome = form.isChinesePrescription || form.isWesternPrescription || form.isGoods || form.isMaterial;
+  if (!isTakenHome && !(form.isPackage && form.chargeFormItems?.some(isStocked))) return undefined;
+  return preparers[form.pharmacyType ?? PharmacyType.normal];
 }
 
 export const isProcessedHere = (form: ChargeForm): boolean =>
