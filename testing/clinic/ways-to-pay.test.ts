@@ -668,3 +668,9 @@ test("nothing is offered to be handed out once the patient has all of it", async
   const handedOver = "cashier: 收费 → 孙国强 → 收费 → 现金 → 已关闭 → 确认收款";
   expect(await after([handedOver, examined, "cashier: 收费 → 孙国强 → 收费"])).not.toContain("同时发药");
 });
+
+test("who chooses a coupon for a bill that somebody else has begun to take money for is told that it came too late", async () => {
+  const partTaken = "manager: 收费 → 孙国强 → 收费 → 现金 → 本次收款: 50 → 确认收款 → 返回";
+  const story = ["cashier: 收费 → 孙国强 → 优惠券", partTaken, "cashier goes on: 理疗体验券 → 确定"];
+  expect(await after(story, ({ said }) => [said])).toEqual(["收费单刚刚有变化，请核对"]);
+});

@@ -39,6 +39,8 @@ type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
 
 const tellCalculationError = (reason: string): void => void Toast.show(`计算费用失败：${reason}`, { warning: true });
 
+const tellOfChange = (): void => void Toast.show("收费单刚刚有变化，请核对", { warning: true });
+
 /**
  * The bill that a page has open: its state, who may change it now, and what follows a change. All that the subjects of
  * the page know of each other. The constructor must not call what a sale overrides.
@@ -124,7 +126,7 @@ export class OpenBill implements DisposableBag {
    */
   formNow(form: ChargeForm): ChargeForm | undefined {
     const now = this.sheet.chargeForms?.find((one) => one === form || (!!one.id && one.id === form.id));
-    if (!now) void Toast.show("刚刚有人修改了收费单，请核对", { warning: true });
+    if (!now) tellOfChange();
     return now;
   }
 
@@ -176,7 +178,8 @@ export class OpenBill implements DisposableBag {
   /** Use it for every change of what is still to be charged. */
   edit(event: BlocEvent, isAllowed = this.state.canEdit): void {
     if (isAllowed) void this.finishEdit(event);
-    else if (this.state.detailData) this.tellWhyNot();
+    // the page offers no edit that isn't allowed: it has become so while the cashier was asked
+    else if (this.state.detailData && !this.tellWhyNot()) tellOfChange();
   }
 
   /** Whether the cashier works on the sheet. A line that he has only opened gives way to what others have changed. */
@@ -217,10 +220,11 @@ export class OpenBill implements DisposableBag {
   }
 
   /** If the sheet is locked, tells why. */
-  private tellWhyNot(): void {
+  private tellWhyNot(): boolean {
     const { isDisabledOperate, disabledOperateReason } = this.sheet;
     const reason = (isDisabledOperate && disabledOperateReason) || this.state.lockHint;
     if (reason) void Toast.show(reason, { warning: true });
+    return !!reason;
   }
 
   /** Whether all amounts are possible. If not, shows the first line with an impossible one. */
