@@ -173,6 +173,21 @@ test("a change that a colleague has made meanwhile is kept", async () => {
   expect(await GoodsAgent.getGoodsInfo(opened.id!)).toMatchObject({ remark: "避光", position: "A-3" });
 });
 
+test.each([
+  ["price", { packagePrice: 24, piecePrice: 1 }, "size", { pieceNum: 10, piecePrice: 1.28, force: true }],
+  ["size", { pieceNum: 10, piecePrice: 1.28, force: true }, "price", { packagePrice: 24, piecePrice: 1 }],
+])(
+  "a piece costs its part of the package when one colleague changes its %s and another one its %s",
+  async (...edits) => {
+    await signInAs("manager", "headOffice");
+    const opened = (await GoodsAgent.getGoodsInfo(goodsId("amoxicillin")))!;
+    for (const edit of [edits[1], edits[3]])
+      await GoodsAgent.updateGoodsInfo(Object.assign(JsonMapper.copy(opened), edit), opened);
+    const { packagePrice, pieceNum, piecePrice } = (await GoodsAgent.getGoodsInfo(opened.id!))!;
+    expect([packagePrice, pieceNum, piecePrice]).toEqual([24, 10, 2.4]);
+  },
+);
+
 test("colleagues set the prices of different member levels, also while the retail price changes", async () => {
   await signInAs("manager", "headOffice");
   const id = goodsId("cefixime");

@@ -2,6 +2,7 @@ import { listOnTopOf, onTopOf } from "@/common-base-module/merge";
 import type { GoodsInfo } from "./goods-info";
 import type { GoodsMultiPriceView } from "./goods-records";
 import { followRetailPrice, isOfHeadOffice, retailPriceOf } from "./member-discounts";
+import { derivedPiecePrice } from "./piece-price";
 
 /**
  * An edited goods with what colleagues have stored since it was opened. In lists such as the prices of the member
@@ -16,6 +17,11 @@ export function mergedGoods(stored: GoodsInfo, edited: GoodsInfo, opened: GoodsI
   merge("multiPriceList", (price) => `${price.memberTypeId} ${isOfHeadOffice(price)}`, termsOf);
   merge("goodsTagList", ({ tagId }) => tagId);
   merge("goodsTagIdList", (id) => id);
+  // it was calculated for a package of another price or size
+  const isCalculated = (one: GoodsInfo) =>
+    one.piecePrice === goods.piecePrice && one.piecePrice === derivedPiecePrice(one);
+  const hasPiecePrice = goods.piecePrice !== undefined && !goods.isChineseMedicine;
+  if (hasPiecePrice && [stored, edited].some(isCalculated)) goods.piecePrice = derivedPiecePrice(goods);
   followRetailPrice(goods, retailPriceOf(opened));
   return goods;
 }

@@ -82,12 +82,6 @@ export class GoodsPriceUtils {
     return (showSymbols ? config.t("¥") : "") + new Big(price).toFixed(Math.min(Math.max(decimals, 2), 4));
   }
 
-  /** The price of a piece, calculated from the package; undefined if it can't be calculated. */
-  static derivedPiecePrice({ packagePrice, pieceNum }: GoodsInfo, decimals = 2): number | undefined {
-    if (!isNumber(packagePrice) || !pieceNum) return undefined;
-    return new Big(packagePrice).div(pieceNum).round(decimals).toNumber();
-  }
-
   /** Reads the price from an input; undefined if there is no number. */
   static readPrice(text: string | undefined): number | undefined {
     const price = Number.parseFloat(text ?? "");

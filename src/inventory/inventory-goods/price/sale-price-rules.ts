@@ -1,6 +1,7 @@
 import Big from "big.js";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType } from "@/data/goods/goods-types";
+import { derivedPiecePrice } from "@/data/goods/piece-price";
 import type { SubClinicPrice } from "@/data/goods/price-rules";
 import { multiply } from "@/data/goods/quantities";
 import { userCenter } from "@/user-center/user-center";
@@ -101,7 +102,7 @@ export class SalePriceRules {
    * where rounding would take it outside.
    */
   derivedPiecePrice(decimals = 2): number | undefined {
-    const price = GoodsPriceUtils.derivedPiecePrice(this.goods, decimals);
+    const price = derivedPiecePrice(this.goods, decimals);
     const { packagePrice = 0 } = this.goods;
     const { chainMaxPackagePrice: highest, chainMinPackagePrice: lowest } = this;
     const isAllowed = !(highest && packagePrice > highest) && !(lowest && packagePrice < lowest);
