@@ -4,7 +4,7 @@ import type { RegistrationDetail, RegistrationFormItem } from "../data/registrat
 import { bookedTime } from "../data/time-texts";
 import { rowsOfTab } from "../tab/list-sources";
 
-type Times = "_registrationReserveTime" | "reserveTime" | "reserveStart" | "reserveEnd";
+type Times = "timeOfDay" | "_registrationReserveTime" | "reserveTime" | "reserveStart" | "reserveEnd";
 
 export interface WantedBooking extends Partial<Pick<RegistrationFormItem, "doctorId" | "reserveDate" | Times>> {
   patient?: Patient | undefined;
@@ -23,14 +23,16 @@ export async function findBooking(
   since: Date,
 ): Promise<RegistrationDetail | undefined> {
   const { id, name, mobile = "" } = patient ?? {};
-  const wantedStart = bookedTime(times)?.start;
+  // who books a number has chosen a part of the day, and the service may know its time better
+  const timeOf = (line: typeof times) => (times.timeOfDay ? line.timeOfDay : bookedTime(line)?.start);
+  const wantedTime = timeOf(times);
   const now = Date.now();
   const isWanted = ({ patient: other, registrationFormItem: line }: RegistrationDetail): boolean => {
     const isSamePatient = id ? other?.id === id : other?.name === name && (other?.mobile ?? "") === mobile;
     const isSameDoctor = (line?.doctorId || DEFAULT_DOCTOR_ID) === (doctorId || DEFAULT_DOCTOR_ID);
     // a colleague may have booked him at another time. Who is here already comes whenever he can
-    const start = line?.isReserved ? bookedTime(line)?.start : undefined;
-    const isSameTime = !start || !wantedStart || start === wantedStart;
+    const time = line?.isReserved ? timeOf(line) : undefined;
+    const isSameTime = !time || !wantedTime || time === wantedTime;
     const age = line?.created ? (line.currentTime?.getTime() ?? now) - line.created.getTime() : 0;
     const stands = (line?.statusV2 ?? RegistrationStatusV2.unknown) < RegistrationStatusV2.refunded;
     return isSamePatient && isSameDoctor && isSameTime && stands && age <= now - since.getTime() + patience;
