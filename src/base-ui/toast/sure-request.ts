@@ -5,8 +5,8 @@ import { OneRequest } from "./one-request";
 export class SureRequest extends OneRequest {
   /** whether a request was sent whose outcome is unknown */
   private isOpen = false;
-  /** ids of the records that there were before a new one was sent */
-  private earlier: ReadonlySet<string | undefined> | undefined;
+  /** finds the new record that was sent last, even if the user has changed it since */
+  private findMade: (() => Promise<object | undefined>) | undefined;
 
   /** Whether an earlier try may have arrived. What the service then objects to may be that try's own result. */
   get isUnsure(): boolean {
@@ -49,15 +49,13 @@ export class SureRequest extends OneRequest {
     write: () => Promise<T | undefined>,
     findAlike: () => Promise<readonly T[]>,
   ): Promise<T | undefined> {
-    if (!this.isOpen) this.earlier = undefined;
+    if (!this.isOpen) this.findMade = undefined;
     const make = async () => {
-      this.earlier ??= new Set((await findAlike()).map(({ id }) => id));
+      const earlier = new Set((await findAlike()).map(({ id }) => id));
+      this.findMade = async () => (await findAlike()).find(({ id }) => !earlier.has(id));
       return write();
     };
-    const lookUp = async () => {
-      const { earlier } = this;
-      return earlier && (await findAlike()).find(({ id }) => !earlier.has(id));
-    };
+    const lookUp = async () => (await this.findMade?.()) as T | undefined;
     return this.once(message, make, lookUp);
   }
 

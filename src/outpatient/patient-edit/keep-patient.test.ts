@@ -5,7 +5,7 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
-import { PatientAgent } from "@/data/patient/patient-agent";
+import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { keepPatient } from "./keep-patient";
@@ -67,6 +67,18 @@ test("a new patient who never arrived isn't taken for a namesake with a file", a
   await expect(keepPatient(request, patient)).rejects.toThrow("offline");
   await keepPatient(request, patient);
   expect((await PatientAgent.queryPatients("欧阳明日")).rows).toHaveLength(2);
+});
+
+test("a new patient who arrives late is corrected, not made a second time", async () => {
+  await signInAs("cashier");
+  const patient = JsonMapper.deserialize(Patient, { name: "欧阳明星", sex: "女" });
+  const create = PatientAgent.createPatient;
+  const request = new SureRequest();
+  vi.spyOn(PatientAgent, "createPatient").mockRejectedValueOnce(new Error("offline"));
+  await expect(keepPatient(request, patient)).rejects.toThrow("offline");
+  await create(UpdatePatientByIdReq.of(patient));
+  await keepPatient(request, Object.assign(patient, { sex: "男" }));
+  expect((await PatientAgent.queryPatients("欧阳明星")).rows).toMatchObject([{ sex: "男" }]);
 });
 
 test.each(["post", "put"] as const)(

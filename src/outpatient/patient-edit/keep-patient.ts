@@ -12,18 +12,31 @@ import { CrmAgent } from "@/patients/data/crm-agent";
  * Saves a patient's file. A new one is created only once, even if a reply is lost. `before` is the file as it was
  * opened.
  */
-export function keepPatient(request: SureRequest, patient: Patient, before?: Patient): Promise<Patient | undefined> {
+export async function keepPatient(
+  request: SureRequest,
+  patient: Patient,
+  before?: Patient,
+): Promise<Patient | undefined> {
   const { id } = patient;
   if (id) return keepFile(request, id, patient, before);
   const details = UpdatePatientByIdReq.of(patient, before);
-  return request.makeOnce(
+  const sent = JsonMapper.copy(patient);
+  let isAnswered = false;
+  const made = await request.makeOnce(
     "正在保存",
-    async () => asStored(patient, await PatientAgent.createPatient(details)),
     async () => {
-      const { rows = [] } = await PatientAgent.queryPatients(patient.name!);
-      return rows.filter((stored) => isSamePerson(stored, patient));
+      const reply = await PatientAgent.createPatient(details);
+      isAnswered = true;
+      return asStored(patient, reply);
+    },
+    async () => {
+      const { rows = [] } = await PatientAgent.queryPatients(sent.name!);
+      return rows.filter((stored) => isSamePerson(stored, sent));
     },
   );
+  // an earlier try may have arrived, and the user has corrected something since
+  if (isAnswered || !made?.id || isSamePerson(made, patient)) return made;
+  return keepFile(request, made.id, Object.assign(JsonMapper.copy(patient), { id: made.id }), undefined);
 }
 
 async function keepFile(
