@@ -674,3 +674,18 @@ test("who chooses a coupon for a bill that somebody else has begun to take money
   const story = ["cashier: 收费 → 孙国强 → 优惠券", partTaken, "cashier goes on: 理疗体验券 → 确定"];
   expect(await after(story, ({ said }) => [said])).toEqual(["收费单刚刚有变化，请核对"]);
 });
+
+const owing = [
+  "cashier: 收费 → 孙国强 → 收费 → 欠费 → 确认收款",
+  `cashier: 零售收费 → ${more} → ${chosen("孙国强")} → 收费 → 欠费 → 确认收款`,
+];
+const debtsChosen = "cashier: 收费 → 姓名/手机/项目/诊号 → row *孙国强*苯磺酸* → 还款 → 全选";
+const otherRepaid =
+  "manager: 收费 → 姓名/手机/项目/诊号 → row *孙国强*氯雷他定片* → 还款 → 去还款 → 现金 → 本次收款: 5 → 确认收款 → 返回";
+test(
+  "who chooses debts is asked for what is still owed",
+  sameSheet(
+    [...owing, debtsChosen, otherRepaid, "cashier goes on: 去还款"],
+    [...owing, otherRepaid, `${debtsChosen} → 去还款`],
+  ),
+);

@@ -7,6 +7,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { wishForSheet } from "../../bargain/bargain-wishes";
+import type { ChargeOweSheets } from "../../data/arrears-records";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeStatus } from "../../data/charge-codes";
 import { cancelPayments } from "../../utils/cancel-payments";
@@ -109,17 +110,30 @@ export class BillPayment {
     const { bill } = this;
     const { id: chargeSheetId, patient, patientId = patient?.id } = bill.sheet;
     if (!chargeSheetId || !patientId) return;
-    const list = () => ChargeAgent.getOweStayPaidList(patientId).then((debts) => debts?.rows ?? []);
-    const oweList = await bill.told.run("正在查询欠费", list);
-    if (!oweList || !bill.slowStep.isAwaited) return;
-    if (oweList.length === 0) {
-      // the debt was repaid in the meantime
-      void Toast.show("患者没有欠费", { warning: true });
-      return bill.reload();
+    const oweList = await this.debtsOf(patientId);
+    if (!oweList) return;
+    let chosen: ChargeOweSheets[] | undefined = oweList;
+    if (oweList.length > 1) {
+      const ids = (await pages.chooseDebts({ oweList, chargeSheetId }))?.map(({ id }) => id);
+      // colleagues may have settled some of them while the cashier chose
+      chosen = ids?.length ? await this.debtsOf(patientId, ({ id }) => ids.includes(id)) : undefined;
     }
-    const chosen = oweList.length === 1 ? oweList : await pages.chooseDebts({ oweList, chargeSheetId });
-    if (!chosen?.length) return;
-    await this.moveMoney(CHARGE_SHEET_PAY, () => pages.repay({ chargeOweSheets: chosen }));
+    if (chosen) await this.moveMoney(CHARGE_SHEET_PAY, () => pages.repay({ chargeOweSheets: chosen }));
+  }
+
+  /** Undefined if there are none any more, which the cashier is told. */
+  private async debtsOf(
+    patientId: string,
+    isMeant: (debt: ChargeOweSheets) => boolean = () => true,
+  ): Promise<ChargeOweSheets[] | undefined> {
+    const { bill } = this;
+    const list = () => ChargeAgent.getOweStayPaidList(patientId).then((debts) => debts?.rows?.filter(isMeant) ?? []);
+    const debts = await bill.told.run("正在查询欠费", list);
+    if (!debts || !bill.slowStep.isAwaited) return undefined;
+    if (debts.length > 0) return debts;
+    void Toast.show("欠费已结清", { warning: true });
+    await bill.reload();
+    return undefined;
   }
 
   // ------------------------------------------------------------ payments that wait, or went wrong
