@@ -7,6 +7,7 @@ import { type Consultation, Consultations } from "../../world/consultation/consu
 import { Catalogue, isStocked } from "../../world/goods/goods";
 import { PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import type { Patient } from "../../world/patients/patients";
+import { People } from "../../world/people/people";
 import type { World } from "../../world/world";
 import { GoodsRecords } from "../goods/goods-records";
 import { patientRecord } from "../patients/patient-records";
@@ -99,8 +100,9 @@ export class ConsultationRecords {
   }
 
   private visit({ id, clinic, order, doctor, sheet }: Consultation): Json {
-    const departments = doctor?.departments ?? [];
-    const department = departments.find((one) => one.id === sheet.departmentId) ?? departments[0];
+    // a patient can be registered for any doctor of a department
+    const { departments } = doctor ?? this.world.store(People);
+    const department = departments.find((one) => one.id === sheet.departmentId) ?? doctor?.departments[0];
     return {
       id,
       clinicId: clinic.clinicId,

@@ -370,6 +370,16 @@ test("a registered visit keeps its fee whoever sees the patient, and isn't the d
   expect(sheet(bloc).registrationFee).toBe(80);
 });
 
+test("a doctor who calls a patient registered for any doctor sees him, in the department of the registration", async () => {
+  const row = (await queue()).find(({ patient }) => patient?.name === examplePatients.worker.name)!;
+  const visit = (await developmentService()).world.store(Consultations).registered.find(({ id }) => id === row.id)!;
+  const { doctor: own } = visit;
+  visit.doctor = undefined;
+  const bloc = await opened({ outpatientId: row.id! });
+  expect(sheet(bloc)).toMatchObject({ doctorId: own!.employee.id, departmentId: row.departmentId });
+  visit.doctor = own;
+});
+
 test("without registration the doctor chooses the kind of visit and its category together, and the fee follows", async () => {
   const bloc = await opened({});
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }));

@@ -5,6 +5,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { assignPresent } from "@/common-base-module/merge";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { userCenter } from "@/user-center/user-center";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import { type DispensingPlace, OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { untouchedVisits } from "../../data/untouched-visits";
@@ -100,6 +101,12 @@ export class SheetOpening {
     const sheet = stored ?? newSheet();
     if (state.isWalkIn && (!sheet.doctorId || untouchedVisits.has(sheet.id ?? "")))
       assignPresent(sheet, usualDoctor(canUseDoctorList, recentDoctor));
+    // a doctor who calls a patient registered for any of them sees him
+    else if (sheet.isWaitVisit && !sheet.doctorId)
+      assignPresent(
+        sheet,
+        usualDoctor(canUseDoctorList, { doctorId: userCenter.employee?.id, departmentId: sheet.departmentId }),
+      );
     showSheet(visit, sheet);
   }
 
