@@ -18,6 +18,7 @@ import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { hasPaidParcel, setDeliveryInfo } from "./delivery";
 import { expectDeliveryFee } from "./delivery-fee";
 import { setDecoctionInfo, updateChargeChineseFormPharmacyWithProcess } from "./processing";
+import { calculatingPrice, syncChargeInvoiceDetail } from "./sheet-calculation";
 
 export class ChargeUiUtils {
   /** `isNetworkDraft`: a sale on hold */
@@ -134,7 +135,12 @@ export async function pushChargeOrder(
   let tellsFailure = (error: unknown): string => `推送失败：${errorSummary(error)}`;
   try {
     if (pushing.isRunning) return undefined;
-    const preview = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheetToPreview(detailData)));
+    const preview = await pushing.run("正在获取账单", async () => {
+      // the total that was agreed on holds, whatever its parts cost by now
+      if (detailData.chargeSheetSummary?.expectedTotalPrice__ !== undefined)
+        syncChargeInvoiceDetail(detailData, await calculatingPrice(detailData));
+      return ChargeAgent.getPushOrder(sheetToPreview(detailData));
+    });
     if (!pushing.isAwaited) return undefined;
     const needPay = Number(preview?.needPay ?? detailData.chargeSheetSummary?.needPayFee ?? 0);
     const amount = await ChargeSendDialog.show({ ...preview, needPay: String(needPay) }, detailData, wxStatus);
