@@ -157,6 +157,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
       if (!this.reception.isAwaited) return;
       urlDispatcher.open(`${URLProtocols.OUTPATIENT_SHEET}?id=${draft.id}`);
     } catch (error) {
+      if (!this.reception.isAwaited) return;
       if (userCenter.isTestLogin) void openSheet();
       else void showConfirmDialog("提示", errorToStr(error));
     }
