@@ -74,7 +74,10 @@ test("lock notices come as records of the lock", async () => {
   subscription.unsubscribe();
 });
 
-test("tries again after growing waits, and no longer once signed out", async () => {
+test.each([
+  ["is refused", false],
+  ["is closed at once", true],
+])("a connection that %s is tried again after growing waits, and no longer once signed out", async (_, isOpened) => {
   await signInAs("doctor");
   vi.useFakeTimers();
   vi.spyOn(Math, "random").mockReturnValue(1);
@@ -82,7 +85,10 @@ test("tries again after growing waits, and no longer once signed out", async () 
   const start = Date.now();
   answerSocket((_url, listener: HostSocketListener) => {
     times.push((Date.now() - start) / 1000);
-    queueMicrotask(() => listener.onClose());
+    queueMicrotask(() => {
+      if (isOpened) listener.onOpen();
+      listener.onClose();
+    });
     return { send: () => false, close: () => {} };
   });
   onlineMessageManager.init();

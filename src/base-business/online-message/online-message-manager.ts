@@ -20,7 +20,10 @@ export class OnlineMessageManager {
   private readonly eventEmitter = new EventBus();
   private webSocket: SocketClient | undefined;
   private reconnect: Subscription | undefined;
+  /** since a connection has last lasted */
   private losses = 0;
+  private isLost = false;
+  private openedAt = Infinity;
 
   /** Emits when a connection has opened. Messages pushed while there was none are lost. */
   readonly connectedObserver = new Subject<void>();
@@ -45,9 +48,9 @@ export class OnlineMessageManager {
 
   /** Connects for the current sign-in and clinic, and closes any earlier connection. */
   init(): void {
-    const { losses } = this;
+    const { losses, isLost } = this;
     this.disconnect();
-    this.losses = losses;
+    Object.assign(this, { losses, isLost });
     this.connect();
   }
 
@@ -70,14 +73,16 @@ export class OnlineMessageManager {
     this.webSocket = undefined;
     this.reconnect?.unsubscribe();
     this.losses = 0;
+    this.isLost = false;
   }
 
   private connect(): void {
     try {
       this.webSocket = new SocketClient(kivNetDelegate.pushUrl(), this.eventEmitter, {
         onOpen: () => {
-          const wasLost = this.losses > 0;
-          this.losses = 0;
+          const wasLost = this.isLost;
+          this.isLost = false;
+          this.openedAt = Date.now();
           this.connectedObserver.next();
           if (wasLost) this.reconnectedObserver.next();
         },
@@ -90,11 +95,15 @@ export class OnlineMessageManager {
 
   private connectLater(): void {
     this.webSocket = undefined;
+    // the service hangs up at once on whoever isn't signed in any more
+    if (Date.now() - this.openedAt > LONGEST_WAIT) this.losses = 0;
+    this.openedAt = Infinity;
     this.tryLater(() => this.connect());
   }
 
   /** Waits longer after each loss. A random part keeps devices from all reconnecting at once after an outage. */
   private tryLater(step: () => void): void {
+    this.isLost = true;
     const wait = Math.min(FIRST_WAIT * 2 ** this.losses++, LONGEST_WAIT) * (0.5 + Math.random() / 2);
     this.reconnect?.unsubscribe();
     this.reconnect = delayed(wait).subscribe(step);
