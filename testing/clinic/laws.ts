@@ -143,8 +143,10 @@ const inRecords: Record<string, (world: World) => Wrong> = {
 /** What a page doesn't show to somebody who has just come back to it, but a new one does. */
 export function lackingOn(open: string[], anew: string[]): string[] {
   // details are folded again, and a colleague may have waited for the sheet
-  if (anew[0] !== open[0] || open.includes("收起")) return [];
-  return anew.filter((text) => !/^请|暂不能/.test(text) && !open.includes(text));
+  if (anew[0] !== open[0] || open.includes("收起") || /暂不能/.test(anew[1]!)) return [];
+  // a line that is open has an input beside its unit
+  const shown = new Set([...open, ...open.map((text, place) => text + open[place + 1])]);
+  return anew.filter((text) => !/^请|暂不能/.test(text) && !shown.has(text));
 }
 
 /** The same for somebody who hasn't left the page. He only sees what he is told. */
