@@ -334,11 +334,7 @@ test("a regular fee that a weak connection has kept back is on the bill all the 
   onTestFinished(() => [fee, doctors].forEach((call) => void call.mockRestore()));
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }));
   await vi.waitFor(() => expect(fee).toHaveBeenCalled());
-  doctor("chiefComplaint", () => "牙痛");
-  doctor("diagnosis", () => "牙髓炎");
-  bloc.saveChiefComplaintInfo();
-  bloc.saveDiagnosisInfo();
-  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  await writeToothache(bloc);
   bloc.submitChanges();
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
   const { id } = (await queue()).find(({ patient }) => patient?.name === "周小白")!;
@@ -1150,15 +1146,20 @@ test("another doctor brings his own rights to prescribe", async () => {
   await vi.waitFor(() => expect(allowed).toEqual([[2], []]));
 });
 
-test("a new visit isn't stored twice when its reply is lost", async () => {
-  const bloc = await opened({});
-  const patient = JsonMapper.deserialize(Patient, { name: "欧阳明月", sex: "女", age: { year: 31 } });
-  bloc.requestEditPatientInfo(patient, sheet(bloc).patient);
+/** Writes what a visit needs before it can end. */
+async function writeToothache(bloc: Awaited<ReturnType<typeof opened>>): Promise<void> {
   doctor("chiefComplaint", () => "牙痛");
   doctor("diagnosis", () => "牙髓炎");
   bloc.saveChiefComplaintInfo();
   bloc.saveDiagnosisInfo();
   await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+}
+
+test("a new visit isn't stored twice when its reply is lost", async () => {
+  const bloc = await opened({});
+  const patient = JsonMapper.deserialize(Patient, { name: "欧阳明月", sex: "女", age: { year: 31 } });
+  bloc.requestEditPatientInfo(patient, sheet(bloc).patient);
+  await writeToothache(bloc);
   const create = OutpatientAgent.createOutpatientInvoice;
   const lost = vi.spyOn(OutpatientAgent, "createOutpatientInvoice").mockImplementationOnce(async (sent) => {
     // the service has stored the sheet without the draft's id
@@ -1174,11 +1175,7 @@ test("a new visit isn't stored twice when its reply is lost", async () => {
 
 test("a record that never arrived isn't taken for the one from the doctor's other phone", async () => {
   const bloc = await sheetOf("worker");
-  doctor("chiefComplaint", () => "牙痛");
-  doctor("diagnosis", () => "牙髓炎");
-  bloc.saveChiefComplaintInfo();
-  bloc.saveDiagnosisInfo();
-  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  await writeToothache(bloc);
   const update = OutpatientAgent.updateOutpatientInvoice;
   const lost = vi.spyOn(OutpatientAgent, "updateOutpatientInvoice").mockImplementationOnce(async (sent) => {
     await update(Object.assign(asFound(sent), { medicalRecord: { ...sent.medicalRecord, diagnosis: "龋齿" } }));
@@ -1195,11 +1192,7 @@ test("a new visit that never arrived isn't taken for another doctor's with the s
   const bloc = await opened({});
   const patient = JsonMapper.deserialize(Patient, { name: "欧阳明日", sex: "女", age: { year: 31 } });
   bloc.requestEditPatientInfo(patient, sheet(bloc).patient);
-  doctor("chiefComplaint", () => "牙痛");
-  doctor("diagnosis", () => "牙髓炎");
-  bloc.saveChiefComplaintInfo();
-  bloc.saveDiagnosisInfo();
-  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  await writeToothache(bloc);
   const create = OutpatientAgent.createOutpatientInvoice;
   const lost = vi.spyOn(OutpatientAgent, "createOutpatientInvoice").mockImplementationOnce(async (sent) => {
     const { id: doctorId } = examplePeople.travellingDoctor;
@@ -1214,11 +1207,7 @@ test("a new visit that never arrived isn't taken for another doctor's with the s
 
 test("a failed submission is told, and nothing is lost", async () => {
   const bloc = await sheetOf("worker");
-  doctor("chiefComplaint", () => "牙痛");
-  doctor("diagnosis", () => "牙髓炎");
-  bloc.saveChiefComplaintInfo();
-  bloc.saveDiagnosisInfo();
-  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  await writeToothache(bloc);
   answerHttp(() => ({ ok: false, status: 500, text: '{"error":{"message":"服务繁忙"}}' }));
   bloc.submitChanges();
   await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", "服务繁忙"));
