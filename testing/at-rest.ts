@@ -5,8 +5,9 @@ declare global {
 
 // The three functions below are also sent to the browser, so they can't use anything else from this module.
 
-/** Waits until the effects of a tap or an answer are drawn. */
-export const drawn = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+/** Waits until the effects of a tap or an answer are drawn. A busy machine draws frames before it gets to them. */
+export const drawn = () =>
+  new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(() => requestIdleCallback(done))));
 
 /** Notes what scrolls, for `isAtRest`. */
 export function watchScrolling(): void {
