@@ -1,5 +1,5 @@
 import { signInAs, signOut } from "@testing/sign-in";
-import { answerSocket, developmentService, resetHost } from "@testing/toolkit";
+import { answerSocket, developmentService, emitHostEvent, resetHost } from "@testing/toolkit";
 import { NEVER } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PagedList } from "@/bloc/paged-list";
@@ -98,6 +98,34 @@ test.each([
   await signOut();
   await vi.advanceTimersByTimeAsync(100_000);
   expect(times).toHaveLength(8);
+});
+
+test("who comes back or sends something doesn't wait, and a connection from before a long sleep is replaced", async () => {
+  await signInAs("doctor");
+  vi.useFakeTimers();
+  const listeners: HostSocketListener[] = [];
+  answerSocket((_url, listener) => {
+    listeners.push(listener);
+    return { send: () => true, close: () => {} };
+  });
+  const attemptsAfter = (step: () => void) => {
+    const before = listeners.length;
+    step();
+    return listeners.length - before;
+  };
+  const lose = () => listeners.at(-1)!.onClose();
+  const sleep = (seconds: number) => {
+    emitHostEvent("appEnterBackground");
+    vi.advanceTimersByTime(seconds * 1000);
+    emitHostEvent("appEnterForeground");
+  };
+  onlineMessageManager.init();
+  lose();
+  expect(attemptsAfter(() => onlineMessageManager.emit("ping", {}))).toBe(1);
+  lose();
+  expect(attemptsAfter(() => sleep(0))).toBe(1);
+  expect(attemptsAfter(() => sleep(10))).toBe(0);
+  expect(attemptsAfter(() => sleep(60))).toBe(1);
 });
 
 test("a broken message or a failing listener disturbs neither the connection nor later messages", async () => {

@@ -1,10 +1,11 @@
-import { Subject, type Subscription } from "rxjs";
+import { merge, Subject, type Subscription, take } from "rxjs";
 import { delayed } from "@/common-base-module/async";
 import { EventBus } from "@/common-base-module/event-bus";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { SocketClient } from "@/net/socket-client";
+import { AppState } from "../app-state";
 import { DeviceLoginFailure, DeviceLoginSuccess, eventCenter } from "../event-center";
 import { LoginEventType, session } from "../session";
 import { WSChargeMessage, WSOutpatientLockMessage, WSOutpatientMessage, WSSystemMessage } from "./records";
@@ -24,6 +25,9 @@ export class OnlineMessageManager {
   private losses = 0;
   private isLost = false;
   private openedAt = Infinity;
+  private leftAt = Infinity;
+  /** Emits when something can't be sent. */
+  private readonly unsent = new Subject<void>();
 
   /** Emits when a connection has opened. Messages pushed while there was none are lost. */
   readonly connectedObserver = new Subject<void>();
@@ -43,6 +47,10 @@ export class OnlineMessageManager {
     session.loginObserver.subscribe((event) => {
       if (event.type === LoginEventType.loginOut) this.disconnect();
     });
+    AppState.foregroundState.subscribe((isForeground) => {
+      if (!isForeground) this.leftAt = Date.now();
+      else if (Date.now() - this.leftAt > LONGEST_WAIT) this.renew();
+    });
     if (kivNetDelegate.deviceLoginSuccess) this.init();
   }
 
@@ -54,10 +62,19 @@ export class OnlineMessageManager {
     this.connect();
   }
 
+  /** Replaces a connection that may have died unnoticed, as it does while a phone sleeps. */
+  renew(): void {
+    if (!this.webSocket) return;
+    this.isLost = true;
+    this.init();
+  }
+
   /** Answers whether the message was sent. While disconnected it isn't, and it isn't sent later either. */
   emit(eventName: string, msg: unknown): boolean {
     LogUtils.d(`OnlineMessageManager.sendMsg event =${eventName}, msg = ${JSON.stringify(msg)}`);
-    return this.webSocket?.emit(eventName, msg) ?? false;
+    const isSent = this.webSocket?.emit(eventName, msg) ?? false;
+    if (!isSent) this.unsent.next();
+    return isSent;
   }
 
   on(event: string, listener: (message: any) => void): void {
@@ -101,12 +118,15 @@ export class OnlineMessageManager {
     this.tryLater(() => this.connect());
   }
 
-  /** Waits longer after each loss. A random part keeps devices from all reconnecting at once after an outage. */
+  /**
+   * Waits longer after each loss, unless the user comes back or wants to send something. A random part keeps devices
+   * from all reconnecting at once after an outage.
+   */
   private tryLater(step: () => void): void {
     this.isLost = true;
     const wait = Math.min(FIRST_WAIT * 2 ** this.losses++, LONGEST_WAIT) * (0.5 + Math.random() / 2);
     this.reconnect?.unsubscribe();
-    this.reconnect = delayed(wait).subscribe(step);
+    this.reconnect = merge(delayed(wait), AppState.returnObserver, this.unsent).pipe(take(1)).subscribe(step);
   }
 
   private messages<T extends object>(event: string, clazz: new () => T): Subject<T> {

@@ -220,6 +220,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
       delayed(confirmationTime).subscribe(() => {
         if (message.obj?.id) return;
         message.sendFailed = true;
+        onlineMessageManager.renew();
         this.update();
       }),
     );
