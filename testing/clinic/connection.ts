@@ -51,7 +51,7 @@ export class Connection {
       // whoever pays by phone may confirm at any time. A link to another clinic asks wherever the person is, and there he
       // also hears what has failed
       if (page === asker || page === phone.usablePages.at(-1) || name === "等待支付") continue;
-      if (/^(切换门店|结果未知|.*失败)/.test(phone.sheet[0]!)) continue;
+      if (/^(切换门店|结果未知|没有收到款项|.*失败)/.test(phone.sheet[0]!)) continue;
       phone.clinic.noticed.push(`a late answer leads from ${name} to ${phone.sheet.join(" ")}`);
     }
   }
