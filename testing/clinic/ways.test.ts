@@ -480,3 +480,15 @@ test.each([
 ])("a %s comes back from under a list, and isn't opened a second time", async (_, opened, chosenAgain, left) => {
   expect(await after([`${opened} → ${chosenAgain} → ${left}`])).toEqual(await after([`${opened} → ${left}`]));
 });
+
+const loss = "添加药品 → 输入药品名称/条形码搜索: 布洛芬 → row * → 数量: 2 → 保存";
+test("who follows a link to another clinic while an order is being sent doesn't find it there again as a draft", async () => {
+  const orders = await after([
+    `manager: 库存 → 出库 → 新建 → 报损出库 → 确定 → ${loss} → the next 1 changes are late → 完成`,
+    "manager goes on: kiv://charge/tab?clinicId=clinic-lakeside → 确定 → the answers come",
+    "manager: 我 → 切换门店 → *滨江*",
+    "manager: 库存 → 出库",
+  ]);
+  expect(orders).toContain("已出库");
+  expect(orders).not.toContain("本地草稿");
+});

@@ -90,7 +90,9 @@ export class Executions {
   list(member: Pick<Member, "clinic" | "employee">, query: ExecutionListQuery): ChargeSheet[] {
     const { source, keyword, status, tab, employeeId, departmentId, firstDay, lastDay } = query;
     const { clinic, employee } = member;
-    const clinics = source === ExecuteSourceType.chain ? this.clinicsFor(clinic.clinicId, clinic.chainId) : [clinic];
+    // what somebody executes may have been ordered in another clinic
+    const isOfChain = source === ExecuteSourceType.chain || tab === ExecuteTabType.myExecute;
+    const clinics = isOfChain ? this.clinicsFor(clinic.clinicId, clinic.chainId) : [clinic];
     const opener = tab === ExecuteTabType.myBill ? employee.id : employeeId;
     const isWanted = (sheet: ChargeSheet) => {
       const state = this.statusOf(sheet);

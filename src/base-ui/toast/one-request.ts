@@ -3,6 +3,11 @@ import { LoadingDialog } from "./loading-dialog";
 /** Milliseconds before the loading dialog shows; faster answers need none. */
 const patience = 300;
 
+const underWay = new Set<Promise<unknown>>();
+
+/** Resolves when the steps that run now have ended, on whatever page. Rejects if one fails. */
+export const stepsEnd = (): Promise<unknown> => Promise.all(underWay);
+
 /** Runs one slow step at a time. Taps while it runs are ignored. */
 export class OneRequest {
   private running = false;
@@ -19,6 +24,12 @@ export class OneRequest {
   /** Answers the step's result; undefined if another step is still running. */
   async run<T>(message: string, step: () => Promise<T>): Promise<T | undefined> {
     if (this.running) return undefined;
+    const running = this.carryOut(message, step);
+    underWay.add(running);
+    return running.finally(() => underWay.delete(running));
+  }
+
+  private async carryOut<T>(message: string, step: () => Promise<T>): Promise<T> {
     this.running = true;
     const loading = new LoadingDialog(message);
     if (!this.page?.isDisposed) loading.show(patience);

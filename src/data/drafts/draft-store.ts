@@ -84,16 +84,16 @@ export class DraftStore<T extends object> {
     });
   }
 
-  remove(id: string): Promise<void> {
+  /** Answers whether there was such a draft. */
+  remove(id: string): Promise<boolean> {
     return this.inTurn(async (directory) => {
       const entries = await this.entries(directory);
-      await this.write(
-        directory,
-        entries.filter((entry) => entry.id !== id),
-      );
+      const others = entries.filter((entry) => entry.id !== id);
+      await this.write(directory, others);
       const file = fileOf(directory, id);
       // without its entry in the index the draft is gone, so a file that can't be deleted does no harm
       if (await FileUtils.fileExists(file)) await FileUtils.deleteFile(file).catchIgnore();
+      return others.length < entries.length;
     });
   }
 

@@ -1,5 +1,5 @@
 import { errorToStr } from "@/base-business/error-text";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { OneRequest, stepsEnd } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import type { Clinic } from "@/user-center/clinic";
@@ -10,11 +10,21 @@ import { userCenter } from "@/user-center/user-center";
 export const clinicChange = new OneRequest();
 
 /**
+ * Waits for what is being sent, because its page deals with the answer in this clinic: it removes the draft, or looks up
+ * what became of a request without an answer. Answers false if the user doesn't wait, or has been told of a failure.
+ */
+async function isAllSent(): Promise<boolean> {
+  const waiting = new OneRequest();
+  const isSent = await waiting.complete("正在保存", stepsEnd).catch(() => false);
+  return isSent && waiting.isAwaited;
+}
+
+/**
  * Switches to another clinic and opens its home page or `jumpUrl`. Errors are shown to the user, not thrown. Answers false if
  * he would rather keep what isn't saved.
  */
 export async function changeClinic(clinic: Clinic, jumpUrl?: string): Promise<boolean> {
-  if (!(await mayCloseAllPages())) return false;
+  if (clinicChange.isRunning || !(await isAllSent()) || !(await mayCloseAllPages())) return false;
   await clinicChange.run("正在切换", async () => {
     try {
       await userCenter.switchClinic(clinic);

@@ -61,8 +61,7 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
   }
 
   async removeDraft(draftId: string): Promise<void> {
-    if (!(await this.entryOf(draftId))) return;
-    await this.store.remove(draftId);
+    if (!(await this.store.remove(draftId))) return;
     OrderDraftStore.removals.next(draftId);
     this.draftObserver.next();
   }
