@@ -132,6 +132,9 @@ function listen(world: World, conversationOf: (session: Session, id: unknown) =>
     const conversation = conversationOf(sender, control.conversationId);
     if (!conversation) return;
     const message = conversation.messages.find(({ id }) => id === control.msgId);
+    // what a manager looks at still waits for the doctor
+    const isReader = !conversation.doctor || conversation.doctor === sender.employee;
+    if (control.type !== IMCtrlMessageType.revoke && !isReader) return;
     if (control.type === IMCtrlMessageType.allRead) {
       for (const one of conversation.messages) if (!one.from) one.isRead = true;
     } else if (control.type === IMCtrlMessageType.read && message && !message.from) message.isRead = true;

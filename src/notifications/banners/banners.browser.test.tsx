@@ -8,7 +8,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { QuietBanners } from "@/outpatient/chat/conversation/quiet-banners";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
-import { IMMsgType } from "@/outpatient/data/online/im-codes";
+import { IMMsgType, UserType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
 import { Sizes } from "@/theme/sizes";
 import { Clinic } from "@/user-center/clinic";
@@ -82,6 +82,23 @@ test("of a follow-up's messages, only the patient's show a banner, and only to w
   write("戊", "patient");
   await expect.poll(texts).toContain("戊");
   session.clinic = undefined;
+  vi.restoreAllMocks();
+});
+
+test("what a manager writes in the doctor's place doesn't come from the patient", async () => {
+  vi.spyOn(ImAgent, "getConversationGroupsList").mockResolvedValue({ rows: [] });
+  const groupParticipants = [
+    { participantId: "patient", participantType: UserType.patient },
+    { participantId: "manager", participantType: UserType.doctor },
+  ];
+  vi.spyOn(ImAgent, "getConversationDetail").mockResolvedValue({ groupParticipants });
+  for (const fromUserId of ["patient", "manager"])
+    imService.allNewMessageObserver.next(
+      IMMsg.fromJson({ id: fromUserId, fromUserId, conversationId: "c", msgType: 1, body: { text: fromUserId } }),
+    );
+  await pause(100);
+  expect(texts()).toContain("patient");
+  expect(texts()).not.toContain("manager");
   vi.restoreAllMocks();
 });
 

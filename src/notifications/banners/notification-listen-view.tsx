@@ -9,7 +9,7 @@ import { isOnScreen } from "@/outpatient/chat/conversation/quiet-banners";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import type { ConversationGroupItem } from "@/outpatient/chat/data/im-conversation";
 import type { IMMsg } from "@/outpatient/chat/data/im-msg";
-import { IMSceneType } from "@/outpatient/data/online/im-codes";
+import { IMSceneType, UserType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
 import { userCenter } from "@/user-center/user-center";
 import { allNotificationUpdateObserver, NotificationListenItemView } from "./notification-listen-item-view";
@@ -22,6 +22,13 @@ const permissionPurposeNotificationKey = "permissionPurposeNotification";
 async function followUpOf(conversationId: string): Promise<ConversationGroupItem | undefined> {
   const rsp = await ImAgent.getConversationGroupsList(0, undefined, IMSceneType.patientConsultation);
   return rsp.rows?.find((row) => row.conversationId === conversationId);
+}
+
+/** Whether a colleague has written it, such as a manager in the doctor's place. */
+async function isFromStaff({ conversationId = "", fromUserId }: IMMsg): Promise<boolean> {
+  const { groupParticipants = [] } = (await ImAgent.getConversationDetail(conversationId).catchIgnore()) ?? {};
+  const sender = groupParticipants.find(({ participantId }) => participantId === fromUserId);
+  return !!sender && sender.participantType !== UserType.patient;
 }
 
 /** Shows notices and messages above all pages. There is only one instance, which runs as long as the application. */
@@ -88,6 +95,7 @@ export class NotificationListenView extends DisposableTracker {
       // fails for employees who may not read the clinic's conversations
       if (!canAnswer) return;
     }
+    if (!followUp && (await isFromStaff(message))) return;
     if (session.clinic !== clinic || session.employeeId !== employeeId || isOnScreen(conversationId)) return;
     // these messages are sent to the whole clinic: only the patient's are shown, and only to employees who can answer
     if (followUp && !(fromUserId === followUp.patientId && canAnswer)) return;
