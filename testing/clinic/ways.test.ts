@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { askedAnew, chosen, exchanged, points, sale, sent } from "./phrases";
+import { askedAnew, chosen, exchanged, points, sale } from "./phrases";
 import { set } from "./settings";
 import { after, sameSheet } from "./story";
 
@@ -74,34 +74,39 @@ test(
 
 const changes = "门诊 → 孙国强 → 修改";
 const anotherAmount = "盐酸二甲双胍片 → 共: 1 → 完成";
-const takenTogether = "盐酸二甲双胍片 → 分组 → 盐酸二甲双胍片 → 第1组 → 阿托伐他汀钙片 → 第1组 → 完成分组";
 const cardiogram = "添加 → 诊疗项目 → 诊疗项目: xdt → 心电图";
 test.each([
-  ["another amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2", "完成 → 保存", anotherAmount],
-  ["a remark on the same medicine", "孙国强", "盐酸二甲双胍片 → 取消备注", "完成 → 保存", anotherAmount],
-  ["a medicine less", "孙国强", "阿托伐他汀钙片 → 删除", "完成 → 保存", anotherAmount],
-  ["an amount", "孙国强", "盐酸二甲双胍片 → 共: 1", "完成 → 保存", "盐酸二甲双胍片 → 药房 → 自备 → 每次: 1 → 完成"],
-  ["a dose", "孙国强", "盐酸二甲双胍片 → 每次: 1", "完成 → 保存", "盐酸二甲双胍片 → 每天2次 → 每天3次 → 完成"],
-  ["a frequency", "孙国强", "盐酸二甲双胍片 → 每天2次 → 每天3次", "完成 → 保存", `${takenTogether} → 完成`],
-  [
-    "a way to take it",
-    "孙国强",
-    "盐酸二甲双胍片 → 口服 → 含服",
-    "完成 → 保存",
-    "费用预览 → 整单议价 → 现价: 99 → 确定 → 确定",
-  ],
-  ["an unsaved amount", "孙国强", "苯磺酸氨氯地平片 → 共: 2 → 完成", "保存", "盐酸二甲双胍片 → 删除 → 完成"],
-  ["another product", "孙国强", cardiogram, "完成 → 保存", "血糖测定 → 共: 5 → 完成"],
-  ["a remark on a product", "王小满", "血常规 → 备注 → 备注: 空腹 → 完成", "完成 → 保存", "血常规 → 共: 3 → 完成"],
-  ["one product of several", "王小满", "雾化吸入 → 共: 2", "完成 → 保存", "小柴胡颗粒 → 共: 2 → 完成"],
-])("%s and what the doctor changes meanwhile on another phone both hold", async (_, patient, begun, ended, other) => {
-  const look = `门诊 → ${patient}`;
-  const meanwhile = `doctor2: ${look} → 修改 → ${other} → 保存`;
+  ["an amount", "苯磺酸氨氯地平片 → 共: 2", "完成 → 保存", `${cardiogram} → 完成`],
+  ["an unsaved amount", "苯磺酸氨氯地平片 → 共: 2 → 完成", "保存", "血糖测定 → 共: 5 → 完成"],
+  ["another product", cardiogram, "完成 → 保存", anotherAmount],
+])("%s and what the doctor changes elsewhere on another phone both hold", async (_, begun, ended, other) => {
+  const meanwhile = `doctor2: ${changes} → ${other} → 保存`;
   await sameSheet(
-    [`doctor: ${look} → 修改 → ${begun}`, meanwhile, `doctor goes on: ${ended}`, `doctor: ${look}`],
-    [meanwhile, `doctor: ${look} → 修改 → ${begun} → ${ended}`, `doctor: ${look}`],
+    [`doctor: ${changes} → ${begun}`, meanwhile, `doctor goes on: ${ended} → 孙国强`],
+    [meanwhile, `doctor: ${changes} → ${begun} → ${ended} → 孙国强`],
   )();
 });
+
+const otherFormula = "黄芪 → 剂数: 5 → 完成";
+const infused = "吸入用布地奈德混悬液";
+test.each([
+  ["medicines", "孙国强", "苯磺酸氨氯地平片 → 共: 2", anotherAmount, "盐酸二甲双胍片 1盒"],
+  ["medicines of which one is removed", "孙国强", "盐酸二甲双胍片 → 删除", anotherAmount, "盐酸二甲双胍片 1盒"],
+  ["a formula", "何美玲", "黄芪 → 输入药品首字母: gc → 甘草 → 甘草: 3", otherFormula, "共5剂"],
+  ["an infusion", "王小满", `${infused} → 每天2次 → 每天3次`, `${infused} → ${infused}: 2 → 完成`, "每次2mg"],
+  ["products", "孙国强", cardiogram, "血糖测定 → 共: 5 → 完成", "血糖测定 5次"],
+])(
+  "%s changed on two phones are never mixed, and the doctor reads what gave way",
+  async (_, patient, here, there, told) => {
+    const own = `doctor: 门诊 → ${patient} → 修改 → ${here}`;
+    const story = [own, `doctor2: 门诊 → ${patient} → 修改 → ${there} → 保存`];
+    expect((await after([...story, "doctor goes on: 完成"])).join()).toContain(told);
+    await sameSheet(
+      [...story, `doctor goes on: 完成 → 知道了 → 保存 → ${patient}`],
+      [`${own} → 完成 → 保存 → ${patient}`],
+    )();
+  },
+);
 
 test.each([
   ["an order", cardiogram, "完成", `${cardiogram} → 完成`],
@@ -137,12 +142,6 @@ test(
     [`doctor: ${changes} → ${total} → ${advice} → 保存 → 孙国强`],
   ),
 );
-
-test("a price for a prescription doesn't hold any more when the doctor orders less on another phone", async () => {
-  const agreement = `doctor: ${changes} → 费用预览 → 西药处方议价 → 折扣: 80 → 确定 → 确定`;
-  const meanwhile = `doctor2: ${changes} → ${anotherAmount} → 保存`;
-  expect(await after([agreement, meanwhile, "doctor goes on: 保存 → 孙国强"])).toContain("¥126.40");
-});
 
 const infusion = "添加 → 输注处方 → 输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1 → g: 2 → 完成";
 const otherDoctor = "医生 → 曾慕白";
@@ -194,7 +193,7 @@ test(
     [
       `doctor: 门诊 → 张伟 → ${everything}`,
       `doctor2: 门诊 → 张伟 → ${otherwise} → 完成接诊`,
-      "doctor goes on: 保存 → 张伟",
+      "doctor goes on: 知道了 → 保存 → 张伟",
     ],
     [`doctor: 门诊 → 张伟 → ${everything} → 完成接诊 → 张伟`],
   ),
@@ -214,55 +213,9 @@ test.each([
   const story = [
     `doctor: ${changes} → ${here} → ${tablets}`,
     `doctor2: ${changes} → ${there} → ${tablets} → 完成 → 保存`,
-    "doctor goes on: 完成 → 保存 → 孙国强",
+    "doctor goes on: 完成 → 知道了 → 保存 → 孙国强",
   ];
   expect((await after(story)).filter((text) => text.startsWith("布洛芬缓释胶囊("))).toHaveLength(1);
-});
-
-const formulaOf = "门诊 → 钱志明 → 修改 → 黄芪";
-const anotherHerb = "输入药品首字母: gc → 甘草 → 甘草: 3";
-test.each([
-  ["a herb", anotherHerb, "药房 → 空中药房 → 颗粒 → 确定", ["饮片，3味", "甘草"]],
-  ["another pharmacy", "药房 → 空中药房 → 颗粒 → 确定", anotherHerb, ["颗粒，2味", "南浦药房"]],
-  ["the same herb", anotherHerb, anotherHerb, ["饮片，3味"]],
-  ["a remark", "嘱托 → 嘱托: 饭后 → 完成", "加工 → 已关闭 → 煎药 → 每剂袋数: 4 → 确定", ["机器煎药，1剂4袋，共12袋"]],
-  ["other doses", "剂数: 5", "加工 → 已关闭 → 煎药 → 每剂袋数: 4 → 确定", ["机器煎药，1剂4袋，共20袋"]],
-])("a formula stays one when the doctor changes it on two phones: %s", async (_, begun, meanwhile, kept) => {
-  const story = [
-    `owner: 门诊 → 钱志明 → ${formula} → 完成 → ${record} → 完成接诊`,
-    `owner: ${formulaOf} → ${begun}`,
-    `owner2: ${formulaOf} → ${meanwhile} → 完成 → 保存`,
-    "owner goes on: 完成 → 保存 → 钱志明",
-  ];
-  expect(await after(story)).toEqual(expect.arrayContaining(kept));
-});
-
-const address = `配送地址 → ${sent}`;
-const delivered = `添加 → 中药处方 → 输入药品首字母: hq → 黄芪 → 黄芪: 10 → 药房 → 空中药房 → 颗粒 → 确定 → ${address}`;
-test.each([
-  ["here", address.replaceAll("西湖路1号", "湖滨路9号"), "剂数: 5"],
-  ["there", "剂数: 5", address.replaceAll("西湖路1号", "湖滨路9号")],
-])("herbs go to the address that the doctor has changed on one of two phones: %s", async (_, begun, meanwhile) => {
-  const story = [
-    `owner: 门诊 → 钱志明 → ${delivered} → 完成 → ${record} → 完成接诊`,
-    `owner: ${formulaOf} → ${begun}`,
-    `owner2: ${formulaOf} → ${meanwhile} → 完成 → 保存`,
-    "owner goes on: 完成 → 黄芪",
-  ];
-  expect(await after(story)).toEqual(expect.arrayContaining(["5", "浙江省杭州市西湖区湖滨路9号"]));
-});
-
-test.each([
-  ["adds a medicine", "输入药品首字母: tbqs → 注射用头孢曲松钠 → 注射用头孢曲松钠: 1", ["9支", "每次1g"]],
-  ["changes a dose", "吸入用布地奈德混悬液: 2", ["18支", "每次2mg"]],
-])("all of an infusion is given more often, although the doctor %s on another phone", async (_, change, given) => {
-  const infused = "门诊 → 王小满 → 修改 → 吸入用布地奈德混悬液";
-  const story = [
-    `doctor: ${infused} → 每天2次 → 每天3次`,
-    `doctor2: ${infused} → ${change} → 完成 → 保存`,
-    "doctor goes on: 完成",
-  ];
-  expect(await after(story)).toEqual(expect.arrayContaining(["雾化吸入，每天3次，3天", ...given]));
 });
 
 const withdrawn = "dentalConsultant: 挂号 → 唐子墨 → 退号 → 退号";

@@ -7,16 +7,17 @@ import config from "@/language/config";
 import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { acuPointsCount } from "@/outpatient/data/prescription/acupoints";
-import type {
+import {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
-  PrescriptionFormItem,
-  PrescriptionWesternForm,
+  type PrescriptionFormItem,
+  PrescriptionProductForm,
+  type PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientConst, PsychotropicNarcoticTypeList } from "../data/outpatient-constants";
 import { getUnitCountField } from "../utils/herb-counts";
-import { bargainOf, parcelFeeOf } from "../utils/sheet-forms";
+import { bargainOf, linesOfForm, parcelFeeOf, type SheetForm } from "../utils/sheet-forms";
 
 // What the lines of a prescription say, on the sheet and wherever a prescription is only read.
 
@@ -175,4 +176,22 @@ export function productNoteText(line: PrescriptionFormItem): string {
   const daily = !!Number(dosage) && `每天${dosage}${unit}`;
   const people = joinTexts([line.doctorName, line.nurseName], "、");
   return joinTexts([freq ? frequencyText(freq) : daily, daysText(days), people, remark || specialRequirement], comma);
+}
+
+/** All that is ordered by a form: each medicine or treatment, or a whole formula, in one text. */
+export function orderTexts(form: SheetForm): string[] {
+  const lines = linesOfForm(form);
+  if (form instanceof PrescriptionChineseForm) {
+    const herbs = lines.map((line) => nameOf(line) + herbAmountOf(form, line)).join("、");
+    return [joinTexts([herbs, herbalUsageText(form), processingText(form)], "；")];
+  }
+  return lines.map((line) => {
+    const usage =
+      form instanceof PrescriptionProductForm
+        ? productNoteText(line)
+        : form instanceof PrescriptionExternalForm
+          ? externalUsageText(line)
+          : joinTexts([infusionUsageText(line), infusedMedicineText(line)], comma);
+    return joinTexts([`${nameOf(line)} ${amountOf(line)}`, usage], comma);
+  });
 }

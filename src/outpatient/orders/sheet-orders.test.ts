@@ -51,7 +51,7 @@ test("a template's medicines join a prescription that can still be changed, each
   expect(sheet.prescriptionChineseForms).toHaveLength(1);
 });
 
-test("the products' editor takes nothing away that is paid or new, lines keep their ids, and one bargains anew", () => {
+test("the products' editor takes nothing away that is paid, and nothing new in silence, lines keep their ids, and one bargains anew", () => {
   const { treatment, examination } = ChargeSourceFormType;
   const line = (id: string, type: number, others = {}) => ({ id, keyId: id, type, productInfo: { type }, ...others });
   const unshown = { examinationSheetId: "7" };
@@ -78,18 +78,20 @@ test("the products' editor takes nothing away that is paid or new, lines keep th
   const opened = JsonMapper.copy(sheet);
   addForms(
     sheet,
-    sheetOf({ productForms: [{ sourceFormType: examination, productFormItems: [line("new", 3)] }] }),
+    sheetOf({
+      productForms: [{ sourceFormType: examination, productFormItems: [line("new", 3, { displayName: "新项目" })] }],
+    }),
     false,
   );
   const kept = sheet.productForms![1]!.productFormItems!.slice(0, 1);
   const medicines = MedicineAddGroup.fromFormItems(kept);
   medicines[0]!.inputUsages.get(medicines[0]!.selectedMedicines[0]!)!.expectedTotalPrice = 60;
-  changeSince(sheet, opened, (one) => putProducts(one, new MedicineUsageInput({ medicines })));
+  const { replaced } = changeSince(sheet, opened, (one) => putProducts(one, new MedicineUsageInput({ medicines })));
+  expect(replaced).toEqual([expect.stringContaining("新项目")]);
   const ids = sheet.productForms!.map(({ keyId, productFormItems }) => [keyId, productFormItems!.map(({ id }) => id)]);
   expect(ids).toEqual([
     ["1", ["paid"]],
     ["2", ["kept"]],
-    ["3", ["new"]],
   ]);
   expect(sheet.productForms![1]!.productFormItems).toMatchObject([{ ...unshown, expectedTotalPrice: 60 }]);
   const [western] = sheet.prescriptionWesternForms!;

@@ -1,5 +1,4 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
@@ -13,9 +12,8 @@ import {
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { nextDelivery } from "../../orders/copied-forms";
-import { addedTo, changeSince } from "../../orders/merged-orders";
+import { changeSince } from "../../orders/merged-orders";
 import {
-  canEdit,
   changeOrders,
   formsNamed,
   isSameForm,
@@ -23,11 +21,11 @@ import {
   putPrescription,
   removePrescription,
 } from "../../orders/sheet-orders";
-import { writtenForm } from "../../orders/written-orders";
 import { linesOfForm } from "../../utils/sheet-forms";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { sheetPages as pages } from "./sheet-pages";
+import { tellNews } from "./shown-sheet";
 import type { VisitDraft } from "./visit-draft";
 import type { VisitPeople } from "./visit-people";
 
@@ -180,22 +178,9 @@ export class PrescriptionEditing {
   /** `opened`: the sheet with which the editor was opened */
   private put(list: PrescriptionList, edited: PrescriptionWesternForm, opened: OutpatientInvoiceDetail): void {
     const { sheet } = this.visit;
-    const [present, before] = [sheet, opened].map((one) => one[list]?.find((form) => isSameForm(form, edited)));
-    if (present && !canEdit(present)) {
-      const added = addedTo(edited, list);
-      if (added) this.put(list, added, opened);
-      const isOrdered = sheet[list]?.some(({ keyId }) => keyId === added?.keyId);
-      void Toast.show(isOrdered ? "该处方已收费，新加的已另开处方" : "该处方已收费，修改未保留", { warning: true });
-      return;
-    }
-    const [now, then] = [present, before].map((form) => form && JSON.stringify(writtenForm(form)));
+    const present = sheet[list]?.find((form) => isSameForm(form, edited));
     if (present) keepTestResults(present, edited);
-    const isPaid = changeSince(sheet, opened, (one) => putPrescription(one, list, edited));
-    const isLeft = linesOfForm(edited).length === 0 || sheet[list]?.some((form) => isSameForm(form, edited));
-    const gone = !isLeft && (before ? "该处方已在别处删除，修改未保留" : "这些药品已在别处开具，未重复添加");
-    const changed = now !== then && "该处方也在别处修改了，请核对";
-    const news = isPaid ? "该处方已收费，修改未保留" : gone || changed;
-    if (news) void Toast.show(news, { warning: true });
+    tellNews(changeSince(sheet, opened, (one) => putPrescription(one, list, edited)));
     this.visit.ordersChanged();
     // a new prescription may be outside the screen
     this.visit.scrollTo(edited.keyId);

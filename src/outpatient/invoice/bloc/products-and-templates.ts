@@ -1,4 +1,3 @@
-import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicineAddGroup } from "@/outpatient/data/medicine/medicine-add-group";
@@ -8,12 +7,11 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { changeSince } from "../../orders/merged-orders";
 import { openProducts, putProducts } from "../../orders/sheet-orders";
-import { writtenLine } from "../../orders/written-orders";
-import { linesOfForm } from "../../utils/sheet-forms";
 import { addCopies } from "./added-copies";
 import * as events from "./invoice-events";
 import type { OpenVisit } from "./open-visit";
 import { sheetPages as pages } from "./sheet-pages";
+import { tellNews } from "./shown-sheet";
 import type { VisitDraft } from "./visit-draft";
 
 /** Treatments, examinations and goods; templates of them and of prescriptions. */
@@ -50,10 +48,7 @@ export class ProductsAndTemplates {
       put,
     );
     if (!edited) return;
-    const isChanged = writtenProducts(visit.sheet) !== writtenProducts(opened);
-    const isPaid = put(visit.sheet, edited);
-    const news = isPaid ? "已收费的项目不能修改，已恢复" : isChanged && "诊疗项目也在别处修改了，请核对";
-    if (news) void Toast.show(news, { warning: true });
+    tellNews(put(visit.sheet, edited));
     visit.ordersChanged();
     visit.scrollTo(OutpatientContentRefKey.products);
   }
@@ -75,11 +70,3 @@ export class ProductsAndTemplates {
     if (chosen) await addCopies(this.visit, chosen, true);
   }
 }
-
-/** Which of them share a form depends on who has stored them last. */
-const writtenProducts = ({ productForms = [] }: OutpatientInvoiceDetail): string =>
-  productForms
-    .flatMap(linesOfForm)
-    .map((line) => JSON.stringify(writtenLine(line)))
-    .sort()
-    .join();

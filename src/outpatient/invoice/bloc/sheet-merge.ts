@@ -4,7 +4,7 @@ import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
-import { mergeOrders } from "../../orders/merged-orders";
+import { type MergeNews, mergeOrders } from "../../orders/merged-orders";
 import { orderOf } from "../../orders/sheet-orders";
 import { writtenOrders } from "../../orders/written-orders";
 import { clearSheetExpected, isBilled } from "../../utils/expected-prices";
@@ -15,15 +15,14 @@ import { type ToothRow, teethOf } from "./shared-teeth";
 /**
  * Brings a sheet on which the doctor has worked together with the one that the service has now. `found` is the sheet as
  * he found it, with what the program has filled in since: only what differs from it is his. All else follows the
- * service. `ownsFee`: the doctor may set the registration fee. Answers whether changes of the doctor were undone,
- * because their orders were paid meanwhile.
+ * service. `ownsFee`: the doctor may set the registration fee. Answers what he is to know of his orders.
  */
 export function mergeSheet(
   sheet: OutpatientInvoiceDetail,
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
   ownsFee: boolean,
-): boolean {
+): MergeNews | undefined {
   if (stored.isVisited) return mergeVisited(sheet, stored, found);
   // while the patient waits, the sheet is the doctor's. The front desk or an assistant only changes these parts
   const { id, patientOrderId, currentTime, created, revisitStatus, patient, registrationFee } = stored;
@@ -41,7 +40,7 @@ export function mergeSheet(
   sheet.medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   // the service doesn't have what the program has filled in
   sheet.medicalRecord.pastHistory ??= pastHistory;
-  return false;
+  return undefined;
 }
 
 /** The visit has ended, on this phone or another one, and the same doctor has gone on writing here. */
@@ -49,8 +48,8 @@ function mergeVisited(
   sheet: OutpatientInvoiceDetail,
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
-): boolean {
-  const { orders, hasUndone } = mergeOrders(sheet, stored, found);
+): MergeNews {
+  const { orders, news } = mergeOrders(sheet, stored, found);
   const medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   const merged = Object.assign(onTopOf(stored, sheet, found, wholes), orders, { medicalRecord });
   const { expectedTotalPrice, adjustmentFee } = stored;
@@ -58,7 +57,7 @@ function mergeVisited(
   if (isBilled(stored)) Object.assign(merged, { expectedTotalPrice, adjustmentFee });
   if (isMixed(merged, [stored, sheet], bargainOf)) clearSheetExpected(merged);
   Object.assign(sheet, merged);
-  return hasUndone;
+  return news;
 }
 
 const wholes: Whole<OutpatientInvoiceDetail>[] = [

@@ -1,10 +1,12 @@
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Patient } from "@/data/patient/patient";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import type { MergeNews } from "../../orders/merged-orders";
 import { identify } from "../../orders/sheet-orders";
 import type { OpenVisit } from "./open-visit";
 import { loadCategories } from "./regular-fee";
@@ -42,14 +44,14 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   visit.stored.recognise(stored);
   const { found } = visit.stored;
   const isChanged = stored.isVisited && (!wasVisited || isWrittenUpon(stored, found));
-  const hasUndone = state.isEditing && mergeSheet(sheet, stored, found, state.ownsFee);
+  const news = state.isEditing ? mergeSheet(sheet, stored, found, state.ownsFee) : undefined;
   const isOwn = state.isEditing && isWrittenUpon(sheet, stored);
   if (!state.isEditing || (isChanged && !isOwn)) {
     if (sheet.draftId) void OutpatientDraftManager.clinicInstance.removeDraft(sheet.draftId).catchIgnore();
     // who was changing a finished sheet goes on with it, and so does who has an editor open
     const goesOn = state.isEditing && (wasVisited || !visit.isOnTop);
     showSheet(visit, stored, goesOn);
-    if (goesOn) tellNews(true, hasUndone);
+    if (goesOn) tellNews(news, "门诊单已在别处修改，请核对后提交");
     visit.update();
     return;
   }
@@ -58,16 +60,17 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   identify(sheet);
   if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
   if (isChanged) visit.hasChanged = true;
-  tellNews(isChanged, hasUndone);
+  tellNews(news, isChanged && "门诊单已在别处修改，请核对后提交");
   visit.recheck();
   visit.update();
 }
 
-function tellNews(isChanged: boolean, hasUndone: boolean): void {
-  const changed = isChanged && "门诊单已在别处修改，请核对后提交";
-  const undone = hasUndone && "已收费的项目不能修改，已恢复";
-  const news = [undone, changed].filter(Boolean).join("；");
-  if (news) void Toast.show(news, { warning: true });
+/** Tells what has become of the doctor's orders. He is to read in peace which of them gave way. */
+export function tellNews({ paid, replaced }: MergeNews = { paid: [], replaced: [] }, others?: string | false): void {
+  const news = [...new Set(paid), others].filter(Boolean).join("；");
+  const texts = [...replaced, news].filter(Boolean).join("\n\n");
+  if (replaced.length > 0) void showConfirmDialog("请核对医嘱", texts, "知道了", undefined, "left");
+  else if (news) void Toast.show(news, { warning: true });
 }
 
 /** Whether doctors have written in the sheet what isn't in the other one. */
