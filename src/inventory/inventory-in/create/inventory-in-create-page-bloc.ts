@@ -337,7 +337,6 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
     if (outcome !== "open") return;
-    await this.rememberTry(draft);
     // what the service objects to may be new to this page
     await refreshGoods(draft.medicines);
     this.update();
@@ -348,14 +347,18 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     const room = { pharmacyNo: pharmacy?.no ?? 0, pharmacyType: pharmacy?.type };
     const order = { ...draft.toInventoryReq(this.isOnlineDraft), ...room, forceSubmit };
     this.request.sent ??= draft.__sent;
-    return this.request.make(quantities, purchases, () => InventoryInAgent.addInventory(order));
+    const send = () => InventoryInAgent.addInventory(order);
+    return this.request.make(quantities, purchases, send, () => this.noteTry());
   }
 
   /** Notes in the draft that it was sent, for the case that it is opened again without knowing the result. */
-  private async rememberTry(draft: InventoryDraft): Promise<void> {
-    if (draft.__sent === this.request.sent) return;
+  private async noteTry(): Promise<void> {
+    const { draft } = this.innerState;
     draft.__sent = this.request.sent;
-    await this.draftManager.saveDraft(draft).catchIgnore();
+    // the service ends its own drafts
+    if (this.isOnlineDraft && !draft.hasChanged) return;
+    this.keeper.touch();
+    await this.keeper.flush();
   }
 
   override get hasUnsavedWork(): boolean {

@@ -133,6 +133,23 @@ test("an order whose answer was lost isn't made again, also from its draft", asy
   expect([await stockOf("ibuprofen"), pop.mock.calls.length]).toEqual([before - 60, 3]);
 });
 
+test("an order isn't made again from its draft if the application ended while it was sent", async () => {
+  const before = await stockOf("ibuprofen");
+  const ended = await open({ type: frmLoss });
+  await addGoods(ended, "ibuprofen", 1);
+  const { postInventoryOutSheet: post } = InventoryOutAgent;
+  const sent = vi.spyOn(InventoryOutAgent, "postInventoryOutSheet").mockImplementationOnce(async (body) => {
+    await post(body);
+    return new Promise(() => {});
+  });
+  void ended.requestFinishInventoryOut();
+  await vi.waitFor(async () => expect(await stockOf("ibuprofen")).toBe(before - 20));
+
+  const again = await open(sourceOf((await localDrafts.getAllDrafts())[0]!));
+  await again.requestFinishInventoryOut();
+  expect([sent.mock.calls.length, await stockOf("ibuprofen")]).toEqual([1, before - 20]);
+});
+
 test("a draft that is open on two pages is submitted once, and doesn't come back", async () => {
   const before = await stockOf("ibuprofen");
   const covered = await open({ type: frmLoss });

@@ -69,11 +69,12 @@ export class OrderRequest extends SureRequest {
   /** the first attempt without an answer; drafts store it, so that it is still known when they are opened again */
   sent: SentOrder | undefined;
 
-  /** Returns whether the order was created. */
+  /** Returns whether the order was created. `note` writes `sent` into the draft. */
   async make(
     lines: readonly OrderLine[] | undefined,
     orders: OrdersOfKind,
     send: () => Promise<unknown>,
+    note?: () => Promise<unknown>,
   ): Promise<boolean> {
     let { sent = sentNow(lines) } = this;
     const find = async () => (await findSent(sent, orders)) && announced(Promise.resolve("found"), orders.changes);
@@ -82,17 +83,23 @@ export class OrderRequest extends SureRequest {
       const earlier = this.sent && !this.isUnsure ? await find() : undefined;
       if (earlier) return earlier;
       sent = sentNow(lines);
+      this.sent = sent;
+      // the application may end before the answer comes
+      await note?.();
       await send();
       return "made";
     };
     try {
       const outcome = await this.once("正在提交", write, find);
-      if (outcome) noteMade(sent, orders);
+      if (!outcome) return false;
+      this.sent = undefined;
+      noteMade(sent, orders);
       if (outcome === "found" && !hasContent(sent, lines))
         await showConfirmDialog("提示", "此前提交的单据已创建成功，之后的修改未包含在内");
-      return !!outcome;
+      return true;
     } catch (error) {
       this.sent = this.isUnsure ? sent : undefined;
+      await note?.();
       throw error;
     }
   }

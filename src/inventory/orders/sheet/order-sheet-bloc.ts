@@ -223,10 +223,10 @@ export abstract class OrderSheetBloc<
     const orders = { type, latest, load: (id: string) => this.loadOrder(id), changes };
     request.sent ??= order.__sent;
     try {
-      const attempt = (forceSubmit?: 1) => request.make(order.list, orders, () => send(forceSubmit));
+      const note = () => this.noteTry();
+      const attempt = (forceSubmit?: 1) => request.make(order.list, orders, () => send(forceSubmit), note);
       if (await insisting(attempt, warningCodes, userInsists)) await this.finish("创建成功");
     } catch (error) {
-      await this.rememberTry();
       if (this.lacksDraft(error)) {
         if (await this.agreesToGoOn(error, "是否仍要提交？")) await this.submit(send, { type, latest });
         return;
@@ -236,11 +236,12 @@ export abstract class OrderSheetBloc<
   }
 
   /** Notes in the draft that it was sent, for the case that it is opened again without knowing the result. */
-  private async rememberTry(): Promise<void> {
-    const { order, request } = this;
-    if (order.__sent === request.sent) return;
-    order.__sent = request.sent;
-    await this.localDrafts.saveDraft(order).catchIgnore();
+  private async noteTry(): Promise<void> {
+    this.order.__sent = this.request.sent;
+    // the service ends its own drafts
+    if (!this.openedDraft && !this.innerState.hasChange) return;
+    this.keeper.touch();
+    await this.keeper.flush();
   }
 
   /** Sends a decision about the order and closes the page. */
