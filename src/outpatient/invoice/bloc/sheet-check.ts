@@ -84,6 +84,10 @@ function problemOfLine(
   return lacking === undefined ? undefined : `${lacking}库存不足`;
 }
 
+/** Whether the clinic has less of something that is still to be charged than the line says. */
+export const isShortOfStock = (form: SheetForm, line: PrescriptionFormItem): boolean =>
+  !line.isSelfProvided && isOpenLine(form, line) && lackingGoods(form, line) !== undefined;
+
 /** The name of the goods, or of the part of a package deal, that isn't sufficiently in stock. */
 function lackingGoods(form: SheetForm, line: PrescriptionFormItem): string | undefined {
   const { goodsInfo, unit } = line;

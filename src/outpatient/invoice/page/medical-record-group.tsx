@@ -1,7 +1,8 @@
-import { View } from "@host";
+import { type Style, View } from "@host";
 import type { ReactNode } from "react";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -165,6 +166,9 @@ function PreDiagnosisPictures(): ReactNode {
   );
 }
 
+/** Chips are higher than a line of text. The margin keeps their texts level with the label. */
+const chipRow: Style = { flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8, marginVertical: -pxToDp(5) };
+
 /** Diagnoses that match the complaint. A tap adds one to the record. */
 function SuggestedDiagnoses(): ReactNode {
   const bloc = useSheetBloc();
@@ -175,7 +179,7 @@ function SuggestedDiagnoses(): ReactNode {
   );
   if (names.length === 0) return null;
   const chips = (
-    <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
+    <View style={chipRow}>
       {names.map((name) => (
         <KivIntelligenceChip key={name} text={name} type="diagnosis" onClick={() => bloc.requestTakeDiagnosis(name)} />
       ))}
@@ -193,7 +197,7 @@ function SuggestedPrescriptions(): ReactNode {
   const prescriptions = suggestedPrescriptions(suggestedDiagnoses, detailData);
   if (prescriptions.length === 0) return null;
   const chips = (
-    <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
+    <View style={chipRow}>
       {prescriptions.map((one) => (
         <KivIntelligenceChip
           key={one.symptomName}
@@ -213,7 +217,7 @@ function QuestionSheets(): ReactNode {
   const sheets = detailData?.questionSheets ?? [];
   if (sheets.length === 0) return null;
   const chips = (
-    <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
+    <View style={chipRow}>
       {sheets.map(({ id, name }) => (
         <QuestionSheetChip key={id} name={name} onClick={() => bloc.requestModifyQuestionSheet(id!)} />
       ))}
@@ -235,7 +239,7 @@ export const QuestionSheetChip = ({
     style={{
       ...KIVStyles.rowAlignCenter,
       gap: Sizes.dp6,
-      height: Sizes.dp36,
+      height: Sizes.dp32,
       paddingHorizontal: Sizes.dp10,
       borderRadius: Sizes.dp4,
       backgroundColor: Colors.bg1,

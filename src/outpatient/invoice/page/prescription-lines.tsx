@@ -37,13 +37,14 @@ import {
   processingText,
   skinTestText,
 } from "../../orders/line-texts";
+import { isShortOfStock } from "../bloc/sheet-check";
 import { TextWithErrorHint } from "./record-cells";
 
 // The lines of a prescription, for the sheet and for whoever only reads one.
 
 export interface LineOptions {
   onClick?: ((line: PrescriptionFormItem) => void) | undefined;
-  /** whether to mark missing details and repeated medicines */
+  /** whether to mark missing details, repeated medicines and what isn't in stock */
   check?: boolean | undefined;
   /** false: the clinic doesn't mark skin tests on this kind */
   showSkinTest?: boolean | undefined;
@@ -149,11 +150,14 @@ export function medicineMarks(
   );
 }
 
+const shortOfStock = "库存不足";
+
 /** The marks outside the editor, where no pharmacy is named either. */
 const readMarks = (line: PrescriptionFormItem, form: PrescriptionWesternForm, options: LineOptions): ReactNode => (
   <>
     {medicineMarks(line, form, options)}
     {line.isSelfProvided && <StatusTag text={SelfProvidedText} />}
+    {options.check && isShortOfStock(form, line) && <StatusTag text={shortOfStock} color={Colors.Y2} />}
   </>
 );
 
@@ -261,11 +265,12 @@ const Herb = ({ line, amount, mark }: HerbProps): ReactNode => (
 );
 
 export function HerbalLines({ form, ...options }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
-  const { onClick, signature, isPreview } = options;
+  const { onClick, check, signature, isPreview } = options;
   const herbs = form.prescriptionFormItems ?? [];
-  const marks = herbs.map((line) =>
-    !isPreview && isMissing(line) ? missingHerb : oddKind(line.goodsInfo, form.specification),
-  );
+  const marks = herbs.map((line) => {
+    if (!isPreview && isMissing(line)) return missingHerb;
+    return check && isShortOfStock(form, line) ? shortOfStock : oddKind(line.goodsInfo, form.specification);
+  });
   // marks need the space of one column
   const columns = (isWideScreen() ? 5 : 3) - (marks.some(Boolean) ? 1 : 0);
   const usage = herbalUsageText(form);

@@ -174,6 +174,7 @@ export function PrescriptionChineseFormViews({
       >
         <HerbalLines
           form={form}
+          check={editable}
           signature={<HandSign />}
           onClick={editable ? (line) => bloc.requestModifyChineseMedicine(form, line) : undefined}
         />
