@@ -26,12 +26,13 @@ export function operationStatistics(world: World) {
   const incomeIn = (c: ServiceContext) => {
     const earnings = reported(world, c, "earnings");
     const ofBills = groupedBy(earnings, ({ bill }) => bill.id);
-    // the registration fee counts for the visit, even if it was paid at the front desk
-    const paidAtDesk = earnings.filter(({ bill, line }) => bill.kind === "other" && line.feeType === registrationFee);
+    const registrationFees = earnings.filter(({ line }) => line.feeType === registrationFee);
     return (customs: readonly Custom[]) => {
       const paid = customs.map(({ bill }): Earning[] => ofBills.get(bill.id) ?? []).filter(({ length }) => length > 0);
+      // the registration fee counts for the visit, even if the front desk took it before on a bill of its own
+      const bills = new Set(customs.map(({ bill }) => bill.id));
       const orders = new Set(customs.flatMap(({ bill }) => bill.orderId ?? []));
-      const fees = paidAtDesk.filter(({ bill }) => orders.has(bill.orderId ?? ""));
+      const fees = registrationFees.filter(({ bill }) => !bills.has(bill.id) && orders.has(bill.orderId ?? ""));
       return { amount: amountOf([...paid.flat(), ...fees]), count: paid.length };
     };
   };
