@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach } from "vitest";
+import { drawn } from "./at-rest";
 
 let root: Root | undefined;
 let screen: HTMLElement | undefined;
@@ -33,7 +34,14 @@ export function labelled(label: string): HTMLElement {
   return element;
 }
 
-export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+const timer = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+/** Gives the page this much time. A busy page gets as many frames for its work as another draws in that time. */
+export async function pause(time: number): Promise<void> {
+  const over = timer(time);
+  for (let frames = time / 16; frames > 0; frames -= 2) await drawn();
+  await over;
+}
 
 type Point = [x: number, y: number];
 
@@ -56,7 +64,7 @@ export async function finger(from: Point, to: Point, kind: "touch" | "mouse" = "
   };
   await send("Start", from);
   for (let step = 1; step <= 10; step++) {
-    await pause(15);
+    await timer(15);
     await send("Move", [from[0] + ((to[0] - from[0]) * step) / 10, from[1] + ((to[1] - from[1]) * step) / 10]);
   }
   await send("End", to);

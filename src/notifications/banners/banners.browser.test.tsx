@@ -115,10 +115,10 @@ test("a chat message goes by itself, and one pushed away takes no later one with
   await finger([200, 100], [200, 20]);
   await expect.poll(texts).not.toContain("第1句");
 
+  const written = performance.now();
   write("2");
   await expect.poll(texts).toContain("第2句");
-  const shown = performance.now();
   await expect.poll(texts).not.toContain("第2句");
-  expect(performance.now() - shown).toBeGreaterThan(3000);
+  expect(performance.now() - written).toBeGreaterThan(3900);
   vi.restoreAllMocks();
 });

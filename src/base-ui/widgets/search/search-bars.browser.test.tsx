@@ -1,5 +1,5 @@
 import { draw } from "@testing/draw";
-import { tap } from "@testing/user";
+import { quiet, tap } from "@testing/user";
 import { expect, test, vi } from "vitest";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { CommonFilterId, Filters } from "../filter/filters";
@@ -13,7 +13,7 @@ test("a field that can't be edited shows the page's text, and reports it when ta
     draw(<SearchBarWithFilter editable={false} placeholder="药品名称" value={value} onChange={onChange} />);
   const tapField = async (label: string) => {
     document.querySelector<HTMLElement>(`[data-label=${label}]`)!.click();
-    await new Promise((resolve) => setTimeout(resolve, 320));
+    await quiet();
   };
   show("甘草");
   await tapField("甘草");

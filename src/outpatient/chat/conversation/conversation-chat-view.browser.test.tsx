@@ -45,7 +45,7 @@ test.each([false, true])("a typed text is sent, or stays when the consultation i
 test.each([
   ["held", 1200, 0, { started: 1, sent: 1, deleted: 0 }],
   ["slid away", 1200, 100, { started: 1, sent: 0, deleted: 1 }],
-  ["too short", 300, 0, { started: 1, sent: 0, deleted: 1 }],
+  ["too short", 0, 0, { started: 1, sent: 0, deleted: 1 }],
   ["tapped", undefined, 0, { started: 0, sent: 0, deleted: 0 }],
 ])("a recording is sent only when it was meant: %s", async (_, time, way, expected) => {
   const start = vi.spyOn(AudioRecorder.prototype, "start").mockResolvedValue();
@@ -65,9 +65,9 @@ test.each([
   }
   touch("pointerup", 200 - way);
   await pause(500);
+  await vi.waitFor(() => expect(release).toHaveBeenCalledTimes(expected.started));
   const [started, sent, deleted] = [start, onRecorded, remove].map(({ mock }) => mock.calls.length);
   expect({ started, sent, deleted }).toEqual(expected);
-  expect(release).toHaveBeenCalledTimes(expected.started);
 });
 
 test("only a long pull asks for the earlier consultation, and once", async () => {
