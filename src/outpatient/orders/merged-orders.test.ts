@@ -4,13 +4,11 @@ import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { formLists, formsOf, linesOfForm } from "../utils/sheet-forms";
 import { mergeOrders } from "./merged-orders";
 
-const apart = "新加的药品已另开处方";
-const undone = "已收费，修改未保留";
-const here = "按本机写的保留";
-const there = "已在别处修改并收费";
+const undone = "已收费，本机的修改未保留";
+const here = "已保留本机写的";
 
 // Each letter is a line with its amount, `|` begins another order, `*` means that it was paid. What is infused together, and
-// the herbs of a formula, can end otherwise; so can products, which are paid one by one.
+// the herbs of a formula, can end otherwise.
 const together = ["prescriptionInfusionForms", "prescriptionChineseForms"];
 test.each([
   { mine: "a2b1", theirs: "a1b1", merged: "a2b1" },
@@ -21,45 +19,40 @@ test.each([
   { mine: "", theirs: "a1b3", merged: "", news: here },
   { mine: "a2b1", theirs: "", merged: "a2b1", news: here },
   { mine: "a1b1|c1", theirs: "a1b1*", merged: "a1b1*|c1" },
-  { mine: "a1b1c1", theirs: "a1b1*", merged: "a1b1*|c1", news: apart, whole: "a1b1*", products: "" },
+  { mine: "a1b1c1", theirs: "a1b1*", merged: "a1b1*|c1", whole: "a1b1*" },
   { mine: "a2b1", theirs: "a1b1*", merged: "a1b1*", news: undone },
   { mine: "b1", theirs: "a1b1*", merged: "a1b1*", news: undone },
   { mine: "", theirs: "a1b1*", merged: "a1b1*", news: undone },
   { mine: "a1b1|c1", theirs: "a1b1|c1*", merged: "a1b1|c1*" },
-  { mine: "a1b1|c2", theirs: "a1b1|c1*", merged: "a1b1|c1*", news: there },
-  { mine: "a1b2", theirs: "a2b1*", merged: "a2b1*", news: there },
-])(
-  "orders of two phones are never mixed: $mine and $theirs",
-  ({ mine, theirs, merged, news = "", whole, products }) => {
-    for (const list of formLists) {
-      const linesIn = list === "productForms" ? "productFormItems" : "prescriptionFormItems";
-      const sheetOf = (text: string, phone: string) => {
-        const forms = text.split("|").filter(Boolean);
-        const written = forms.map((form, place) => {
-          const chargeStatus = form.endsWith("*") ? 1 : 0;
-          const lines = [...form.matchAll(/([a-z])(\d)/g)].map(([, name = "", unitCount]) => {
-            const keyId = "ab".includes(name) ? name : phone + name;
-            const id = phone === "mine" && keyId !== name ? undefined : keyId;
-            return { id, keyId, chargeStatus, productInfo: { id: name }, unitCount: Number(unitCount) };
-          });
-          return { keyId: place === 0 ? "form" : phone, chargeStatus, [linesIn]: lines };
+  { mine: "a1b1|c2", theirs: "a1b1|c1*", merged: "a1b1|c1*", news: undone },
+  { mine: "a1b2", theirs: "a2b1*", merged: "a2b1*", news: undone },
+])("orders of two phones are never mixed: $mine and $theirs", ({ mine, theirs, merged, news = "", whole }) => {
+  for (const list of formLists) {
+    const linesIn = list === "productForms" ? "productFormItems" : "prescriptionFormItems";
+    const sheetOf = (text: string, phone: string) => {
+      const forms = text.split("|").filter(Boolean);
+      const written = forms.map((form, place) => {
+        const chargeStatus = form.endsWith("*") ? 1 : 0;
+        const lines = [...form.matchAll(/([a-z])(\d)/g)].map(([, name = "", unitCount]) => {
+          const keyId = "ab".includes(name) ? name : phone + name;
+          const id = phone === "mine" && keyId !== name ? undefined : keyId;
+          return { id, keyId, chargeStatus, productInfo: { id: name }, unitCount: Number(unitCount) };
         });
-        return JsonMapper.deserialize(OutpatientInvoiceDetail, JSON.parse(JSON.stringify({ [list]: written })));
-      };
-      const result = mergeOrders(sheetOf(mine, "mine"), sheetOf(theirs, "theirs"), sheetOf("a1b1", ""));
-      const texts = formsOf(result.orders).map((form) => {
-        const lines = linesOfForm(form).map(({ goodsInfo, unitCount }) => `${goodsInfo!.id}${unitCount}`);
-        return lines.join("") + (form.chargeStatus ? "*" : "");
+        return { keyId: place === 0 ? "form" : phone, chargeStatus, [linesIn]: lines };
       });
-      const isWhole = together.includes(list) && whole;
-      const told = isWhole ? undone : list === "productForms" ? (products ?? news) : news;
-      expect([list, texts.join("|")]).toEqual([list, isWhole || merged]);
-      expect([...result.news.paid, ...result.news.replaced].join("\n")).toEqual(
-        told ? expect.stringContaining(told) : "",
-      );
-    }
-  },
-);
+      return JsonMapper.deserialize(OutpatientInvoiceDetail, JSON.parse(JSON.stringify({ [list]: written })));
+    };
+    const result = mergeOrders(sheetOf(mine, "mine"), sheetOf(theirs, "theirs"), sheetOf("a1b1", ""));
+    const texts = formsOf(result.orders).map((form) => {
+      const lines = linesOfForm(form).map(({ goodsInfo, unitCount }) => `${goodsInfo!.id}${unitCount}`);
+      return lines.join("") + (form.chargeStatus ? "*" : "");
+    });
+    const isWhole = together.includes(list) && whole;
+    const told = isWhole ? undone : news;
+    expect([list, texts.join("|")]).toEqual([list, isWhole || merged]);
+    expect(result.news.join("\n")).toEqual(told ? expect.stringContaining(told) : "");
+  }
+});
 
 test("the doctor reads all that gave way", () => {
   const sheetOf = (changes: object) => {
@@ -69,17 +62,24 @@ test("the doctor reads all that gave way", () => {
   };
   const given = { unitCount: 2, usage: "口服", freq: "tid", dosage: "1", dosageUnit: "片", days: 5 };
   const { news } = mergeOrders(sheetOf({ unitCount: 3 }), sheetOf(given), sheetOf({}));
-  expect(news.replaced).toEqual(["西药处方按本机写的保留，别处写的是：\n布洛芬 2盒，口服，每天3次，5天，每次1片"]);
+  expect(news).toEqual([
+    "西药处方在别处也有修改，已保留本机写的。别处写的是：\n布洛芬 2盒，口服，每天3次，5天，每次1片",
+  ]);
 });
 
 test.each([
   [
     "what is added to a prescription with a price of its own, while that is paid, undoes nothing",
     true,
-    [apart],
+    [],
     [5, undefined],
   ],
-  ["a price agreed for a prescription while that is paid is told as undone", false, [`西药处方${undone}`], [undefined]],
+  [
+    "a price agreed for a prescription while that is paid is told as undone",
+    false,
+    [expect.stringContaining(undone)],
+    [undefined],
+  ],
 ])("%s", (_, isAdded, told, prices) => {
   const sheetOf = (form: object, ...names: string[]) => {
     const prescriptionFormItems = names.map((name) => ({ keyId: name, productInfo: { id: name } }));
@@ -90,6 +90,6 @@ test.each([
   const agreed = { expectedTotalPrice: 5 };
   const [mine, found] = isAdded ? [sheetOf({}, "a", "new"), agreed] : [sheetOf(agreed, "a"), {}];
   const { orders, news } = mergeOrders(mine, sheetOf({ ...found, chargeStatus: 1 }, "a"), sheetOf(found, "a"));
-  expect(news.paid).toEqual(told);
+  expect(news).toEqual(told);
   expect(formsOf(orders).map(({ expectedTotalPrice }) => expectedTotalPrice)).toEqual(prices);
 });

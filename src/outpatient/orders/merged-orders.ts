@@ -19,40 +19,28 @@ const titles: Record<List, string> = {
   productForms: "诊疗项目",
 };
 
-/** What the doctor is to know of a merge. */
-export interface MergeNews {
-  /** what couldn't be changed because it was paid meanwhile */
-  paid: string[];
-  /** what was changed on both sides, with the orders that gave way */
-  replaced: string[];
-}
-
 /**
  * The orders of a sheet upon those that the service has now. Medicines of two versions are never mixed: all prescriptions of
  * one kind, and all products, come from the side that has changed them since the doctor `found` the sheet. If both have, they
- * stay as he has written them here, unless they were paid meanwhile, and he reads what gave way.
+ * stay as he has written them here, unless he has changed what is paid. `news`: what he is to know, with all that gave way.
  */
 export function mergeOrders(
   sheet: OutpatientInvoiceDetail,
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
-): { orders: PrescriptionTemplateInfo; news: MergeNews } {
+): { orders: PrescriptionTemplateInfo; news: string[] } {
   identify(stored);
   takeIds(sheet, stored);
-  const news: MergeNews = { paid: [], replaced: [] };
+  const news: string[] = [];
   const merge = (list: List) => {
     const [mine = [], theirs = [], former = []]: (SheetForm[] | undefined)[] = [sheet[list], stored[list], found[list]];
     const [own, present, before] = [mine, theirs, former].map((forms) => textOf(list, forms));
     if (own === before || own === present) return theirs;
-    const [paid, paidBefore] = [theirs, former].map((forms) => paidOf(list, forms));
-    if (present !== before) {
-      const known = keysOf(paidBefore!);
-      const isPaidSince = [...keysOf(paid!)].some((key) => !known.has(key));
-      if (isPaidSince) news.replaced.push(toldOf(`${titles[list]}已在别处修改并收费，本机写的未保留`, mine));
-      else news.replaced.push(toldOf(`${titles[list]}按本机写的保留，别处写的是`, theirs));
-      if (isPaidSince) return theirs;
-    }
-    return besidePaid(list, mine, paid!, news);
+    const paid = theirs.flatMap((form) => partOf(form, (line) => isPaid(list, form, line)));
+    const others = besidePaid(list, mine, paid);
+    if (!others) news.push(toldOf(`${titles[list]}已收费，本机的修改未保留。本机写的是`, mine));
+    else if (present !== before) news.push(toldOf(`${titles[list]}在别处也有修改，已保留本机写的。别处写的是`, theirs));
+    return others ? [...paid, ...others] : theirs;
   };
   const orders: PrescriptionTemplateInfo = Object.fromEntries(formLists.map((list) => [list, merge(list)]));
   const known = new Set(partsOf(stored).map(({ id }) => id));
@@ -61,34 +49,29 @@ export function mergeOrders(
   return { orders, news };
 }
 
-/** What was paid as it was paid, and all else that the doctor has written. What he has added to a paid order is a new one. */
-function besidePaid(list: List, mine: SheetForm[], paid: SheetForm[], news: MergeNews): SheetForm[] {
-  const keys = keysOf(paid);
+/** What the doctor has written beside what is paid. Nothing if he has changed that: he would order it once more. */
+function besidePaid(list: List, mine: SheetForm[], paid: SheetForm[]): SheetForm[] | undefined {
+  const keys = new Set(paid.flatMap(linesOfForm).map(keyOf));
   const kept = mine.flatMap((form) => partOf(form, (line) => keys.has(keyOf(line))));
   const others = mine.flatMap((form) => partOf(form, (line) => !keys.has(keyOf(line))));
   const sameIn = (forms: SheetForm[], { keyId }: SheetForm) => forms.find((one) => one.keyId === keyId);
   const added = others.filter((form) => sameIn(paid, form));
-  // a price agreed for the whole has gone only because more was added
-  for (const form of added)
+  // the herbs of a formula, and what is infused together, can't be ordered apart
+  if (added.length > 0 && (list === "prescriptionChineseForms" || list === "prescriptionInfusionForms"))
+    return undefined;
+  for (const form of added) {
+    // a price agreed for the whole has gone only because more was added
     Object.assign(sameIn(kept, form) ?? {}, { expectedTotalPrice: sameIn(paid, form)!.expectedTotalPrice });
-  const isLeftOut = added.length > 0 && belongsTogether(list);
-  if (isLeftOut || textOf(list, kept) !== textOf(list, paid)) news.paid.push(`${titles[list]}已收费，修改未保留`);
-  if (isLeftOut) return [...paid, ...others.filter((form) => !added.includes(form))];
-  if (added.length > 0 && list !== "productForms") news.paid.push("新加的药品已另开处方");
-  for (const form of added) Object.assign(form, { id: undefined, keyId: UUIDGen.generate(), totalPrice: undefined });
-  return [...paid, ...others];
+    Object.assign(form, { id: undefined, keyId: UUIDGen.generate(), totalPrice: undefined });
+  }
+  return textOf(list, kept) === textOf(list, paid) ? others : undefined;
 }
 
-/** What can't be changed any more. Products are paid one by one. */
-const paidOf = (list: List, forms: SheetForm[]): SheetForm[] =>
-  forms.flatMap((form) => partOf(form, (line) => (list === "productForms" ? !isOpenLine(form, line) : !canEdit(form))));
-
-const keysOf = (forms: SheetForm[]) => new Set(forms.flatMap(linesOfForm).map(keyOf));
+/** Products are paid one by one. */
+const isPaid = (list: List, form: SheetForm, line: PrescriptionFormItem): boolean =>
+  list === "productForms" ? !isOpenLine(form, line) : !canEdit(form);
 
 const keyOf = ({ id, keyId }: PrescriptionFormItem) => id ?? keyId;
-
-/** The herbs of a formula, and what is infused together, can't be ordered apart. */
-const belongsTogether = (list: List) => list === "prescriptionChineseForms" || list === "prescriptionInfusionForms";
 
 /** What was written. Which products share a form depends on who has stored them last. */
 function textOf(list: List, forms: SheetForm[]): string {
@@ -124,10 +107,10 @@ export function changeSince(
   sheet: OutpatientInvoiceDetail,
   opened: OutpatientInvoiceDetail,
   change: (sheet: OutpatientInvoiceDetail) => void,
-): MergeNews {
+): string[] {
   if (areOrdersSame(sheet, opened)) {
     changeOrders(sheet, () => change(sheet));
-    return { paid: [], replaced: [] };
+    return [];
   }
   const edited = JsonMapper.copy(opened);
   changeOrders(edited, () => change(edited));

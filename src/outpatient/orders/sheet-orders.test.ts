@@ -86,8 +86,8 @@ test("the products' editor takes nothing away that is paid, and nothing new in s
   const kept = sheet.productForms![1]!.productFormItems!.slice(0, 1);
   const medicines = MedicineAddGroup.fromFormItems(kept);
   medicines[0]!.inputUsages.get(medicines[0]!.selectedMedicines[0]!)!.expectedTotalPrice = 60;
-  const { replaced } = changeSince(sheet, opened, (one) => putProducts(one, new MedicineUsageInput({ medicines })));
-  expect(replaced).toEqual([expect.stringContaining("新项目")]);
+  const news = changeSince(sheet, opened, (one) => putProducts(one, new MedicineUsageInput({ medicines })));
+  expect(news).toEqual([expect.stringContaining("新项目")]);
   const ids = sheet.productForms!.map(({ keyId, productFormItems }) => [keyId, productFormItems!.map(({ id }) => id)]);
   expect(ids).toEqual([
     ["1", ["paid"]],

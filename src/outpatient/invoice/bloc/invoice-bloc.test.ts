@@ -1031,7 +1031,7 @@ test("what is paid while its editor is open stays as it was paid, and the rest c
     return formDetail;
   });
   bloc.requestModifyWesternMedicine(forms()[0]!);
-  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("西药处方已收费，修改未保留", expect.anything()));
+  await vi.waitFor(() => expect(told.mock.lastCall).toContainEqual(expect.stringContaining("西药处方已收费")));
   expect(forms()[0]!.prescriptionFormItems).toHaveLength(before);
   doctor("text", () => "父亲高血压");
   bloc.requestSaveFamilyHistoryInfo();

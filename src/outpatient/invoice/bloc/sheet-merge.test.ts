@@ -59,7 +59,7 @@ test("a price agreed for everything stays when it was paid while the doctor chan
   const bargain = { expectedTotalPrice: 350, adjustmentFee: -50 };
   const sheet = sheetOf(1, { adjustmentFee: 0 });
   const news = mergeSheet(sheet, sheetOf(2, bargain, ChargeFormStatus.charged), sheetOf(2, bargain), true);
-  expect(news?.paid).toEqual(["诊疗项目已收费，修改未保留"]);
+  expect(news).toEqual([expect.stringContaining("诊疗项目已收费")]);
   expect([sheet.productForms![0]!.totalPrice, priceOfSheet(sheet)]).toEqual([400, 350]);
 });
 

@@ -4,7 +4,7 @@ import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
-import { type MergeNews, mergeOrders } from "../../orders/merged-orders";
+import { mergeOrders } from "../../orders/merged-orders";
 import { orderOf } from "../../orders/sheet-orders";
 import { writtenOrders } from "../../orders/written-orders";
 import { clearSheetExpected, isBilled } from "../../utils/expected-prices";
@@ -22,7 +22,7 @@ export function mergeSheet(
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
   ownsFee: boolean,
-): MergeNews | undefined {
+): string[] {
   if (stored.isVisited) return mergeVisited(sheet, stored, found);
   // while the patient waits, the sheet is the doctor's. The front desk or an assistant only changes these parts
   const { id, patientOrderId, currentTime, created, revisitStatus, patient, registrationFee } = stored;
@@ -40,7 +40,7 @@ export function mergeSheet(
   sheet.medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   // the service doesn't have what the program has filled in
   sheet.medicalRecord.pastHistory ??= pastHistory;
-  return undefined;
+  return [];
 }
 
 /** The visit has ended, on this phone or another one, and the same doctor has gone on writing here. */
@@ -48,7 +48,7 @@ function mergeVisited(
   sheet: OutpatientInvoiceDetail,
   stored: OutpatientInvoiceDetail,
   found: OutpatientInvoiceDetail,
-): MergeNews {
+): string[] {
   const { orders, news } = mergeOrders(sheet, stored, found);
   const medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   const merged = Object.assign(onTopOf(stored, sheet, found, wholes), orders, { medicalRecord });

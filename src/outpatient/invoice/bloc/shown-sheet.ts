@@ -6,7 +6,6 @@ import { Patient } from "@/data/patient/patient";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import type { MergeNews } from "../../orders/merged-orders";
 import { identify } from "../../orders/sheet-orders";
 import type { OpenVisit } from "./open-visit";
 import { loadCategories } from "./regular-fee";
@@ -44,7 +43,7 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   visit.stored.recognise(stored);
   const { found } = visit.stored;
   const isChanged = stored.isVisited && (!wasVisited || isWrittenUpon(stored, found));
-  const news = state.isEditing ? mergeSheet(sheet, stored, found, state.ownsFee) : undefined;
+  const news = state.isEditing ? mergeSheet(sheet, stored, found, state.ownsFee) : [];
   const isOwn = state.isEditing && isWrittenUpon(sheet, stored);
   if (!state.isEditing || (isChanged && !isOwn)) {
     if (sheet.draftId) void OutpatientDraftManager.clinicInstance.removeDraft(sheet.draftId).catchIgnore();
@@ -65,11 +64,10 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   visit.update();
 }
 
-/** Tells what has become of the doctor's orders. He is to read in peace which of them gave way. */
-export function tellNews({ paid, replaced }: MergeNews = { paid: [], replaced: [] }, others?: string | false): void {
-  const news = [...new Set(paid), others].filter(Boolean).join("；");
-  const texts = [...replaced, news].filter(Boolean).join("\n\n");
-  if (replaced.length > 0) void showConfirmDialog("请核对医嘱", texts, "知道了", undefined, "left");
+/** Tells what has become of the doctor's orders. He is to read in peace what gave way. */
+export function tellNews(ofOrders: string[], ofSheet?: string | false): void {
+  const news = [...ofOrders, ofSheet].filter(Boolean).join("\n\n");
+  if (ofOrders.length > 0) void showConfirmDialog("请核对医嘱", news, "知道了", undefined, "left");
   else if (news) void Toast.show(news, { warning: true });
 }
 
