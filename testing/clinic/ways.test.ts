@@ -445,3 +445,8 @@ test("who follows a link to another clinic while an order is being sent doesn't 
   expect(orders).toContain("已出库");
   expect(orders).not.toContain("本地草稿");
 });
+
+test("nobody works on in a clinic that he is leaving", async () => {
+  const story = ["manager: the next 1 changes are late → 我 → 切换门店 → *湖滨* → back"];
+  expect(await after(story)).toEqual(["正在切换"]);
+});

@@ -85,6 +85,8 @@ export function offerFor(world: World, wish: Wish, taken: readonly Registration[
   const shifts = doctor ? world.store(Schedules).of(doctor, day, wish.departmentId) : [];
   if (isFlexible(world, clinic, type)) {
     const time = anyTime(world, wish);
+    if (isReserved && isSameDay(day, world.now()) && time.end <= timeOn(world.now()))
+      throw new ServiceError(400, "该时间已过，请重新选择");
     // where places are fixed, a therapist has one patient at a time
     const isAlone = doctor && !bookingRules(world, clinic).isFlexible;
     if (isAlone && taken.some(({ start, end }) => start < time.end && time.start < end))

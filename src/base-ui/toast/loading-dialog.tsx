@@ -1,4 +1,4 @@
-import { View } from "@host";
+import { View, WillPopListener } from "@host";
 import { createRef, type ReactNode } from "react";
 import { BehaviorSubject, firstValueFrom, from, race } from "rxjs";
 import { Completer, delayed } from "@/common-base-module/async";
@@ -39,7 +39,11 @@ export class LoadingDialog extends DisposableTracker {
   private _isHidden = false;
   private place: string | undefined;
 
-  constructor(public message = "") {
+  /** `mustWait`: the user can't go back to the page before the step has ended. */
+  constructor(
+    public message = "",
+    readonly mustWait = false,
+  ) {
     super();
   }
 
@@ -124,7 +128,7 @@ class LoadingDialogView extends BaseComponent<{ dialog: LoadingDialog }> {
   }
 
   override render(): ReactNode {
-    const { message, image, title } = this.props.dialog;
+    const { message, image, title, mustWait } = this.props.dialog;
     return (
       <View
         style={{
@@ -139,6 +143,7 @@ class LoadingDialogView extends BaseComponent<{ dialog: LoadingDialog }> {
           backgroundColor: `${Colors.black}E6`,
         }}
       >
+        {mustWait && <WillPopListener onWillPop={() => {}} />}
         {image ? (
           <AssetImageView name={image} tintColor={Colors.white} style={{ width: Sizes.dp32, height: Sizes.dp32 }} />
         ) : (

@@ -14,8 +14,14 @@ export class OneRequest {
   /** Whether the user has waited for the last step to end. If he has gone on to something else, he wants nothing opened. */
   isAwaited = true;
 
-  /** `page`: what the steps belong to. Once it is gone, they go on unseen. */
-  constructor(private readonly page?: { readonly isDisposed: boolean }) {}
+  /**
+   * `page`: what the steps belong to. Once it is gone, they go on unseen. `mustWait`: the user can do nothing else
+   * meanwhile.
+   */
+  constructor(
+    private readonly page?: { readonly isDisposed: boolean },
+    private readonly mustWait = false,
+  ) {}
 
   get isRunning(): boolean {
     return this.running;
@@ -31,8 +37,8 @@ export class OneRequest {
 
   private async carryOut<T>(message: string, step: () => Promise<T>): Promise<T> {
     this.running = true;
-    const loading = new LoadingDialog(message);
-    if (!this.page?.isDisposed) loading.show(patience);
+    const loading = new LoadingDialog(message, this.mustWait);
+    if (!this.page?.isDisposed) loading.show(this.mustWait ? 0 : patience);
     try {
       return await step();
     } finally {

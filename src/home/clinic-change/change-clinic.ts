@@ -6,8 +6,11 @@ import type { Clinic } from "@/user-center/clinic";
 import { mayCloseAllPages, openHome } from "@/user-center/first-page";
 import { userCenter } from "@/user-center/user-center";
 
-/** shared by the whole client, because each switch invalidates the token of the one before */
-export const clinicChange = new OneRequest();
+/**
+ * Shared by the whole client, because each switch invalidates the token of the one before. Nobody can work before it has
+ * ended, since it closes all pages.
+ */
+export const clinicChange = new OneRequest(undefined, true);
 
 /**
  * Waits for what is being sent, because its page deals with the answer in this clinic: it removes the draft, or looks up
