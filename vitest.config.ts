@@ -30,8 +30,10 @@ export default defineConfig({
           include: ["src/**/*.test.{ts,tsx}", "service/**/*.test.ts", "host/**/*.test.ts"],
           exclude: ["**/*.browser.test.tsx"],
           setupFiles: [folder("./testing/setup.ts")],
-          // the first one of a file may load the development service, which takes a busy machine seconds
+          // the first test of a file, or the hook before it, may load the development service, which takes a busy machine
+          // seconds
           testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
       {
@@ -53,6 +55,7 @@ export default defineConfig({
           name: "browser",
           expect,
           testTimeout: 60_000,
+          hookTimeout: 60_000,
           // only one page at a time has the focus
           fileParallelism: false,
           include: ["src/**/*.browser.test.tsx", "host/**/*.browser.test.tsx"],

@@ -164,18 +164,22 @@ export class App {
     return this.press(this.page.getByLabel(name, { exact: true }).last());
   }
 
-  /**
-   * Taps an element. Waits before until the last tap's requests have ended and nothing covers the element, because a
-   * page below can contain the same text.
-   */
   async press(target: Locator): Promise<void> {
-    await vi.waitFor(async () => {
-      await this.requireRest();
-      if (!(await target.evaluateAll(isInReach))) throw new Error(`${target} is out of reach`);
-    }, patience);
+    await this.reach(target);
     await this.sinceLastTap();
     // looks again at what lies under the finger: a list may have moved since
     await target.click();
+  }
+
+  /**
+   * Waits until the last tap's requests have ended and nothing covers the element, because a page below can contain the
+   * same text.
+   */
+  private reach(target: Locator): Promise<void> {
+    return vi.waitFor(async () => {
+      await this.requireRest();
+      if (!(await target.evaluateAll(isInReach))) throw new Error(`${target} is out of reach`);
+    }, patience);
   }
 
   /** Fails while anything loads or moves. */
@@ -193,8 +197,12 @@ export class App {
     }, betweenTaps);
   }
 
+  /** Waits for a text that stays: what is on a closing page may be gone before a busy machine looks for it. */
   async see(text: string | RegExp): Promise<void> {
-    await this.page.getByText(text).last().waitFor();
+    await vi.waitFor(async () => {
+      await this.requireRest();
+      if (!(await this.page.getByText(text).last().isVisible())) throw new Error(`${text} isn't on the screen`);
+    }, patience);
   }
 
   /** Waits for a short message. It may be gone before a busy machine looks for it. */
@@ -203,7 +211,9 @@ export class App {
   }
 
   async type(placeholder: string, text: string): Promise<void> {
-    await this.page.getByPlaceholder(placeholder, { exact: true }).last().fill(text);
+    const input = this.page.getByPlaceholder(placeholder, { exact: true }).last();
+    await this.reach(input);
+    await input.fill(text);
     // searches begin a moment after the last key; the rows that they replace can't be tapped
     await this.page.evaluate((pause) => new Promise((done) => setTimeout(done, pause)), beforeSearch);
   }

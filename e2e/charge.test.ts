@@ -32,7 +32,7 @@ test("a patient pays by the code on his phone, and gets back what wasn't done", 
   await app.tap("确认收款");
   await app.type("输入编码", "1234567890123456");
   await app.tap("确定");
-  await app.see("请付款人在手机上确认支付");
+  await app.told("请付款人在手机上确认支付");
   await app.told("收费成功");
   await app.see("已收费");
 

@@ -10,8 +10,8 @@ test("a doctor carries out a follow-up and finds it among those that are done; a
   await app.tapIcon("随访结果");
   await app.tap("选择模板");
   await app.tap("血压达标");
-  await app.see("近一周血压控制达标");
   await app.tap("完成");
+  await app.see("近一周血压控制达标");
   await app.tapIcon("通知成员");
   await app.tap("赵雨桐");
   await app.tap("确定(1)");

@@ -69,11 +69,15 @@ const aPayersCode = "1234567890123456";
 failOnLeaks();
 const open: ChargePayPageBloc[] = [];
 const online = network.fetch;
+/** The service's clock stands still: a payer confirms when it is put forward. */
+let now: number;
 
 beforeEach(async () => {
   resetHost();
-  vi.clearAllMocks();
+  vi.resetAllMocks();
   answerCall("Scanner", "scan", () => aPayersCode);
+  now = Date.now();
+  (await developmentService()).world.settings.now = () => now;
   await signInAs("cashier");
 });
 afterEach(async () => {
@@ -127,6 +131,11 @@ async function aSale(localDraftId = "draft"): Promise<SheetBill> {
 
 const choose = (bloc: ChargePayPageBloc, mode: PayMethod) =>
   bloc.requestUpdatePayMethod(bloc.currentState.payMethods.find(({ method }) => method === mode)!);
+/** Charges as soon as the step before has ended: until then, taps are ignored. */
+const charge = async (bloc: ChargePayPageBloc) => {
+  await vi.waitFor(() => expect(bloc.hasUnsavedWork).toBe(false));
+  bloc.requestCharge();
+};
 const when = (bloc: ChargePayPageBloc, isSo: (state: State) => unknown) =>
   vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
 const leaves = (isPaid: boolean, id: string | undefined) =>
@@ -328,22 +337,16 @@ test("a scanned payment that is cancelled leaves the page as it was, and the nex
     expect((await payment.status())!.payStatus).toBe(ChargePayStatus.failed);
     return { payStatus: ChargePayStatus.failed, isCancelled: true };
   });
-  await vi.waitFor(() => {
-    bloc.requestCharge();
-    expect(waited).toHaveBeenCalledTimes(2);
-  });
+  await charge(bloc);
+  await vi.waitFor(() => expect(waited).toHaveBeenCalledTimes(2));
 
   network.fetch = online;
-  const { settings } = (await developmentService()).world;
   decide(async (payment) => {
-    const now = Date.now() + 2000;
-    settings.now = () => now;
+    now += 2000;
     return (await payment.status())!;
   });
-  await vi.waitFor(() => {
-    bloc.requestCharge();
-    expect(waited).toHaveBeenCalledTimes(3);
-  });
+  await charge(bloc);
+  await vi.waitFor(() => expect(waited).toHaveBeenCalledTimes(3));
   await leaves(true, bill.sheetId);
   expect(failed).not.toHaveBeenCalled();
   expect(await paymentsOf(bill.sheetId)).toHaveLength(1);
@@ -368,10 +371,8 @@ test("a bargain over the whole bill is what there is to pay; a refusal is told i
   await vi.waitFor(() => expect(failed).toHaveBeenCalled());
   expect(failed.mock.lastCall).toMatchObject([{ title: "会员卡密码错误" }]);
   password.mockResolvedValueOnce(examplePatients.hypertensive.mobile.slice(-6));
-  await vi.waitFor(() => {
-    bloc.requestCharge();
-    expect(password).toHaveBeenCalledTimes(2);
-  });
+  await charge(bloc);
+  await vi.waitFor(() => expect(password).toHaveBeenCalledTimes(2));
   await leaves(true, bill.sheetId);
   expect(await paymentsOf(bill.sheetId)).toEqual([[payMemberCard, 150]]);
 });
@@ -407,10 +408,8 @@ test("a cashier sees what is left on a card that was used elsewhere meanwhile, a
   bloc.requestCharge();
   await vi.waitFor(() => expect(failed).toHaveBeenCalledOnce());
   expect(failed.mock.lastCall).toMatchObject([{ title: "会员卡余额不足" }]);
-  await vi.waitFor(() => {
-    bloc.requestCharge();
-    expect(bloc.currentState.receivablePrice).toBe(rest);
-  });
+  await charge(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.receivablePrice).toBe(rest));
   expect(await paymentsOf(bill.sheetId)).toEqual([[payMemberCard, 35]]);
 });
 
@@ -527,10 +526,8 @@ test("several debts are repaid together, and a lost reply doesn't repay them aga
   await when(bloc, (state) => state.receivablePrice === add(receivablePrice, -10));
   network.fetch = online;
   choose(bloc, payCash);
-  await vi.waitFor(() => {
-    bloc.requestCharge();
-    expect(left).toHaveBeenCalled();
-  });
+  await charge(bloc);
+  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce());
   expect((await ChargeAgent.getOweStayPaidList(patientId))!.rows).toEqual([]);
 });
 

@@ -2,6 +2,7 @@ import { signInAs } from "@testing/sign-in";
 import { beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
 import { KIVNetworkError } from "@/net/api-errors";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
@@ -128,6 +129,7 @@ test("one whose reply gets lost comes to the visit once, with the latest answers
   const saving = vi.spyOn(QuestionSheetAgent, "saveQuestionSheet");
   saving.mockImplementationOnce((sheet) => save(sheet).then(() => Promise.reject(lost)));
   const reading = vi.spyOn(OutpatientAgent, "getOutpatientInvoiceDetail").mockRejectedValueOnce(lost);
+  const told = vi.spyOn(Toast, "show").mockResolvedValue(true);
   answer("容易疲乏", "没有");
   answer("手脚发凉", "没有");
   bloc.requestSaveConfirm();
@@ -136,10 +138,9 @@ test("one whose reply gets lost comes to the visit once, with the latest answers
   expect(pop).not.toHaveBeenCalled();
 
   answer("手脚发凉", "经常");
-  await vi.waitFor(() => {
-    bloc.requestSaveConfirm();
-    expect(pop).toHaveBeenCalledWith(visit);
-  });
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce());
+  bloc.requestSaveConfirm();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalledWith(visit));
   const { questionSheets = [] } = await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!);
   expect(questionSheets).toEqual(visit.questionSheets);
   const { formData } = await QuestionSheetAgent.getQuestionSheet(questionSheets.at(-1)!.id!);

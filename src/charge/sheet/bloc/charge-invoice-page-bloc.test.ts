@@ -407,7 +407,8 @@ test("after a lost reply, a saved or renewed bill doesn't count as changed by so
   network.fetch = online;
   expect(form.chargeFormItems).toContain(item);
   expect(bloc.currentState).toMatchObject({ hasChanged: true, isOutdated: false });
-  await vi.waitFor(() => bloc.requestSave());
+  await when(bloc, ({ isOperating }) => !isOperating);
+  bloc.requestSave();
   await when(bloc, ({ hasChanged }) => !hasChanged);
   expect(told).toHaveBeenCalledOnce();
   await priced(bloc, fee);
@@ -420,9 +421,8 @@ test("after a lost reply, a saved or renewed bill doesn't count as changed by so
   refunded.requestReCharge();
   await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2));
   network.fetch = online;
-  await vi.waitFor(() => {
-    refunded.requestReCharge();
-    expect(sheetOf(refunded).reCharge__).toBe(true);
-  });
+  await when(refunded, ({ isOperating }) => !isOperating);
+  refunded.requestReCharge();
+  await when(refunded, ({ detailData }) => detailData!.reCharge__);
   expect(told).toHaveBeenCalledTimes(2);
 });
