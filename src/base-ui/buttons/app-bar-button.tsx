@@ -9,13 +9,13 @@ import { KivView } from "../views/kiv-view";
 import { KivButton } from "./kiv-button";
 import { TouchArea } from "./touch-area";
 
-/** The page's main action, at the right end of its app bar. Without `onClick` it is disabled. */
+/** The page's main action, at the right end of its app bar. Without `onClick` it waits until there is something to do. */
 export function AppBarButton({
   text,
-  textStyle = TextStyles.t14NW,
+  onClick,
+  textStyle = onClick ? TextStyles.t14NW : TextStyles.t14NT2,
   width = Sizes.dp52,
   height = Sizes.dp30,
-  onClick,
 }: {
   text: string;
   textStyle?: TextStyle;
@@ -33,7 +33,7 @@ export function AppBarButton({
         padding: 0,
         marginHorizontal: Sizes.dp12,
         borderRadius: Sizes.dp4,
-        backgroundColor: onClick ? Colors.mainColor : Colors.bdColor,
+        backgroundColor: onClick ? Colors.mainColor : Colors.P5,
       }}
     >
       <TouchArea width={width} height={height} />

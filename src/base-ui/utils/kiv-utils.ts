@@ -60,6 +60,11 @@ export class KIVUtils {
     return KIVUtils.paddingMoney(value, true);
   }
 
+  /** 15.00, −6.41 */
+  static formatSigned(amount = 0): string {
+    return (amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount));
+  }
+
   /** ¥15.00, −¥6.41 */
   static formatAmount(amount = 0): string {
     return (amount < 0 ? "−" : "") + config.t("¥") + KIVUtils.formatPrice(Math.abs(amount));

@@ -120,9 +120,7 @@ export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTrans
           </View>
           <KivText style={TextStyles.t14NT3}>{created?.format("yyyy-MM-dd HH:mm")}</KivText>
         </View>
-        <KivText style={isFree ? TextStyles.t16NT1 : TextStyles.t16NT3}>
-          {(amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount))}
-        </KivText>
+        <KivText style={isFree ? TextStyles.t16NT1 : TextStyles.t16NT3}>{KIVUtils.formatSigned(amount)}</KivText>
         <View style={{ width: Sizes.dp16 }}>{isFree && <RightArrowView />}</View>
       </KivView>
     );

@@ -4,6 +4,7 @@ import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { KivChoose } from "@/base-ui/settings/radio-box";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -11,7 +12,6 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { signedAmount } from "./promotion-summaries";
 
 interface ChooserProps {
   title: string;
@@ -93,7 +93,7 @@ export function OfferRow(props: OfferRowProps): ReactNode {
               {detail ? <KivText style={TextStyles.t14NT3}>{detail}</KivText> : null}
             </View>
           </KivButton>
-          {end ?? (amount ? <KivText style={TextStyles.t16NT1}>{signedAmount(amount)}</KivText> : null)}
+          {end ?? (amount ? <KivText style={TextStyles.t16NT1}>{KIVUtils.formatSigned(amount)}</KivText> : null)}
         </View>
         {children}
       </View>

@@ -6,6 +6,7 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivMap, Pair } from "@/base-ui/utils/collections";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { NumberStepperInputView } from "@/base-ui/widgets/medicine/number-stepper-input-view";
@@ -17,7 +18,7 @@ import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type { CouponPromotion } from "../data/promotion-records";
 import { type CouponChoices, updatePromotions } from "../utils/promotion-choices";
 import { Chooser, OfferRow, SubLine } from "./chooser";
-import { couponsUsed, signedAmount } from "./promotion-summaries";
+import { couponsUsed } from "./promotion-summaries";
 import { TrialPrices } from "./trial-prices";
 
 export interface SheetChooserProps {
@@ -171,7 +172,7 @@ const showCouponDetail = ({ name, productItems = [] }: CouponPromotion): Promise
     <View style={{ alignSelf: "stretch" }}>
       <KivText style={[TextStyles.t16MT1, { marginBottom: Sizes.dp16 }]}>{name}</KivText>
       {productItems.map(({ id, name = "", discountPrice }, line) => (
-        <SubLine key={id ?? line} first={name} second={signedAmount(discountPrice)} isFlush />
+        <SubLine key={id ?? line} first={name} second={KIVUtils.formatSigned(discountPrice)} isFlush />
       ))}
     </View>,
     "我知道了",

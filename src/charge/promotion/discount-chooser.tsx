@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { ChargePromotionUseType } from "../data/charge-codes";
 import { GiftPromotion, type Promotion } from "../data/promotion-records";
 import { Chooser, OfferRow, SubLine } from "./chooser";
-import { signedAmount } from "./promotion-summaries";
 
 type Offer = Promotion | GiftPromotion;
 
@@ -48,7 +48,7 @@ export class DiscountChooser extends BaseComponent<Props, { checked: readonly bo
       >
         {isApplied &&
           offer.productItems?.map(({ id, name = "", discountPrice }, line) => (
-            <SubLine key={id ?? line} first={name} second={signedAmount(discountPrice)} />
+            <SubLine key={id ?? line} first={name} second={KIVUtils.formatSigned(discountPrice)} />
           ))}
       </OfferRow>
     );

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { loadToOpen, openLate } from "@/base-ui/toast/load-to-open";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { add } from "@/data/goods/quantities";
 import { Colors } from "@/theme/colors";
@@ -23,7 +24,6 @@ import {
   filterPromotionName,
   memberTextOf,
   pointsUsed,
-  signedAmount,
 } from "./promotion-summaries";
 
 interface PromotionCardViewProps {
@@ -78,7 +78,7 @@ export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
       title: "积分抵扣",
       names: points?.checked ? [`${pointsUsed(points)}积分`] : [],
       amount: points?.checked ? -(points.checkedDeductionPrice ?? 0) : 0,
-      hint: !!points?.maxDeductionPrice && `可抵${signedAmount(points.maxDeductionPrice)}元`,
+      hint: !!points?.maxDeductionPrice && `可抵${KIVUtils.formatSigned(points.maxDeductionPrice)}元`,
       onClick: () => void choosePoints(props),
     },
     {
@@ -124,7 +124,7 @@ const OfferEntry = ({ title, names, amount, hint, onClick }: OfferEntryProps): R
     title={title}
     content={names.length > 0 ? names.join("、") : hint || ""}
     contentColor={names.length > 0 ? undefined : Colors.T3}
-    afterContent={amount ? <KivText style={TextStyles.t16NT1}>{signedAmount(amount)}</KivText> : null}
+    afterContent={amount ? <KivText style={TextStyles.t16NT1}>{KIVUtils.formatSigned(amount)}</KivText> : null}
     onClick={onClick}
   />
 );

@@ -1,4 +1,3 @@
-import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { ChargePromotionUseType } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type {
@@ -11,9 +10,6 @@ import type {
 } from "../data/promotion-records";
 
 const { canUsed, cannotUsed } = ChargePromotionUseType;
-
-/** An amount with its sign: negative for discounts. */
-export const signedAmount = (amount = 0): string => (amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount));
 
 /** The level of the member whose card is used. For another person's card it includes the name. */
 export function memberTextOf({ promotions = [], patient, memberType__ }: ChargeInvoiceDetailData): string | undefined {

@@ -39,7 +39,7 @@ interface State {
   isExpanded: boolean;
 }
 
-const money = (amount = 0): string => (amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount));
+const money = KIVUtils.formatSigned;
 const timeOf = (time: Date | undefined): string => TimeUtils.formatDate(time, "yyyy-MM-dd HH:mm") ?? "";
 
 interface Props extends TransactionOptions {

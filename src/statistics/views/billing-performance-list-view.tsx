@@ -57,7 +57,7 @@ export function BillingPerformanceListView({
           </KivText>
           <KivText style={TextStyles.t14NT3}>{facts.filter(Boolean).join("，")}</KivText>
         </View>
-        <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(row.amount ?? 0)}</KivText>
+        <KivText style={TextStyles.t16NT1}>{KIVUtils.formatSigned(row.amount)}</KivText>
         {row.doctorId && onCheck && <RightArrowView />}
       </KivView>
     );

@@ -25,9 +25,9 @@ export const PercentItemView = ({
       <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
         {name}
       </KivText>
-      <KivText style={TextStyles.t14NT3}>{`${(percent * 100).toFixed(1)}%`}</KivText>
+      <KivText style={TextStyles.t14NT3}>{`${(percent * 100).toFixed(1).replace("-", "−")}%`}</KivText>
       <KivText style={[TextStyles.t16NT1, { minWidth: Sizes.dp88, textAlign: "right" }]}>
-        {KIVUtils.formatPrice(amount)}
+        {KIVUtils.formatSigned(amount)}
       </KivText>
     </View>
     <View

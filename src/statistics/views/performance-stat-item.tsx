@@ -9,13 +9,15 @@ import type { Figure } from "../data/figures";
 import { StatItem } from "./figure-rows";
 
 const formatDisplayValue = (count: number | string, showNum: boolean | undefined) =>
-  showNum || Number.isNaN(Number(count)) ? count : KIVUtils.formatPrice(Number(count));
+  showNum || Number.isNaN(Number(count)) ? count : KIVUtils.formatSigned(Number(count));
 
 export const PerformanceStatItem = ({ title, count = 0, showNum, principal, present }: Figure): ReactNode => (
   <View style={{ gap: Sizes.dp2 }}>
     <StatItem title={title} count={formatDisplayValue(count, showNum)} style={{ flex: 0 }} />
     {Object.entries({ 本金: principal, 赠金: present }).map(([name, value]) =>
-      value ? <KivText key={name} style={TextStyles.t12NT3}>{`${name} ${KIVUtils.formatPrice(value)}`}</KivText> : null,
+      value ? (
+        <KivText key={name} style={TextStyles.t12NT3}>{`${name} ${KIVUtils.formatSigned(value)}`}</KivText>
+      ) : null,
     )}
   </View>
 );

@@ -36,9 +36,7 @@ export function TotalsCard(): ReactNode {
                 onClick={() => bloc.requestCancelAdjustmentFee()}
               />
             )}
-            <KivText style={[TextStyles.t16NT1, { marginLeft: "auto" }]}>
-              {(amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount))}
-            </KivText>
+            <KivText style={[TextStyles.t16NT1, { marginLeft: "auto" }]}>{KIVUtils.formatSigned(amount)}</KivText>
           </View>
         ))}
         {!!owedRefund && (
