@@ -133,6 +133,8 @@ export const everybody = [
   "the next 9 reads are late",
   "the answers come",
   "the phone is put aside",
+  "the application ends",
+  "the next 1 changes are late → * → the application ends",
   "home → 门诊|收费|挂号|药房|护士站|库存 → the next 9 reads are late → row *? → back → home → the answers come",
   "the next 9 reads are late → * → back → home → the answers come",
   "the next 1 changes are late → * → back → home → the answers come",

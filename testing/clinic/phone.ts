@@ -27,9 +27,9 @@ const matches = (pattern: string) => {
 
 /** A phone on which somebody works: the whole client, with a session, files and a socket of its own. */
 export class Phone extends Screen {
-  readonly client = {} as typeof Client;
+  client: typeof Client;
   readonly connection = new Connection(this);
-  protected readonly root: Drawn;
+  protected root: Drawn;
   /** what was done in the present line of the story, and what happened meanwhile */
   done: string[] = [];
   /** chooses among all that a way may mean */
@@ -42,10 +42,29 @@ export class Phone extends Screen {
     readonly name: string,
   ) {
     super();
-    loadClient(createRequire(import.meta.url), this.client);
-    this.client.shareService({ ...clinic.service, fetch: this.connection.send });
-    this.client.answerCall("Scanner", "scan", () => "1234567890123456");
+    this.client = this.load();
     this.root = this.client.draw(this.client.start({}));
+  }
+
+  /** A new client, which finds the files of the one before. */
+  private load(files = {}): typeof Client {
+    const client = {} as typeof Client;
+    loadClient(createRequire(import.meta.url), client);
+    client.keep(files);
+    // one that has ended hears nothing any more
+    const send = (request: Request) =>
+      client === this.client ? this.connection.send(request) : new Promise<never>(() => {});
+    client.shareService({ ...this.clinic.service, fetch: send });
+    client.answerCall("Scanner", "scan", () => "1234567890123456");
+    return client;
+  }
+
+  /** The application ends while he works, without another word, and he opens it again. */
+  private async restart(): Promise<void> {
+    this.client = this.load(this.client.end());
+    this.root = this.client.draw(this.client.start({}));
+    await this.clinic.settle();
+    await this.connection.mend();
   }
 
   async signIn(): Promise<void> {
@@ -186,7 +205,7 @@ export class Phone extends Screen {
    * - `the next 3 reads are late`, `lost` or `refused`, or the next changes, and at last `the answers come`. Changes may also
    *   be `missing`: they never arrive, which shows only then; or `overdue`: given up, they arrive only then
    * - `the phone is put aside` for a moment, `the night passes` for everybody
-   * - `the sign-in ends`, as after a new password
+   * - `the sign-in ends`, as after a new password; `the application ends`, as without power
    * - `kiv://…`: a link arrives from outside the client
    */
   private async happen(event: string): Promise<void> {
@@ -197,6 +216,7 @@ export class Phone extends Screen {
     else if (event === "the answers come") await connection.mend();
     else if (event === "the night passes") await clinic.sleep();
     else if (event === "the sign-in ends") await this.endSignIn();
+    else if (event === "the application ends") await this.restart();
     else if (event === "the phone is put aside") {
       await this.switchTo("Background");
       await this.switchTo("Foreground");

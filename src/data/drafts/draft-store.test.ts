@@ -27,3 +27,10 @@ test("two windows keep each other's drafts", async () => {
   for (const store of [one, other, openWindow()])
     expect(await textsIn(store)).toEqual(["a greater loss", "a delivery"]);
 });
+
+test("lists show a draft as it was when the application ended", async () => {
+  const ended = openWindow();
+  await ended.save({ id: "a", text: "a loss" });
+  await type(ended, { id: "a", text: "a greater loss" });
+  expect(await textsIn(openWindow())).toEqual(["a greater loss"]);
+});

@@ -119,15 +119,28 @@ export class DraftStore<T extends object> {
     const mine = this.index?.directory === directory ? this.index : undefined;
     if (mine?.text === text) return mine.entries;
     const { allDraft = [] } = JSON.parse(text);
-    const stored: Entry<T>[] = allDraft.map((json: object) => {
+    const listed: Entry<T>[] = allDraft.map((json: object) => {
       const draft = JsonMapper.deserialize(this.options.record, json);
       return { id: this.options.idOf(draft), json: JSON.stringify(json), draft };
     });
+    // the application may have ended before the index had a draft's last changes
+    const stored = mine ? listed : await Promise.all(listed.map((entry) => this.latest(directory, entry)));
     const ahead = mine?.ahead ?? new Set();
     const newer = mine?.entries.filter(({ id }) => ahead.has(id)) ?? [];
     const entries = [...newer, ...stored.filter(({ id }) => !ahead.has(id))];
     this.index = { directory, text, entries, ahead };
     return entries;
+  }
+
+  /** The entry as its own file has it, unless that can't be read. */
+  private async latest(directory: string, entry: Entry<T>): Promise<Entry<T>> {
+    try {
+      const json = await FileUtils.readAsString(fileOf(directory, entry.id!));
+      JSON.parse(json);
+      return { id: entry.id, json };
+    } catch {
+      return entry;
+    }
   }
 
   private async write(directory: string, entries: readonly Entry<T>[]): Promise<void> {
