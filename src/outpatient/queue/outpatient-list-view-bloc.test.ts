@@ -13,6 +13,7 @@ import { PatientAgent } from "@/data/patient/patient-agent";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { OutpatientDraftManager } from "../data/consultation-drafts";
+import { IMCtrlMessageType } from "../data/online/im-codes";
 import { imService } from "../data/online/im-service";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { OutpatientInvoiceStatus, OutpatientTabId } from "../data/outpatient-codes";
@@ -140,7 +141,7 @@ test("a search asks for what was typed, and for nothing else", async () => {
 
 test("chats count their unread messages, and the latest comes first", async () => {
   const chat = (conversationId: string, unReadCount?: number) => ({ consultation: { conversationId, unReadCount } });
-  query.mockResolvedValueOnce({ result: [chat("a", 1), chat("b"), chat("c", 4)], totalCount: 3 } as any);
+  query.mockResolvedValueOnce({ result: [chat("a", 1), chat("b"), chat("c", 4), chat("d", 2)], totalCount: 4 } as any);
   await open({ tab: OutpatientTabId.online });
   const counts = () =>
     bloc.currentState.rows.map(({ consultation }) => [consultation!.conversationId, consultation!.unReadCount]);
@@ -153,10 +154,15 @@ test("chats count their unread messages, and the latest comes first", async () =
   imService.allNewMessageObserver.next(IMMsg.fromJson({ conversationId: "c", fromUserId: examplePeople.doctor.id }));
   imService.markAsReadObserver.next({ conversationId: "c" });
   imService.allReadObserver.next("a");
+  const read = { type: IMCtrlMessageType.allRead, fromUserId: "patient" };
+  imService.ctrlMsgObserver.next({ ...read, conversationId: "c" });
+  // on his other phone
+  imService.ctrlMsgObserver.next({ ...read, fromUserId: examplePeople.doctor.id, conversationId: "d" });
   expect(counts()).toEqual([
     ["b", 1],
     ["a", 0],
     ["c", 3],
+    ["d", 0],
   ]);
 });
 

@@ -22,9 +22,9 @@ export class IMService {
   private readonly started = Date.now() - 10 * 60_000;
   /** Emits changes to messages by other devices, and messages withdrawn by this one. */
   readonly ctrlMsgObserver = new Subject<IMCtrlMessage>();
-  /** Emits the id of a conversation of which all messages were read. */
+  /** Emits the id of a conversation of which the employee has read all messages. */
   readonly allReadObserver = new Subject<string>();
-  /** Emits when a single message was read. */
+  /** Emits when he has read a single message. */
   readonly markAsReadObserver = new Subject<IMCtrlMessage>();
   /** Emits when messages of a paid consultation were read. */
   readonly unReadMsgUpdateTrigger = new Subject<number>();
@@ -43,6 +43,11 @@ export class IMService {
     new OnlineMessageSubject<object>(IMCtrlMsgEvent)
       .pipe(map((control) => JsonMapper.deserialize(IMCtrlMessage, control)))
       .subscribe(this.ctrlMsgObserver);
+    // the employee reads on another device
+    this.ctrlMsgObserver.pipe(filter(({ fromUserId }) => fromUserId === session.employeeId)).subscribe((control) => {
+      if (control.type === IMCtrlMessageType.allRead) this.allReadObserver.next(control.conversationId!);
+      else if (control.type === IMCtrlMessageType.read) this.markAsReadObserver.next(control);
+    });
     // wait a moment: one request is enough for several messages, and it must not overtake one that marks messages as
     // read
     const news = merge(
