@@ -70,3 +70,22 @@ test("a doctor who is named on one phone keeps his department, whatever the othe
   mergeSheet(sheet, sheetOf("3", "surgery"), sheetOf("1", "inner"), true);
   expect(sheet).toMatchObject({ doctorId: "2", departmentId: "inner" });
 });
+
+test.each([
+  { here: { unitCount: 3 }, there: { agreed: 100 }, total: undefined },
+  { here: { agreed: 100 }, there: { unitCount: 3 }, total: undefined },
+  { here: { ofForm: 80 }, there: { agreed: 100 }, total: undefined },
+  { here: { agreed: 100 }, there: {}, total: 100 },
+])("a total holds for the orders and prices for which it was agreed, or is told as gone: $here $there", (way) => {
+  const sheetOf = ({ unitCount = 1, ofForm, agreed }: { unitCount?: number; ofForm?: number; agreed?: number }) => {
+    const form = { id: "form", expectedTotalPrice: ofForm, prescriptionFormItems: [{ id: "line", unitCount }] };
+    return asFound({
+      status: OutpatientInvoiceStatus.visited,
+      expectedTotalPrice: agreed,
+      prescriptionWesternForms: [form],
+    } as Partial<OutpatientInvoiceDetail>);
+  };
+  const sheet = sheetOf(way.here);
+  const news = mergeSheet(sheet, sheetOf(way.there), sheetOf({}), true);
+  expect([sheet.expectedTotalPrice, news]).toEqual([way.total, way.total ? [] : [expect.stringContaining("整单议价")]]);
+});

@@ -52,10 +52,12 @@ function mergeVisited(
   const { orders, news } = mergeOrders(sheet, stored, found);
   const medicalRecord = mergeRecords(recordOf(stored), recordOf(sheet), recordOf(found));
   const merged = Object.assign(onTopOf(stored, sheet, found, wholes), orders, { medicalRecord });
+  const { expectedTotalPrice: agreed } = merged;
   const { expectedTotalPrice, adjustmentFee } = stored;
   // once paid, a price for everything holds
   if (isBilled(stored)) Object.assign(merged, { expectedTotalPrice, adjustmentFee });
   if (isMixed(merged, [stored, sheet], bargainOf)) clearSheetExpected(merged);
+  if (agreed != null && merged.expectedTotalPrice !== agreed) news.push("医嘱已变，整单议价未保留");
   Object.assign(sheet, merged);
   return news;
 }
@@ -66,7 +68,10 @@ const wholes: Whole<OutpatientInvoiceDetail>[] = [
 ];
 
 /** A price for everything, and all for which it was agreed on. */
-const bargainOf = (sheet: OutpatientInvoiceDetail) => [sheet.expectedTotalPrice, formsOf(sheet).map(orderOf)];
+const bargainOf = (sheet: OutpatientInvoiceDetail) => [
+  sheet.expectedTotalPrice,
+  formsOf(sheet).map((form) => [form.expectedTotalPrice, orderOf(form)]),
+];
 
 /** What a doctor has written since he `opened` a record, upon what was stored meanwhile. */
 export function mergeRecords(stored: MedicalRecord, edited: MedicalRecord, opened: MedicalRecord): MedicalRecord {
