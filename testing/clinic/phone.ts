@@ -65,6 +65,8 @@ export class Phone extends Screen {
     this.root = this.client.draw(this.client.start({}));
     await this.clinic.settle();
     await this.connection.mend();
+    // a change of clinic had begun
+    if (!this.client.userCenter.isLogin()) await this.signIn();
   }
 
   async signIn(): Promise<void> {

@@ -15,6 +15,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { ThemeManager, ThemeNames } from "@/theme/theme-manager";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
+import { isAllSent } from "../clinic-change/all-sent";
 
 /** the names for offline and online */
 const onlineNames = ["关闭", "开启"];
@@ -77,7 +78,8 @@ export class SettingPage extends BasePage {
 
   private async logout(): Promise<void> {
     const answer = await showQueryDialog("确定退出登录？", "", "退出登录");
-    if (answer === DialogIndex.positive) await this.signOut.run("正在退出", () => userCenter.logout());
+    if (answer === DialogIndex.positive && (await isAllSent()))
+      await this.signOut.run("正在退出", () => userCenter.logout());
   }
 
   override renderContent(): ReactNode {
