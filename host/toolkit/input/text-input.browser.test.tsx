@@ -193,8 +193,13 @@ test("nothing moves under a press that takes the focus away until it has become 
   );
   await userEvent.click(input());
   await vi.waitFor(() => expect(events).toHaveLength(1));
-  await userEvent.click(labelled("保存"), { delay: 200 });
-  await vi.waitFor(() => expect([eventsAtClick, events.length]).toEqual([[1], 2]));
+  // by a clock of its own the press lasts 200 ms, however long the machine takes for it
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  addEventListener("focusout", () => vi.advanceTimersByTime(200), { once: true });
+  await userEvent.click(labelled("保存"));
+  vi.runAllTimers();
+  vi.useRealTimers();
+  expect([eventsAtClick, events.length]).toEqual([[1], 2]);
   stop();
 });
 
