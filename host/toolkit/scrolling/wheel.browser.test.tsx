@@ -17,9 +17,13 @@ test("reports where the user stops it, but not where it starts or where the clie
   await vi.waitFor(() => expect(column().scrollTop).toBe(27 * 44));
   expect(onSelect).not.toHaveBeenCalled();
 
-  // two notches of a mouse's wheel
+  // two notches of a mouse's wheel, the second before it rests, however long the machine takes for that
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   await userEvent.wheel(column(), { delta: { y: -100 }, times: 2 });
-  await expect.poll(() => onSelect.mock.calls).toEqual([[{ index: 25 }]]);
+  await expect.poll(() => column().scrollTop).toBe(25 * 44);
+  vi.runAllTimers();
+  vi.useRealTimers();
+  expect(onSelect.mock.calls).toEqual([[{ index: 25 }]]);
   await userEvent.click(column().children[26]!);
   await expect.poll(() => onSelect.mock.calls.length).toBe(2);
   expect(onSelect).toHaveBeenLastCalledWith({ index: 26 });

@@ -109,8 +109,11 @@ test("a second tap on a dialog's button doesn't close the page below, however lo
   const asked = showConfirmDialog("收费成功");
   await stands("first", "second", "收费成功确认");
   emitHostEvent("keyboardVisibleChanged", { visible: true, keyboardHeight: 300 });
+  // the navigator waits a second for the keyboard, and a slow machine may take longer for two taps
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   await tap("确认");
   await tapLabel("确认");
+  vi.useRealTimers();
   emitHostEvent("keyboardVisibleChanged", { visible: false, keyboardHeight: 0 });
   await asked;
   await stands("first", "second");

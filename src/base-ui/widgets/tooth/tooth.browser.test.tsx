@@ -1,5 +1,5 @@
 import { View } from "@host";
-import { draw, finger, labelled } from "@testing/draw";
+import { draw, finger, labelled, pause } from "@testing/draw";
 import { tap, tapLabel } from "@testing/user";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
@@ -65,9 +65,14 @@ test("deciduous teeth take the places of the permanent ones that follow them", a
 test("an owner that collects teeth is told when the finger rests, and the choice then starts anew", async () => {
   const onEndChange = vi.fn();
   draw(<KivToothPanelView toothNos={[11]} endChangeClearAll onEndChange={onEndChange} />);
+  // the finger rests only after the second touch, however long the machine takes to get there
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
   await touch(12);
   await touch(11);
-  await expect.poll(() => onEndChange.mock.calls).toEqual([[[12], [12, 11]]]);
+  await pause(50);
+  vi.advanceTimersByTime(100);
+  vi.useRealTimers();
+  expect(onEndChange.mock.calls).toEqual([[[12], [12, 11]]]);
   onEndChange.mockClear();
   await drag(46, 48);
   await expect
