@@ -93,6 +93,18 @@ test("without a connection nothing looks done, and with the next one nothing is 
   expect(texts().filter((text) => text === "二")).toHaveLength(1);
 });
 
+test("what is uploaded only after the employee has left the chat still reaches the patient, or waits there", async () => {
+  await open();
+  bloc.dispose();
+  await send("图片");
+  await vi.waitFor(() => expect(chat.messages.at(-1)!.body.text).toBe("图片"));
+  onlineMessageManager.disconnect();
+  await send("语音");
+  await open();
+  expect(bloc.currentState.messages[0]).toMatchObject({ text: "语音", sendFailed: true });
+  expect(texts().filter((text) => text === "图片")).toHaveLength(1);
+});
+
 test("a gap in this device's copy is filled in its place", async () => {
   await open();
   bloc.dispose();

@@ -95,8 +95,11 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     return this.dispatch(new _EventRequestPreConversionMsg());
   }
   /** Sends a new message, or a failed one again. */
-  requestSendMessage(message: ChatMessage): Promise<void> {
-    return this.dispatch(new _EventSendMessage(message));
+  async requestSendMessage(message: ChatMessage): Promise<void> {
+    const event = new _EventSendMessage(message);
+    // the employee may have left while a picture or what he has said was uploaded
+    if (this.isDisposed) this._mapEventSendMessage(event);
+    else await this.dispatch(event);
   }
   requestRevokeMessage(message: ChatMessage): Promise<void> {
     return this.dispatch(new _EventRevokeMessage(message));
