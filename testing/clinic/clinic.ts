@@ -64,6 +64,12 @@ export class Clinic {
     }
   }
 
+  /** Patients take two seconds to answer a message. */
+  async waitForPatients(): Promise<void> {
+    await vi.advanceTimersByTimeAsync(2000);
+    await this.settle();
+  }
+
   /** Everybody puts his phone aside until the next morning. A phone that sleeps runs no timers. */
   async sleep(): Promise<void> {
     for (const phone of this.phones.values()) await phone.switchTo("Background");

@@ -1,5 +1,6 @@
 import { type ChargeSheet, linesOf } from "@service/world/charge/charge-sheets";
 import { Charges } from "@service/world/charge/charges";
+import { Conversations } from "@service/world/chat/conversations";
 import { ordersOf } from "@service/world/consultation/consultation-charges";
 import { Consultations } from "@service/world/consultation/consultations";
 import { Catalogue, nameOf } from "@service/world/goods/goods";
@@ -8,6 +9,7 @@ import { Dispensings } from "@service/world/pharmacy/dispensings";
 import { Stock } from "@service/world/stock/stock";
 import type { World } from "@service/world/world";
 import { add } from "@/data/goods/quantities";
+import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import type { Clinic } from "./clinic";
 import type { Phone } from "./phone";
 
@@ -96,6 +98,25 @@ const onScreens: Record<string, (phone: Phone) => Wrong> = {
     const isHandedOut = !bill || linesOf(bill).some(({ dispensedCount }) => dispensedCount > 0);
     return said.includes("没有可退费的项目") && !isHandedOut && said;
   },
+
+  "a chat shows all that was written there, once and in its order": ({ sheet, member, clinic, connection }) => {
+    const scene = { 在线问诊: IMSceneType.onlineOutpatient, 微信沟通: IMSceneType.patientConsultation }[sheet[0]!];
+    if (!scene || !member || connection.isBad || sheet.includes("点击重发")) return undefined;
+    const chats = clinic.service.world.store(Conversations).of(member, scene);
+    const written = chats
+      .filter(({ patient }) => sheet.includes(patient.name))
+      .map(({ messages }) => messages.flatMap(({ body, isRevoked }) => (isRevoked ? [] : (body.text ?? []))).reverse());
+    const isShown = (texts: string[]) =>
+      sheet.filter((text) => texts.includes(text)).join(" ") === texts.slice(0, 30).join(" ");
+    return written.length > 0 && !written.some(isShown) && `${sheet.join(" ")} isn't ${written.join(" or ")}`;
+  },
+
+  "the first page counts what the patients have written": ({ texts, member, clinic, connection }) => {
+    const tile = texts.indexOf("患者沟通");
+    if (tile < 0 || texts.at(-1) !== "我" || !member || connection.isBad) return undefined;
+    const unread = clinic.service.world.store(Conversations).unreadOf(member, IMSceneType.patientConsultation);
+    return (Number(texts[tile + 1]) || 0) !== unread && `${texts[tile + 1]} isn't ${unread}`;
+  },
 };
 
 /** What must be so in the service's records. */
@@ -146,7 +167,7 @@ export function lackingOn(open: string[], anew: string[]): string[] {
   if (anew[0] !== open[0] || open.includes("收起") || /暂不能/.test(anew[1]!)) return [];
   // a line that is open has an input beside its unit
   const shown = new Set([...open, ...open.map((text, place) => text + open[place + 1])]);
-  return anew.filter((text) => !/^请|暂不能/.test(text) && !shown.has(text));
+  return anew.filter((text) => !/^请|暂不能|:\d\d:\d\d/.test(text) && !shown.has(text));
 }
 
 /** The same for somebody who hasn't left the page. He only sees what he is told. */
@@ -154,8 +175,8 @@ export function untoldOn(open: string[], anew: string[]): string[] {
   // nobody is told when a therapy is moved, an earlier visit or a goods is corrected, a colleague counts, or a sale takes from
   // the stock
   if (/^(预约单|就诊历史|基本信息|多人盘点)|详情$/.test(open[0]!)) return [];
-  // nor of the pharmacy's steps, and how often the patient came. Clocks go on
-  const isLeftOut = /次就诊|:\d\d:\d\d|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/;
+  // nor of the pharmacy's steps, and how often the patient came
+  const isLeftOut = /次就诊|^\d\d-\d\d \d\d:\d\d |^[\d.]+\w+×|[待已](审核|审方|调配|加工|发货|快递)/;
   return lackingOn(open, anew).filter((text) => !isLeftOut.test(text) && anew[anew.indexOf(text) - 1] !== "就诊历史");
 }
 

@@ -10,6 +10,8 @@ export const entrances: Record<string, string> = {
   门诊单: "门诊 → row * → 修改?",
   发药单: "药房 → 姓名/手机/药品/诊号 → 姓名*: 139 → row *",
   执行单: "护士站 → row *",
+  在线问诊: "门诊 → 网诊 → row *",
+  微信沟通: "患者沟通 → row *",
   "*详情": "库存 → 商品|药品/物资 → row *",
 };
 
@@ -80,6 +82,24 @@ const visits = [
   "at 门诊单 → 保存|完成接诊",
 ];
 
+const messages = "输入消息: 有没有发烧？|请拍张照片|好的 → 发送";
+/** Answers patients who write. */
+const answers = [
+  "the patients write",
+  "the line is cut",
+  `at 微信沟通 → ${messages}`,
+  "at 微信沟通 → 拒绝|快速挂号 → 确认|完成",
+  "at 微信沟通 → 更多功能 → 快捷回复 → *",
+];
+/** The same for paid consultations. */
+const chats = [
+  ...answers,
+  `at 在线问诊 → ${messages}`,
+  "at 在线问诊 → 发问诊单 → *",
+  "at 在线问诊 → 更多功能 → 赠送时长|结束咨询|退咨询费|在线开方 → * → yes",
+  "at 在线问诊 → 更多功能 → 门诊单",
+];
+
 /** Hands medicines out and takes them back. */
 const dispensing = [
   "home → 药房 → row * → 发药 → 发药",
@@ -146,6 +166,7 @@ export const everybody = [
 export const teams: Record<string, string[][]>[] = [
   { cashier: [bills, sales, registrations], cashier2: [bills], doctor: [visits], pharmacist: [dispensing] },
   { cashier: [bills], doctor: [visits], doctor2: [visits], nurse: [treatments, registrations] },
+  { doctor: [chats, chats, visits], doctor2: [chats], cashier: [answers, bills] },
   { owner: [visits, bills, sales], owner2: [visits, bills, dispensing, registrations] },
   { director: [visits, bills, registrations, dispensing], hospitalDoctor: [visits] },
   { dentist: [visits, bills, registrations], dentalConsultant: [visits, registrations] },

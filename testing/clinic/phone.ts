@@ -1,8 +1,12 @@
 import { createRequire } from "node:module";
 import { compileFunction } from "node:vm";
+import { type Conversation, Conversations } from "@service/world/chat/conversations";
+import { OnlineConsultations } from "@service/world/chat/online-consultations";
 import { examplePeople, type PersonKey } from "@service/world/people/example-people";
+import { type Member, People } from "@service/world/people/people";
 import { Sessions } from "@service/world/people/sessions";
 import { inject } from "vitest";
+import { IMMsgType, IMSceneType } from "@/outpatient/data/online/im-codes";
 import type * as Client from "../headless";
 import type { Drawn } from "../headless/drawn";
 import { type Offer, Screen } from "../headless/screen";
@@ -189,6 +193,7 @@ export class Phone extends Screen {
   private async reopen(): Promise<void> {
     if (this.pages.length < 3) throw this.lacks("sheet above a list");
     await this.connection.mend();
+    await this.clinic.waitForPatients();
     const { done, sheet } = this;
     await this.follow("the phone is put aside");
     const { sheet: returned } = this;
@@ -208,6 +213,8 @@ export class Phone extends Screen {
    *   be `missing`: they never arrive, which shows only then; or `overdue`: given up, they arrive only then
    * - `the phone is put aside` for a moment, `the night passes` for everybody
    * - `the sign-in ends`, as after a new password; `the application ends`, as without power
+   * - `the patients write`, one of them at a time
+   * - `the line is cut`: nothing is pushed any more, until the phone has connected again
    * - `kiv://…`: a link arrives from outside the client
    */
   private async happen(event: string): Promise<void> {
@@ -219,13 +226,34 @@ export class Phone extends Screen {
     else if (event === "the night passes") await clinic.sleep();
     else if (event === "the sign-in ends") await this.endSignIn();
     else if (event === "the application ends") await this.restart();
-    else if (event === "the phone is put aside") {
+    else if (event === "the patients write") await this.hearPatient();
+    else if (event === "the line is cut") {
+      clinic.service.push.disconnect(client.userCenter.appToken() ?? "");
+      await clinic.settle();
+    } else if (event === "the phone is put aside") {
       await this.switchTo("Background");
       await this.switchTo("Foreground");
     } else {
       client.emitHostEvent("ThirdCall", { action: event });
       await clinic.settle();
     }
+  }
+
+  /** One of the patients writes, but not in a paid chat that has a later one. */
+  private async hearPatient(): Promise<void> {
+    const { world } = this.clinic.service;
+    const chats = world.store(Conversations);
+    const isOpen = ({ id, clinic: { chainId }, scene }: Conversation) =>
+      scene === IMSceneType.patientConsultation || world.store(OnlineConsultations).findByConversation(chainId, id);
+    const chat = this.pick(chats.of(this.member!).filter(isOpen));
+    chats.post(chat, { msgType: IMMsgType.text, body: { text: `第${chat.messages.length}句` } });
+    await this.clinic.settle();
+  }
+
+  /** The person in the clinic where he works now, while he is signed in. */
+  get member(): Member | undefined {
+    const { employee, clinic } = this.client.userCenter;
+    return this.clinic.service.world.store(People).member(employee?.id ?? "", clinic?.clinicId ?? "");
   }
 
   /** Leaves the client for another one, or comes back to it. */
