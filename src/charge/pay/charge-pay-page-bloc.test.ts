@@ -191,7 +191,7 @@ test("where a pharmacy hands out by itself, no payment does, not even one that w
   pharmacy!.externalPharmacyConfig.chargeDisableAutoDispense = 1;
   choose(bloc, payCash);
   bloc.requestCharge();
-  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("收费成功，药品由药房发出", expect.anything()));
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("收费成功，药品尚未发出", expect.anything()));
   const sale = world.store(Charges).find(clinicId, bill.sheetId)!;
   expect(linesOf(sale).map(({ dispensedCount }) => dispensedCount)).toEqual([0]);
 

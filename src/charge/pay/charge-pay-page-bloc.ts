@@ -391,8 +391,8 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     const isDispensed = dispensing ? await this.isDispensed() : undefined;
     if (isDispensed) await new LoadingDialog().success("发药成功");
     this.leave();
-    const isLeftToPharmacy = isDispensed === false;
-    void Toast.show(`${this.bill.title}成功${isLeftToPharmacy ? "，药品由药房发出" : ""}`, { success: true });
+    const isHandedOutLater = isDispensed === false;
+    void Toast.show(`${this.bill.title}成功${isHandedOutLater ? "，药品尚未发出" : ""}`, { success: true });
   }
 
   /** Whether the medicines were handed out; undefined if the service can't tell. */
