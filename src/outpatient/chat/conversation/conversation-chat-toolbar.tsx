@@ -8,6 +8,7 @@ import { TouchArea } from "@/base-ui/buttons/touch-area";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -131,7 +132,9 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
   private readonly sendVoice = async (recording: Recording): Promise<void> => {
     const { path, duration } = recording;
     try {
-      if (!this.checkFinished()) await this.send({ audio: { url: await uploadFile(path, chatFolder()), duration } });
+      const url =
+        !this.checkFinished() && (await new OneRequest().run("正在发送", () => uploadFile(path, chatFolder())));
+      if (url) await this.send({ audio: { url, duration } });
     } catch (error) {
       // nobody wants to say all of it once more
       const answer = await showQueryDialog("语音发送失败", errorSummary(error), "重试", "放弃");
