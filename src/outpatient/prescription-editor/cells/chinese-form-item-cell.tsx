@@ -67,7 +67,7 @@ const Herb = memo(function Herb({
         <KivText style={TextStyles.t16NT1} numberOfLines={1}>
           {name}
         </KivText>
-        <View style={{ flexDirection: "row", gap: Sizes.dp4 }}>
+        <View style={{ flexDirection: "row", flexWrap: "wrap", columnGap: Sizes.dp4 }}>
           {note ? <KivText style={TextStyles.t14NT3.copyWith({ fontSize: FontSizes.size12 })}>{note}</KivText> : null}
           <StockNotEnoughTextView
             ref={cell.stockNotEnoughView}
