@@ -24,6 +24,9 @@ test("two back presses leave the application, unless they are one or lie far apa
   // the times of the events are set, so that the pauses are exact even on a busy machine
   let time = Date.now();
   const press = async (...pauses: number[]) => {
+    await app.page.evaluate(() => {
+      globalThis.appeared = [];
+    });
     for (const pause of pauses) {
       time += pause;
       await app.page.waitForTimeout(pause);
@@ -38,9 +41,9 @@ test("two back presses leave the application, unless they are one or lie far apa
     }
   };
   await press(0, 200);
-  await app.see("再按一次退出应用");
+  await app.told("再按一次退出应用");
   await press(2700);
-  await app.see("再按一次退出应用");
+  await app.told("再按一次退出应用");
   await app.see("苏晓雯");
   await press(1000);
   await app.page.getByText("苏晓雯").waitFor({ state: "detached" });

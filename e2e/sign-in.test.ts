@@ -13,7 +13,7 @@ test("an SMS code signs in, a wrong one doesn't, and a reload finds the employee
   const code = await smsCode("nurse");
   await app.type("验证码", code === "000000" ? "000001" : "000000");
   await app.tap("登录");
-  await app.see(/验证码错误/);
+  await app.told("验证码错误");
 
   await app.type("验证码", code);
   await app.tap("登录");
@@ -28,7 +28,7 @@ test("a lost network is told, and signs in nobody", async () => {
   await app.type("手机号", examplePeople.nurse.mobile);
   await app.page.context().setOffline(true);
   await app.tap("获取验证码");
-  await app.see("网络错误");
+  await app.told("网络错误");
   // the user can request it again
   await app.text("获取验证码").waitFor();
 });
