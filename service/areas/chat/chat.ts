@@ -39,6 +39,7 @@ export function chat(world: World) {
     )
     .get("/im/group/message/list", (c) => {
       const conversation = requested(c, c.req.query("conversationId"));
+      conversation.readers = new Set(conversation.readers).add(c.var.session.employee);
       const begin = momentOf(c.req.query("beginDate"));
       const end = momentOf(c.req.query("endDate"));
       const limit = Number(c.req.query("limit") ?? 30);

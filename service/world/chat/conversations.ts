@@ -37,6 +37,8 @@ export interface Conversation {
   patient: Patient;
   /** the doctor whom the patient consults; undefined for questions to the clinic, which all employees can answer */
   doctor?: Employee | undefined;
+  /** everybody who has opened the chat */
+  readers?: Set<Employee>;
   /** sorted by time; no two messages have the same time */
   messages: ChatMessage[];
 }
@@ -174,12 +176,12 @@ export const unreadIn = ({ messages }: Conversation): number =>
   messages.filter(({ from, isRead, isRevoked }) => !from && !isRead && !isRevoked).length;
 
 /**
- * The employees who get the messages: the doctor and everybody who has written in his place, or the whole clinic if
- * there is no doctor.
+ * The employees who get the messages: the doctor and everybody who may answer in his place, having opened the chat, or
+ * the whole clinic if there is no doctor.
  */
-function staffOf({ clinic: { clinicId }, doctor, messages }: Conversation): Audience[] {
+function staffOf({ clinic: { clinicId }, doctor, readers = new Set() }: Conversation): Audience[] {
   if (!doctor) return [{ clinicId }];
-  const staff = new Set([doctor, ...messages.flatMap(({ from }) => from ?? [])]);
+  const staff = new Set([doctor, ...readers]);
   return [...staff].map(({ id: employeeId }) => ({ clinicId, employeeId }));
 }
 
