@@ -34,7 +34,7 @@ test("a doctor takes a patient from the queue, is called away, comes back and en
   await app.tap("完成接诊");
   await app.told("接诊完成");
   await expect.poll(endedVisits).toBe(endedBefore + 1);
-  expect(await app.page.getByText("草稿").count()).toBe(0);
+  await app.page.getByText("草稿").last().waitFor({ state: "detached" });
 });
 
 test("a waiting patient is handed over to another dentist", async () => {
