@@ -93,3 +93,12 @@ test.each([
   expect(news).toEqual(told);
   expect(formsOf(orders).map(({ expectedTotalPrice }) => expectedTotalPrice)).toEqual(prices);
 });
+
+test("a medicine that the doctor has from another pharmacy isn't moved back by what he writes on another phone", () => {
+  const sheetOf = (pharmacyNo: number) =>
+    JsonMapper.deserialize(OutpatientInvoiceDetail, {
+      prescriptionWesternForms: [{ id: "form", prescriptionFormItems: [{ id: "line", pharmacyNo }] }],
+    });
+  const { orders } = mergeOrders(sheetOf(1), sheetOf(0), sheetOf(0));
+  expect(formsOf(orders).flatMap(linesOfForm)).toMatchObject([{ pharmacyNo: 1 }]);
+});

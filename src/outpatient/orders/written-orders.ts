@@ -35,6 +35,8 @@ function parcelOf({ deliveryInfo: parcel }: PrescriptionChineseForm): unknown[] 
 
 export const writtenLine = (line: PrescriptionFormItem): unknown[] => [
   line.goodsInfo?.id,
+  // the first pharmacy may be left unnamed
+  line.pharmacyNo || undefined,
   amountOf(line),
   lineFields.map((field) => line[field]),
 ];
