@@ -166,7 +166,7 @@ export const everybody = [
 export const teams: Record<string, string[][]>[] = [
   { cashier: [bills, sales, registrations], cashier2: [bills], doctor: [visits], pharmacist: [dispensing] },
   { cashier: [bills], doctor: [visits], doctor2: [visits], nurse: [treatments, registrations] },
-  { doctor: [chats, chats, visits], doctor2: [chats], cashier: [answers, bills] },
+  { doctor: [chats, chats, visits], doctor2: [chats], manager: [chats], cashier: [answers, bills] },
   { owner: [visits, bills, sales], owner2: [visits, bills, dispensing, registrations] },
   { director: [visits, bills, registrations, dispensing], hospitalDoctor: [visits] },
   { dentist: [visits, bills, registrations], dentalConsultant: [visits, registrations] },
