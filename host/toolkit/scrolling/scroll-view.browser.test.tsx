@@ -166,7 +166,7 @@ test("a reverse list builds old rows when the user scrolls to them, and asks for
   await vi.waitFor(() => {
     list.scrollTop = -list.scrollHeight;
     expect(labelled("row 199").getBoundingClientRect().top).toBe(0);
-  }, 5000);
+  });
   await vi.waitFor(() => expect(onEndReached).toHaveBeenCalledOnce());
   handle.current!.scrollTo(0, 0, false);
   await vi.waitFor(() => expect(count()).toBeLessThan(60));
