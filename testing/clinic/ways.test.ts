@@ -206,6 +206,17 @@ test("a medicine that was added on two phones, and paid meanwhile, isn't ordered
   expect(sheet.filter((text) => text.startsWith("布洛芬缓释胶囊("))).toHaveLength(1);
 });
 
+test("whoever has read that what he changed is paid has nothing left to save", async () => {
+  const queue = await after([
+    `doctor: ${changes} → 苯磺酸氨氯地平片 → 共: 2`,
+    "cashier: 收费 → 孙国强 → 收费 → 现金",
+    "doctor goes on: 完成",
+    "cashier goes on: 确认收款",
+    "doctor goes on: 知道了 → back",
+  ]);
+  expect(queue).toContain("网诊");
+});
+
 test.each([
   ["to a prescription", "盐酸二甲双胍片", "添加 → 西药处方"],
   ["by itself", "添加 → 西药处方", "盐酸二甲双胍片"],

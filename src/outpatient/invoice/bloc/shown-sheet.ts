@@ -43,14 +43,16 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   visit.stored.recognise(stored);
   const { found } = visit.stored;
   const isChanged = stored.isVisited && (!wasVisited || isWrittenUpon(stored, found));
+  const toCheck = isChanged && "门诊单已在别处修改，请核对后提交";
   const news = state.isEditing ? mergeSheet(sheet, stored, found, state.ownsFee) : [];
   const isOwn = state.isEditing && isWrittenUpon(sheet, stored);
-  if (!state.isEditing || (isChanged && !isOwn)) {
+  // with his changes refused, or made elsewhere too, nothing is left to be saved
+  if (!state.isEditing || ((isChanged || news.length > 0) && !isOwn)) {
     if (sheet.draftId) void OutpatientDraftManager.clinicInstance.removeDraft(sheet.draftId).catchIgnore();
     // who was changing a finished sheet goes on with it, and so does who has an editor open
     const goesOn = state.isEditing && (wasVisited || !visit.isOnTop);
     showSheet(visit, stored, goesOn);
-    if (goesOn) tellNews(news, "门诊单已在别处修改，请核对后提交");
+    tellNews(news, goesOn && toCheck);
     visit.update();
     return;
   }
@@ -59,15 +61,18 @@ export function takeStored(visit: OpenVisit, stored: OutpatientInvoiceDetail): v
   identify(sheet);
   if (sheet.revisitStatus) visit.setRevisitStatus(sheet.revisitStatus);
   if (isChanged) visit.hasChanged = true;
-  tellNews(news, isChanged && "门诊单已在别处修改，请核对后提交");
+  tellNews(news, toCheck);
   visit.recheck();
   visit.update();
 }
 
-/** Tells what has become of the doctor's orders. He is to read in peace what gave way. */
+let lastRead: Promise<unknown> = Promise.resolve();
+
+/** Tells what has become of the doctor's orders. He is to read in peace what gave way, one after the other. */
 export function tellNews(ofOrders: string[], ofSheet?: string | false): void {
   const news = [...ofOrders, ofSheet].filter(Boolean).join("\n\n");
-  if (ofOrders.length > 0) void showConfirmDialog("请核对医嘱", news, "知道了", undefined, "left");
+  if (ofOrders.length > 0)
+    lastRead = lastRead.then(() => showConfirmDialog("请核对医嘱", news, "知道了", undefined, "left"));
   else if (news) void Toast.show(news, { warning: true });
 }
 
