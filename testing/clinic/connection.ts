@@ -49,9 +49,10 @@ export class Connection {
       come();
       await phone.clinic.settle();
       // whoever pays by phone may confirm at any time, and who changes the clinic waits for what is being sent. A link to
-      // another clinic asks wherever the person is, and there he also hears what has failed
+      // another clinic asks wherever the person is, and there he also hears what has failed. A change of clinic that comes
+      // when he has given it up ends his sign-in
       if (page === asker || page === phone.usablePages.at(-1) || /^(等待支付|正在保存)$/.test(name ?? "")) continue;
-      if (/^(切换门店|结果未知|没有收到款项|.*失败)/.test(phone.sheet[0]!)) continue;
+      if (/^(切换门店|结果未知|没有收到款项|服务协议|.*失败)/.test(phone.sheet[0]!)) continue;
       phone.clinic.noticed.push(`a late answer leads from ${name} to ${phone.sheet.join(" ")}`);
     }
   }

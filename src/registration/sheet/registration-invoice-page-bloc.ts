@@ -71,7 +71,10 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
         // while a step runs, its own answer counts
         filter(() => this.isFollowing),
       )
-      .subscribe((stored) => this.takeNews(stored))
+      .subscribe((stored) => {
+        this.takeNews(stored);
+        void this.countVisits();
+      })
       .addToDisposableBag(this);
     AppState.returnObserver
       .pipe(filter(() => this.hasPlaceOfYesterday))

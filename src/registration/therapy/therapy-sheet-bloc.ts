@@ -101,7 +101,10 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
         // while a step runs, its own answer counts
         filter(() => this.isFollowing),
       )
-      .subscribe((stored) => this.takeNews(stored))
+      .subscribe((stored) => {
+        this.takeNews(stored);
+        void this.countVisits();
+      })
       .addToDisposableBag(this);
   }
 
