@@ -20,8 +20,10 @@ export class SaleEnd {
   async send(): Promise<void> {
     const { sale } = this;
     const { sheet } = sale;
+    // first, because the checks notice if the cashier has gone on meanwhile
+    const isBound = await isPatientBound(sheet);
     if (!(await sale.isReadyToCharge()) || !(await sale.hasPrices())) return;
-    if (await pushChargeOrder(sheet, await isPatientBound(sheet))) await this.leave();
+    if (await pushChargeOrder(sheet, isBound)) await this.leave();
   }
 
   /** Any cashier can go on with a sale on hold. */

@@ -30,8 +30,10 @@ export class BillEnd {
   @actionEvent(events._EventSendChargeInvoice)
   async send(): Promise<void> {
     const { bill } = this;
+    // first, because the checks notice if the cashier has gone on meanwhile
+    const isBound = await isPatientBound(bill.sheet);
     if (!(await bill.hasPrices()) || !(await bill.isReadyToCharge())) return;
-    if (await pushChargeOrder(bill.sheet, await isPatientBound(bill.sheet))) await bill.reload();
+    if (await pushChargeOrder(bill.sheet, isBound)) await bill.reload();
   }
 
   @actionEvent(events._EventDeleteDraft)
